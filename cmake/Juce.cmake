@@ -1,0 +1,29 @@
+# JUCE is compiled once, into two static libraries: one that knows no window, one on top of it that does.
+
+find_package(PkgConfig REQUIRED)
+find_package(CURL REQUIRED)
+find_package(ZLIB REQUIRED)
+find_package(Threads REQUIRED)
+pkg_check_modules(graphics REQUIRED IMPORTED_TARGET freetype2 libpng libjpeg)
+
+function(add_juce name)
+  add_library(${name} STATIC)
+  set(include ${CMAKE_BINARY_DIR}/include/${name})
+  file(MAKE_DIRECTORY ${include})
+  foreach(module ${ARGN})
+    file(CREATE_LINK /usr/share/juce/modules/${module} ${include}/${module} SYMBOLIC)
+    target_sources(${name} PRIVATE /usr/share/juce/modules/${module}/${module}.cpp)
+  endforeach()
+  target_include_directories(${name} SYSTEM PUBLIC ${include})
+  target_compile_options(${name} PRIVATE -w)
+endfunction()
+
+add_juce(juce_data juce_core juce_events juce_data_structures juce_cryptography)
+target_compile_definitions(juce_data PUBLIC
+  JUCE_GLOBAL_MODULE_SETTINGS_INCLUDED=1 LINUX=1 $<IF:$<CONFIG:Debug>,_DEBUG=1,NDEBUG=1>
+  JUCE_MODAL_LOOPS_PERMITTED=1 JUCE_WEB_BROWSER=0 JUCE_USE_CURL=1 JUCE_DISPLAY_SPLASH_SCREEN=0
+  JUCE_MODULE_AVAILABLE_juce_gui_extra=1)
+target_link_libraries(juce_data PUBLIC CURL::libcurl ZLIB::ZLIB Threads::Threads rt ${CMAKE_DL_LIBS})
+
+add_juce(juce_gui juce_graphics juce_gui_basics juce_gui_extra)
+target_link_libraries(juce_gui PUBLIC juce_data PkgConfig::graphics)

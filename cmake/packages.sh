@@ -1,0 +1,16 @@
+#!/bin/bash
+# Sourced by run, test and bench: installs the Debian packages that are missing.
+packages="g++ cmake ninja-build ccache pkg-config ca-certificates juce-modules-source libcurl4-openssl-dev libspdlog-dev
+  libssl-dev libgtest-dev libboost-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
+  python3-fonttools fonts-noto-cjk librsvg2-bin bootstrap-icons
+  xvfb openbox trayer xdotool x11-utils scrot"
+missing=$(for p in $packages; do
+  [ "$(dpkg-query -W -f='${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || echo "$p"
+done)
+if [ -n "$missing" ]; then
+  echo "Installing" $missing
+  as_root=""
+  [ "$(id -u)" = 0 ] || as_root=sudo
+  $as_root apt-get update -q
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+fi

@@ -1,0 +1,69 @@
+#pragma once
+
+// The built-in trade server with its accounts, and the faults that a test can give it.
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "mdlink/services.h"
+
+namespace mdlink::services {
+
+class TradeBooks {                            // the accounts: cash, positions, orders, matches, transfers
+public:
+    TradeBooks (const Market&, const std::string& folder);              // empty folder = memory only
+    ~TradeBooks ();
+    void set (const std::string& account, const std::string& password, double cash,
+              const std::map<std::string, std::int64_t>& positions);    // code, shares; without history; may be sold today
+    void addPast (const std::string& account, int orders);              // filled, over the last 20 trading days
+};
+
+struct Fault {
+    enum Kind {
+        silence,            // carried out, never answered
+        lost,               // neither carried out nor answered
+        late,               // answered after `value` ms; the server goes on reading
+        cut,                // the first `value` bytes of the frame, then closed
+        wrongLength,        // length field = `value`, body unchanged
+        foreignFrame,       // a whole frame with id `value` and body `text` before the reply
+        wrongId,            // the reply carries id `value`
+        brokenBody,         // body = `text` (bytes that do not parse, or with invalid UTF-8)
+        refuse,             // errorCode `code`, errorMsg `text`; not carried out
+        brokerRefuse,       // errorCode "0", brokerErrorCode `code`, brokerErrorMsg `text`; not carried out
+        dropBefore,         // closed when the request has come; not carried out
+        dropAfter,          // carried out, closed without an answer
+        pieces              // the frame in pieces of `value` bytes, 5 ms apart
+    };
+    Kind kind;
+    std::uint32_t id = 0;                     // request it strikes; 0 = any but the heartbeat
+    int times = 1;                            // -1 = until clearFaults
+    std::int64_t value = 0;
+    std::string code, text;
+};
+struct Seen {
+    std::uint32_t id;
+    std::map<std::string, std::string> fields;    // "orderQty" → "100", "head.operatorCode" → "80010001"
+    std::chrono::steady_clock::time_point at;
+    int connection;                               // 1, 2, …
+};
+
+class TradeServer {
+public:
+    TradeServer (const Market&, TradeBooks&, const std::string& tradePasswordKey);
+    ~TradeServer();                           // stops
+    int start (const std::string& address, int port);   // once for each address; 0 = any free port; returns the port, 0 = failed
+    void stop();                              // closes listener and connections; start may follow
+    void fault (const Fault&);                // first fitting one strikes
+    void clearFaults();
+    void push (const std::string& frame);     // raw bytes to every connection, unasked
+    void dropAll();                           // closes the connections, keeps listening
+    void match();                             // one round of matching now
+    std::vector<Seen> seen() const;           // heartbeats included
+    bool waitFor (std::uint32_t id, int count, int milliseconds) const;
+};
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+// The program's folder: paths from names, files that are written whole or not at all, secrets, shipped settings.
+
+#include <sys/types.h>
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace sys {
+
+namespace fs = std::filesystem;
+
+void enterProgramFolder();                          // first line of main: the programs' own folder becomes the working one
+fs::path programFile (std::string_view name);       // "\UserCustom\config" and "./res/a.png" alike
+std::string pathPart (std::string_view name);       // any text as one part of a path: "/", "\", ".." and control characters encoded
+fs::path userFolder (const std::string& user);      // "UserCustom" or "UserCustom/<user>", made when missing
+
+bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644);   // false: the old content is still there
+std::optional<std::string> readFile (const fs::path&);                               // whole; none: missing or unreadable
+bool setAside (const fs::path&);                    // renames a damaged file beside itself
+
+std::string protect (std::string_view secret);      // readable again by the same user only
+std::optional<std::string> unprotect (std::string_view text);
+
+struct BrokerChannel { std::string id, flag, name; int first = 0; };
+const BrokerChannel& brokerChannel();               // channel.ini
+const std::string& setting (std::string_view name); // "system/settings.json", shipped, never written; missing = ""
+
+}

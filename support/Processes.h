@@ -1,0 +1,34 @@
+#pragma once
+
+// Other programs of the same user: found, started, ended, waited for.
+
+#include <sys/types.h>
+
+#include <chrono>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace sys {
+
+namespace fs = std::filesystem;
+using std::chrono::milliseconds;
+
+struct Process { pid_t id; fs::path program; };
+
+// Every other program of this user with that file name (a missing ".exe" counts as equal). With `below`, those inside
+// that folder; without it, those on the same display.
+std::vector<Process> findProcesses (std::string_view name, const fs::path& below = {});
+
+bool endProcess (pid_t, milliseconds patience);      // SIGTERM, wait, SIGKILL; true = gone
+bool waitForEnd (pid_t, milliseconds limit);         // true = gone; reaps an own child
+
+// At once: started or not. `channel` becomes descriptor 3 of the new program, all others are closed there.
+std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::string>& arguments, int channel = -1);
+
+int quitSignal();                                    // descriptor, readable after SIGTERM
+fs::path privateFolder();                            // a new folder that only this user can enter
+
+}

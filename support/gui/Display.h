@@ -1,0 +1,12 @@
+#pragma once
+
+// Where windows may stand. Message thread.
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace sys::gui {
+
+bool anyWindowOnTop();                                                      // is one of our windows always on top?
+juce::Rectangle<int> displayArea (const juce::Component* at = nullptr);     // there may be no display: 1280 x 768
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+// For tests of components: the message loop, mouse and keys, pictures. Each test has a display and a process of its own.
+
+#include <functional>
+
+#include <juce_gui_extra/juce_gui_extra.h>
+
+namespace test {
+
+bool waitFor (const std::function<bool()>& condition, int limit = 5000);   // runs the message loop; false: it never came true
+void runLoop (int milliseconds);
+
+void show (juce::Component&, int width, int height);                       // as a window of its own, with the focus
+
+void moveMouse (juce::Component&, juce::Point<float>);
+void click (juce::Component&, juce::Point<float>, juce::ModifierKeys button = juce::ModifierKeys::leftButtonModifier);
+void drag (juce::Component&, juce::Point<float> from, juce::Point<float> to);
+void press (juce::Component& anywhereInTheWindow, const juce::KeyPress&);
+
+juce::Image picture (juce::Component&);
+bool hasColour (const juce::Image&, juce::Colour, juce::Rectangle<int> area = {});
+void keepPicture (const juce::Image&, const juce::String& name);           // into $TEST_PICTURES, for a person to look at
+
+}

@@ -1,0 +1,109 @@
+#include "harness/Window.h"
+
+#include <gtest/gtest.h>
+
+#include "sys/Files.h"
+#include "sys/Zone.h"
+
+extern "C" const char* __tsan_default_suppressions();
+extern "C" const char* __tsan_default_suppressions()
+{
+    return "race:spdlog::\nrace:libglib-2.0\nrace:libgio-2.0\nrace:libgobject-2.0\n";
+}
+
+int main (int argc, char** argv)
+{
+    testing::InitGoogleTest (&argc, argv);
+    juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };   // X errors don't end the process
+    juce::ScopedJuceInitialiser_GUI gui;
+    return RUN_ALL_TESTS();
+}
+
+namespace test {
+
+bool waitFor (const std::function<bool()>& condition, int limit)
+{
+    for (const auto end = juce::Time::getMillisecondCounter() + juce::uint32 (limit); ! condition();)
+    {
+        if (juce::Time::getMillisecondCounter() > end)
+            return false;
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (5);
+    }
+    return true;
+}
+
+void runLoop (int milliseconds)
+{
+    juce::MessageManager::getInstance()->runDispatchLoopUntil (milliseconds);
+}
+
+void show (juce::Component& component, int width, int height)
+{
+    component.setSize (width, height);
+    component.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar);
+    component.setVisible (true);
+    waitFor ([&] { return component.getPeer()->isFocused(); });
+}
+
+static void send (juce::Component& target, juce::Point<float> at, juce::ModifierKeys keys)
+{
+    if (auto* peer = target.getPeer())
+        peer->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse,
+                                peer->getComponent().getLocalPoint (&target, at), keys, 0.0f, 0.0f,
+                                juce::Time::currentTimeMillis());
+}
+
+void moveMouse (juce::Component& target, juce::Point<float> at)  { send (target, at, {}); }
+
+void click (juce::Component& target, juce::Point<float> at, juce::ModifierKeys button)
+{
+    const juce::Component::SafePointer<juce::Component> alive (&target);
+    for (auto keys : { juce::ModifierKeys(), button, juce::ModifierKeys() })
+        if (alive != nullptr)
+            send (target, at, keys);
+}
+
+void drag (juce::Component& target, juce::Point<float> from, juce::Point<float> to)
+{
+    const juce::ModifierKeys left (juce::ModifierKeys::leftButtonModifier);
+    send (target, from, {});
+    send (target, from, left);
+    send (target, (from + to) * 0.5f, left);
+    send (target, to, left);
+    send (target, to, {});
+}
+
+void press (juce::Component& target, const juce::KeyPress& key)
+{
+    if (auto* peer = target.getPeer())
+        peer->handleKeyPress (key);
+}
+
+juce::Image picture (juce::Component& component)
+{
+    return component.createComponentSnapshot (component.getLocalBounds());
+}
+
+bool hasColour (const juce::Image& image, juce::Colour colour, juce::Rectangle<int> area)
+{
+    const auto part = area.isEmpty() ? image.getBounds() : area.getIntersection (image.getBounds());
+    for (int y = part.getY(); y < part.getBottom(); ++y)
+        for (int x = part.getX(); x < part.getRight(); ++x)
+            if (image.getPixelAt (x, y) == colour)
+                return true;
+    return false;
+}
+
+void keepPicture (const juce::Image& image, const juce::String& name)
+{
+    const char* folder = std::getenv ("TEST_PICTURES");
+    if (folder == nullptr)
+        return;
+    const auto file = juce::File (folder).getChildFile (name + ".png");
+    file.getParentDirectory().createDirectory();
+    file.deleteFile();
+    juce::FileOutputStream out (file);
+    juce::PNGImageFormat().writeImageToStream (image, out);
+}
+
+}
