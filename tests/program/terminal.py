@@ -1,0 +1,124 @@
+"""Starts the real terminal in a folder of its own and drives it as a user does. Under tests/harness/with-display."""
+import configparser, json, os, pathlib, re, shutil, signal, struct, subprocess, sys, tempfile, time, zlib
+
+built = pathlib.Path(os.environ["PROGRAM_FOLDER"])
+pictures = pathlib.Path(os.environ.get("TEST_PICTURES", built.parent / "tests" / "pictures"))
+
+
+def wait_for(condition, what, limit=20):
+    """The first true answer of `condition`; fails with `what` when there is none in time."""
+    end = time.monotonic() + limit
+    while time.monotonic() < end:
+        if answer := condition():
+            return answer
+        time.sleep(0.03)
+    raise AssertionError(f"not in {limit} s: {what}")
+
+
+def run(*command):
+    return subprocess.run([str(c) for c in command], capture_output=True, text=True).stdout
+
+
+class Terminal:
+    """One program folder. `start` and `stop` may be called again and again: what the user did is kept."""
+
+    def __init__(self, clock="2024-01-05 10:30:00", stocks=600, **services):
+        self.folder = pathlib.Path(tempfile.mkdtemp(prefix="terminal-"))
+        self.process = None
+        own = lambda path, names: {"UserCustom", "logs"} & set(names) if path == str(built) \
+            else {"mdlink", "mdlink.ini"} & set(names) if path == str(built / "system") else set()
+        shutil.copytree(built, self.folder, ignore=own, copy_function=os.link, dirs_exist_ok=True)
+        (self.folder / "UserCustom").mkdir()
+        (self.folder / "UserCustom/config").write_text(json.dumps({"log_level": "info"}))
+        settings = configparser.ConfigParser()
+        settings.read_dict({"market": {"stocks": stocks, "seed": 1, "clock": clock}, "services": services, "trade": {"port": 0}})
+        with open(self.folder / "system/mdlink.ini", "w") as file:
+            settings.write(file, space_around_delimiters=False)
+
+    def __enter__(self):
+        return self
+
+    def __exit__(self, *_):
+        if self.process and self.process.poll() is None:
+            self.process.kill()
+            self.process.wait()
+        shutil.rmtree(self.folder, ignore_errors=True)
+
+    def start(self):
+        self.process = subprocess.Popen([self.folder / "Vorantis"], cwd="/")
+        return self.process
+
+    def stop(self, how=signal.SIGTERM, limit=20):
+        """Ends the program as the system would; its exit code."""
+        self.process.send_signal(how)
+        return self.process.wait(limit)
+
+    def window(self, title=".", limit=20):
+        """The visible window with that title, once it is there."""
+        search = ("xdotool", "search", "--all", "--onlyvisible", "--pid", self.process.pid, "--name", title)
+        return wait_for(lambda: run(*search).split(), f"a window named {title}", limit)[-1]
+
+    def windows(self):
+        ids = run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split()
+        return {i: run("xdotool", "getwindowname", i).strip() for i in ids}
+
+    def click(self, window, x, y, button=1, times=1):
+        run("xdotool", "mousemove", "--window", window, x, y)
+        run("xdotool", "click", "--repeat", times, "--delay", 60, button)
+
+    def type(self, text):
+        run("xdotool", "type", "--delay", 40, text)
+
+    def key(self, *names):
+        run("xdotool", "key", "--delay", 40, *names)
+
+    def log(self):
+        return "".join(f.read_text() for f in sorted((self.folder / "logs").glob("daily_*.txt")))
+
+    def wait_for_log(self, pattern, limit=20, after=0):
+        return wait_for(lambda: re.search(pattern, self.log()[after:]), f"a log line with {pattern}", limit)
+
+    def picture(self, name):
+        """Keeps a screenshot for a person to look at."""
+        pictures.mkdir(parents=True, exist_ok=True)
+        run("scrot", "-o", pictures / f"{name}.png")
+        return pictures / f"{name}.png"
+
+    def colours(self, x, y, width, height):
+        """The colours in a small part of the screen."""
+        with tempfile.TemporaryDirectory() as folder:
+            run("scrot", "-o", "-a", f"{x},{y},{width},{height}", f"{folder}/part.png")
+            return set(read_png(f"{folder}/part.png"))
+
+
+def read_png(path):
+    """Pixels of an 8-bit RGB or RGBA picture, row after row."""
+    data, at, header, packed = pathlib.Path(path).read_bytes(), 8, None, b""
+    while at < len(data):
+        size, kind = struct.unpack(">I4s", data[at:at + 8])
+        if kind == b"IHDR":
+            header = struct.unpack(">IIBBBBB", data[at + 8:at + 8 + size])
+        elif kind == b"IDAT":
+            packed += data[at + 8:at + 8 + size]
+        at += size + 12
+    width, height, _, colour = header[:4]
+    step = 4 if colour == 6 else 3
+    raw, above, pixels = zlib.decompress(packed), bytearray(width * step), []
+    for y in range(height):
+        start = y * (width * step + 1)
+        kind, row = raw[start], bytearray(raw[start + 1:start + 1 + width * step])
+        for i in range(len(row)):
+            left, up = row[i - step] if i >= step else 0, above[i]
+            corner = above[i - step] if i >= step else 0
+            if kind == 1:
+                row[i] = (row[i] + left) & 255
+            elif kind == 2:
+                row[i] = (row[i] + up) & 255
+            elif kind == 3:
+                row[i] = (row[i] + (left + up) // 2) & 255
+            elif kind == 4:
+                guess = left + up - corner
+                row[i] = (row[i] + min((left, up, corner), key=lambda v: abs(guess - v))) & 255
+        above = row
+        pixels += [tuple(row[i:i + 3]) for i in range(0, len(row), step)]
+    return pixels
