@@ -25,10 +25,13 @@ public:
     bool flush();                            // false: something still waits, call again after 20 ms
     std::vector<Record> receive();           // when the descriptor is readable
     bool isOpen() const;
-    int descriptor() const;
+    int descriptor() const;                  // the same until the channel is destroyed
 
 private:
+    void end();
+
     int socket;
+    bool connected;
     std::string incoming, outgoing;
 };
 

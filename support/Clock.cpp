@@ -1,0 +1,44 @@
+#include "sys/Clock.h"
+
+#include <X11/Xlib.h>
+#include <X11/extensions/scrnsaver.h>
+
+#include <ctime>
+#include <memory>
+#include <mutex>
+#include <shared_mutex>
+
+namespace sys {
+
+static std::shared_mutex lock;
+static std::function<std::int64_t()> clock;
+
+std::int64_t now()
+{
+    const std::shared_lock guard (lock);
+    return clock ? clock() : static_cast<std::int64_t> (std::time (nullptr));
+}
+
+void useClock (std::function<std::int64_t()> other)
+{
+    const std::unique_lock guard (lock);
+    clock = std::move (other);
+}
+
+std::optional<std::chrono::milliseconds> idleTime()
+{
+    static std::mutex one;
+    static Display* display = nullptr;                  // own connection: the framework's may be busy or not there yet
+    const std::lock_guard guard (one);
+    if (display == nullptr)
+        display = XOpenDisplay (nullptr);
+    int event = 0, error = 0;
+    if (display == nullptr || ! XScreenSaverQueryExtension (display, &event, &error))
+        return {};
+    const std::unique_ptr<XScreenSaverInfo, int (*) (void*)> info (XScreenSaverAllocInfo(), XFree);
+    if (info == nullptr || ! XScreenSaverQueryInfo (display, DefaultRootWindow (display), info.get()))
+        return {};
+    return std::chrono::milliseconds (info->idle);
+}
+
+}

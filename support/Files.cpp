@@ -1,0 +1,369 @@
+#include "sys/Files.h"
+
+#include <fcntl.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <mutex>
+
+#include "sys/Log.h"
+#include "sys/Text.h"
+
+namespace sys {
+
+// The system's file dialog changes the working folder while it is open; paths must not follow it.
+static fs::path& entered()
+{
+    static fs::path folder;
+    return folder;
+}
+
+void enterProgramFolder()
+{
+    std::error_code error;
+    const auto program = fs::read_symlink ("/proc/self/exe", error);
+    if (! error)
+        fs::current_path (program.parent_path(), error);
+    if (! error)
+        entered() = program.parent_path();
+}
+
+fs::path programFile (std::string_view name)
+{
+    std::string plain (name);
+    std::replace (plain.begin(), plain.end(), '\\', '/');
+    while (plain.starts_with ("./") || plain.starts_with ("/"))
+        plain.erase (0, plain[0] == '/' ? 1 : 2);
+    if (plain.ends_with (".exe"))
+        plain.resize (plain.size() - 4);
+    std::error_code error;
+    return (entered().empty() ? fs::current_path (error) : entered()) / plain;
+}
+
+static bool isHex (char c)  { return std::isxdigit (static_cast<unsigned char> (c)) != 0; }
+
+std::string pathPart (std::string_view name)
+{
+    std::string part;
+    const bool onlyDots = name == "." || name == "..";
+    for (std::size_t i = 0; i < name.size(); ++i)
+    {
+        const auto c = static_cast<unsigned char> (name[i]);
+        // A "%" that already looks encoded is encoded again, so that two names never share a path.
+        const bool looksEncoded = c == '%' && i + 2 < name.size() && isHex (name[i + 1]) && isHex (name[i + 2]);
+        if (c < 0x20 || c == 0x7f || c == '/' || c == '\\' || looksEncoded || onlyDots)
+        {
+            char code[4];
+            std::snprintf (code, sizeof code, "%%%02X", static_cast<unsigned> (c));
+            part += code;
+        }
+        else
+            part += name[i];
+    }
+    return part;
+}
+
+fs::path userFolder (const std::string& user)
+{
+    auto folder = programFile ("UserCustom");
+    if (! user.empty())
+        folder /= pathPart (user);
+    std::error_code error;
+    fs::create_directories (folder, error);
+    return folder;
+}
+
+static bool writeAll (int file, std::string_view bytes)
+{
+    while (! bytes.empty())
+    {
+        const auto written = ::write (file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR)
+            continue;
+        if (written <= 0)
+            return false;
+        bytes.remove_prefix (static_cast<std::size_t> (written));
+    }
+    return true;
+}
+
+// A new file beside `path` with this content; empty when it could not be written whole.
+static std::string writeBeside (const fs::path& path, std::string_view bytes, mode_t mode)
+{
+    std::string name = path.string() + ".new-XXXXXX";
+    const int file = ::mkostemp (name.data(), O_CLOEXEC);
+    if (file < 0)
+        return {};
+    const bool written = writeAll (file, bytes) && ::fchmod (file, mode) == 0 && ::fdatasync (file) == 0;
+    if (::close (file) == 0 && written)
+        return name;
+    ::unlink (name.c_str());
+    return {};
+}
+
+bool replaceFile (const fs::path& path, std::string_view bytes, mode_t newMode)
+{
+    std::error_code error;
+    const auto target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
+    if (target.has_parent_path())
+        fs::create_directories (target.parent_path(), error);
+
+    struct stat before {};
+    const mode_t mode = ::stat (target.c_str(), &before) == 0 ? before.st_mode & 07777 : newMode;
+    const auto written = writeBeside (target, bytes, mode);
+    if (written.empty())
+        return false;
+    if (::rename (written.c_str(), target.c_str()) == 0)
+        return true;
+    ::unlink (written.c_str());
+    return false;
+}
+
+std::optional<std::string> readFile (const fs::path& path)
+{
+    const int file = ::open (path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return {};
+    std::string content;
+    char block[65536];
+    ssize_t count = 0;
+    while ((count = ::read (file, block, sizeof block)) > 0 || (count < 0 && errno == EINTR))
+        if (count > 0)
+            content.append (block, static_cast<std::size_t> (count));
+    ::close (file);
+    if (count < 0)
+        return {};
+    return content;
+}
+
+bool setAside (const fs::path& path)
+{
+    for (int number = 1; number < 1000; ++number)
+    {
+        const auto aside = path.string() + ".damaged" + (number == 1 ? "" : std::to_string (number));
+        if (::renameat2 (AT_FDCWD, path.c_str(), AT_FDCWD, aside.c_str(), RENAME_NOREPLACE) == 0)
+        {
+            logError ("unreadable file kept as " + fs::path (aside).filename().string());
+            return true;
+        }
+        if (errno != EEXIST)
+            break;
+    }
+    return false;
+}
+
+// Secrets: 12 random bytes, 16 bytes of check, the cipher text; all as hex digits.
+
+static constexpr std::size_t keySize = 32, nonceSize = 12, checkSize = 16;
+
+static std::string toHex (std::string_view bytes)
+{
+    static constexpr char digits[] = "0123456789abcdef";
+    std::string text;
+    for (const char c : bytes)
+    {
+        text += digits[static_cast<unsigned char> (c) >> 4];
+        text += digits[c & 15];
+    }
+    return text;
+}
+
+static std::optional<std::string> fromHex (std::string_view text)
+{
+    if (text.size() % 2 != 0 || ! std::all_of (text.begin(), text.end(), isHex))
+        return {};
+    std::string bytes;
+    for (std::size_t i = 0; i < text.size(); i += 2)
+        bytes += static_cast<char> (std::stoi (std::string (text.substr (i, 2)), nullptr, 16));
+    return bytes;
+}
+
+static std::string randomBytes (std::size_t count)
+{
+    std::string bytes (count, 0);
+    return RAND_bytes (reinterpret_cast<unsigned char*> (bytes.data()), static_cast<int> (count)) == 1 ? bytes : std::string();
+}
+
+// This installation's own key; made on first use. Empty when it cannot be kept.
+static std::string localKey (bool make)
+{
+    static std::mutex lock;
+    const std::lock_guard guard (lock);
+    const auto path = userFolder ({}) / "local.key";
+    const auto stored = readFile (path);
+    if (stored && stored->size() == keySize)
+        return *stored;
+    if (! make || (stored && ! setAside (path)))
+        return {};
+    const auto key = randomBytes (keySize);
+    const auto written = key.empty() ? std::string() : writeBeside (path, key, 0600);
+    if (written.empty())
+        return {};
+    ::link (written.c_str(), path.c_str()) == 0 || errno == EEXIST;     // another program may have been first
+    ::unlink (written.c_str());
+    const auto kept = readFile (path);
+    return kept && kept->size() == keySize ? *kept : std::string();
+}
+
+using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype (&EVP_CIPHER_CTX_free)>;
+static const unsigned char* raw (std::string_view s)  { return reinterpret_cast<const unsigned char*> (s.data()); }
+static unsigned char* raw (std::string& s)            { return reinterpret_cast<unsigned char*> (s.data()); }
+
+std::string protect (std::string_view secret)
+{
+    const auto key = localKey (true), nonce = randomBytes (nonceSize);
+    std::string check (checkSize, 0), hidden (secret.size(), 0);
+    const Cipher cipher (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    int length = 0;
+    if (key.empty() || nonce.empty() || cipher == nullptr
+        || EVP_EncryptInit_ex (cipher.get(), EVP_aes_256_gcm(), nullptr, raw (key), raw (nonce)) != 1
+        || EVP_EncryptUpdate (cipher.get(), raw (hidden), &length, raw (secret), static_cast<int> (secret.size())) != 1
+        || EVP_EncryptFinal_ex (cipher.get(), raw (hidden) + length, &length) != 1
+        || EVP_CIPHER_CTX_ctrl (cipher.get(), EVP_CTRL_GCM_GET_TAG, checkSize, check.data()) != 1)
+        return {};
+    return toHex (nonce + check + hidden);
+}
+
+std::optional<std::string> unprotect (std::string_view text)
+{
+    const auto bytes = fromHex (text);
+    if (! bytes || bytes->size() < nonceSize + checkSize)
+        return {};
+    const auto key = localKey (false);
+    std::string check = bytes->substr (nonceSize, checkSize);
+    const auto hidden = std::string_view (*bytes).substr (nonceSize + checkSize);
+    std::string secret (hidden.size(), 0);
+    const Cipher cipher (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    int length = 0;
+    if (key.empty() || cipher == nullptr
+        || EVP_DecryptInit_ex (cipher.get(), EVP_aes_256_gcm(), nullptr, raw (key), raw (*bytes)) != 1
+        || EVP_DecryptUpdate (cipher.get(), raw (secret), &length, raw (hidden), static_cast<int> (hidden.size())) != 1
+        || EVP_CIPHER_CTX_ctrl (cipher.get(), EVP_CTRL_GCM_SET_TAG, checkSize, check.data()) != 1
+        || EVP_DecryptFinal_ex (cipher.get(), raw (secret) + length, &length) != 1)
+        return {};
+    return secret;
+}
+
+// A shipped file, read once. While it cannot be read, the next call tries again.
+template <class Content, class Parse>
+static const Content& shipped (const char* name, Parse parse)
+{
+    static std::mutex lock;
+    static std::map<fs::path, Content> contents;
+    static const Content nothing;
+    const std::lock_guard guard (lock);
+    const auto path = programFile (name);
+    if (const auto known = contents.find (path); known != contents.end())
+        return known->second;
+    const auto text = readFile (path);
+    return text ? contents.emplace (path, parse (*text)).first->second : nothing;
+}
+
+static std::string_view trimmed (std::string_view text)
+{
+    const auto first = text.find_first_not_of (" \t\r\n");
+    return first == text.npos ? std::string_view() : text.substr (first, text.find_last_not_of (" \t\r\n") - first + 1);
+}
+
+static BrokerChannel parseChannel (std::string_view text)
+{
+    std::map<std::string, std::string> values;
+    std::string section;
+    if (text.starts_with ("\xef\xbb\xbf"))
+        text.remove_prefix (3);
+    while (! text.empty())
+    {
+        const auto end = std::min (text.find ('\n'), text.size());
+        const auto line = trimmed (text.substr (0, end));
+        text.remove_prefix (std::min (end + 1, text.size()));
+        if (const auto equals = line.find ('='); line.starts_with ('[') && line.ends_with (']'))
+            section = trimmed (line.substr (1, line.size() - 2));
+        else if (equals != line.npos && line[0] != ';' && line[0] != '#')
+            values[section + "/" + std::string (trimmed (line.substr (0, equals)))] = trimmed (line.substr (equals + 1));
+    }
+    return { values["quanshang/id"], values["quanshang/flag"], fromGbk (values["quanshang/name"]),
+             std::atoi (values["run/first"].c_str()) };
+}
+
+const BrokerChannel& brokerChannel()
+{
+    return shipped<BrokerChannel> ("channel.ini", parseChannel);
+}
+
+// The settings file is one JSON object. Texts are given as they read, all else as the JSON that stands there.
+
+static std::string jsonText (std::string_view json, std::size_t& at)     // `at`: on the opening quote; then behind the closing one
+{
+    std::string text;
+    for (++at; at < json.size() && json[at] != '"'; ++at)
+    {
+        if (json[at] != '\\' || at + 1 >= json.size())
+        {
+            text += json[at];
+            continue;
+        }
+        switch (const char c = json[++at])
+        {
+            case 'n': text += '\n'; break;
+            case 't': text += '\t'; break;
+            case 'r': text += '\r'; break;
+            default:  text += c; break;
+        }
+    }
+    ++at;
+    return text;
+}
+
+static std::size_t jsonEnd (std::string_view json, std::size_t at)       // behind the value that starts at `at`
+{
+    int depth = 0;
+    while (at < json.size())
+    {
+        const char c = json[at];
+        if (c == '"')
+        {
+            jsonText (json, at);
+            continue;
+        }
+        if (depth == 0 && (c == ',' || c == '}'))
+            break;
+        depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+        ++at;
+    }
+    return at;
+}
+
+static std::map<std::string, std::string, std::less<>> parseSettings (std::string_view json)
+{
+    std::map<std::string, std::string, std::less<>> settings;
+    auto at = json.find ('{');
+    while (at < json.size() && (at = json.find ('"', at)) != json.npos)
+    {
+        const auto name = jsonText (json, at);
+        at = json.find_first_not_of (" \t\r\n:", at);
+        if (at == json.npos)
+            break;
+        const auto end = jsonEnd (json, at);
+        if (json[at] == '"')
+            settings[name] = jsonText (json, at);
+        else
+            settings[name] = trimmed (json.substr (at, end - at));
+        at = end;
+    }
+    return settings;
+}
+
+const std::string& setting (std::string_view name)
+{
+    static const std::string missing;
+    const auto& all = shipped<std::map<std::string, std::string, std::less<>>> ("system/settings.json", parseSettings);
+    const auto found = all.find (name);
+    return found == all.end() ? missing : found->second;
+}
+
+}

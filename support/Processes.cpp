@@ -1,0 +1,201 @@
+#include "sys/Processes.h"
+
+#include <fcntl.h>
+#include <poll.h>
+#include <signal.h>
+#include <spawn.h>
+#include <strings.h>
+#include <sys/signalfd.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+extern "C" {
+#include <sys/pidfd.h>
+}
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <mutex>
+
+#include "sys/Files.h"
+
+extern char** environ;
+
+namespace sys {
+
+static std::string_view plainName (std::string_view name)
+{
+    if (name.size() > 4 && strncasecmp (name.data() + name.size() - 4, ".exe", 4) == 0)
+        name.remove_suffix (4);
+    return name;
+}
+
+static std::string withoutScreen (std::string display)          // ":0.0" is the display ":0"
+{
+    const auto colon = display.rfind (':');
+    const auto dot = display.find ('.', colon == display.npos ? 0 : colon);
+    return display.substr (0, dot);
+}
+
+static std::string displayOf (const fs::path& process)
+{
+    const auto environment = readFile (process / "environ").value_or ("");
+    for (std::size_t at = 0; at < environment.size(); at = environment.find ('\0', at) + 1)
+    {
+        if (environment.compare (at, 8, "DISPLAY=") == 0)
+            return withoutScreen (environment.c_str() + at + 8);
+        if (environment.find ('\0', at) == environment.npos)
+            break;
+    }
+    return {};
+}
+
+std::vector<Process> findProcesses (std::string_view name, const fs::path& below)
+{
+    const auto* own = std::getenv ("DISPLAY");
+    const auto ownDisplay = withoutScreen (own != nullptr ? own : "");
+    const auto wanted = plainName (name);
+    std::error_code error;
+    const auto folder = below.empty() ? below : fs::weakly_canonical (below, error);
+
+    std::vector<Process> found;
+    for (const auto& entry : fs::directory_iterator ("/proc", error))
+    {
+        const auto id = static_cast<pid_t> (std::atoi (entry.path().filename().c_str()));
+        struct stat owner {};
+        if (id <= 0 || id == getpid() || ::stat (entry.path().c_str(), &owner) != 0 || owner.st_uid != geteuid())
+            continue;
+        auto program = fs::read_symlink (entry.path() / "exe", error).string();
+        if (static constexpr std::string_view deleted = " (deleted)"; program.ends_with (deleted))
+            program.resize (program.size() - deleted.size());
+        const fs::path path (program);
+        const auto fileName = path.filename().string();
+        const auto plain = plainName (fileName);
+        if (plain.empty() || plain.size() != wanted.size() || strncasecmp (plain.data(), wanted.data(), plain.size()) != 0)
+            continue;
+        const bool near = folder.empty() ? displayOf (entry.path()) == ownDisplay
+                                         : std::mismatch (folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
+        if (near)
+            found.push_back ({ id, path });
+    }
+    return found;
+}
+
+// A descriptor names the process itself: its number may be given to another one at any time.
+struct Handle
+{
+    explicit Handle (pid_t id) : descriptor (id > 0 ? pidfd_open (id, 0) : -1) {}
+    ~Handle()  { if (descriptor >= 0) ::close (descriptor); }
+    Handle (const Handle&) = delete;
+
+    bool endsWithin (milliseconds limit) const
+    {
+        const auto end = std::chrono::steady_clock::now() + limit;
+        for (;;)
+        {
+            const auto left = std::chrono::ceil<milliseconds> (end - std::chrono::steady_clock::now());
+            pollfd waiting { descriptor, POLLIN, 0 };
+            const int result = ::poll (&waiting, 1, static_cast<int> (std::max<std::int64_t> (0, left.count())));
+            if (result > 0)
+                return true;
+            if (result == 0 || errno != EINTR)
+                return false;
+        }
+    }
+
+    int descriptor;
+};
+
+static bool reap (pid_t id)
+{
+    int status = 0;
+    ::waitpid (id, &status, WNOHANG);                   // only an own child leaves something to clear away
+    return true;
+}
+
+bool waitForEnd (pid_t id, milliseconds limit)
+{
+    const Handle process (id);
+    if (process.descriptor < 0)
+        return errno == ESRCH && id > 0;
+    return process.endsWithin (limit) && reap (id);
+}
+
+bool endProcess (pid_t id, milliseconds patience)
+{
+    const Handle process (id);
+    if (process.descriptor < 0)
+        return errno == ESRCH && id > 0;
+    for (const auto& [signal, wait] : { std::pair (SIGTERM, patience), std::pair (SIGKILL, milliseconds (3000)) })
+    {
+        if (pidfd_send_signal (process.descriptor, signal, nullptr, 0) != 0 && errno != ESRCH)
+            return false;
+        if (process.endsWithin (wait))
+            return reap (id);
+    }
+    return false;
+}
+
+std::optional<pid_t> startProgram (const fs::path& program, const std::vector<std::string>& arguments, int channel)
+{
+    static std::mutex lock;
+    static std::vector<pid_t> started;
+    const std::lock_guard guard (lock);
+    std::erase_if (started, [] (pid_t id) { return ::waitpid (id, nullptr, WNOHANG) != 0; });
+
+    std::vector<char*> words { const_cast<char*> (program.c_str()) }, environment;
+    for (const auto& argument : arguments)
+        words.push_back (const_cast<char*> (argument.c_str()));
+    for (char** variable = environ; *variable != nullptr; ++variable)
+        if (std::string_view (*variable).substr (0, 3) != "TZ=")        // ours is China's; others live where the user does
+            environment.push_back (*variable);
+    words.push_back (nullptr);
+    environment.push_back (nullptr);
+
+    posix_spawn_file_actions_t files;
+    posix_spawnattr_t attributes;
+    posix_spawn_file_actions_init (&files);
+    posix_spawnattr_init (&attributes);
+    if (channel >= 0)
+        posix_spawn_file_actions_adddup2 (&files, channel, 3);
+    posix_spawn_file_actions_addclosefrom_np (&files, channel >= 0 ? 4 : 3);
+    sigset_t none, ignored;
+    sigemptyset (&none);
+    sigemptyset (&ignored);
+    sigaddset (&ignored, SIGPIPE);
+    posix_spawnattr_setsigmask (&attributes, &none);
+    posix_spawnattr_setsigdefault (&attributes, &ignored);
+    posix_spawnattr_setflags (&attributes, POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+
+    pid_t id = 0;
+    const int error = ::posix_spawn (&id, program.c_str(), &files, &attributes, words.data(), environment.data());
+    posix_spawn_file_actions_destroy (&files);
+    posix_spawnattr_destroy (&attributes);
+    if (error != 0)
+        return {};
+    started.push_back (id);
+    return id;
+}
+
+int quitSignal()
+{
+    static const int descriptor = []
+    {
+        sigset_t quit;
+        sigemptyset (&quit);
+        sigaddset (&quit, SIGTERM);
+        pthread_sigmask (SIG_BLOCK, &quit, nullptr);
+        return ::signalfd (-1, &quit, SFD_CLOEXEC | SFD_NONBLOCK);
+    }();
+    return descriptor;
+}
+
+fs::path privateFolder()
+{
+    std::error_code error;
+    auto name = (fs::temp_directory_path (error) / "vorantis-XXXXXX").string();
+    return ::mkdtemp (name.data()) != nullptr ? fs::path (name) : fs::path();
+}
+
+}
