@@ -1,0 +1,129 @@
+#pragma once
+
+// What the frame asks of pages. The frame includes no page: each page folder has one `install` function that adds its
+// panel types and its part of this record; main.cpp calls them all. An empty function means that this page does not exist
+// yet: the frame then skips the step with one line in the log. Message thread.
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "frame/BaseComponent.h"
+
+// How a panel is made. The third argument of most panels' constructors is `pageState`.
+struct PanelRequest
+{
+    juce::String name;                                          // component name, as in the page file
+    juce::String title;                                         // title of the page, or of the tab
+    BaseComponent::PageState pageState;                         // what the page was opened with; may be empty
+    juce::String address, extra;                                // web panels only
+    bool wholeMyStockList = true;                               // false: the short form inside a tab container
+};
+using PanelMaker = std::function<std::unique_ptr<BaseComponent> (const PanelRequest&)>;
+
+// Strips that any panel may show when its page file asks for them.
+struct PromptStrip : juce::Component
+{
+    virtual void setText (const juce::String&) = 0;
+};
+struct SecondaryBar : juce::Component
+{
+    virtual bool requestData() = 0;                             // hides itself until it has something to show
+};
+
+// The stock detail page is asked which of its parts is shown (0 = minutes).
+struct StockDetailView
+{
+    virtual ~StockDetailView() = default;
+    virtual int getViewKind() const = 0;
+};
+
+// The panel before the first page: downloads what the day needs and says when it is done.
+struct PremarketPanel : juce::Component
+{
+    std::function<void()> onFinished;
+    virtual bool start() = 0;
+};
+
+// Agreements the user still has to sign.
+struct AgreementService
+{
+    virtual ~AgreementService() = default;
+    std::function<void (bool loaded)> onLoaded;
+    virtual void requestAgreements() = 0;
+    virtual bool isAllSigned() = 0;
+    virtual int showDialog() = 0;                               // 1 = signed
+};
+
+struct LoginWindowEvents
+{
+    std::function<void()> closed;                               // its own close button: the main window shows again
+    std::function<void (bool)> finished;                        // signed in
+    std::function<void()> closedBySystem;                       // the window manager's close request
+};
+
+struct PageServices
+{
+    std::map<juce::String, PanelMaker> panels;                  // by type: the part of "CONTENTNAME" before the first "_"
+
+    // Signing in and out
+    std::function<int (const juce::String& source, bool visitorShown)> runLoginWindowModal;                    // 1 = signed in
+    std::function<std::shared_ptr<juce::Component> (const juce::String& source, LoginWindowEvents)> showLoginWindow;
+    std::function<int (const juce::String& source)> showExitLoginDialog;                                      // 4 = sign in anew
+    std::function<std::unique_ptr<AgreementService>()> makeAgreements;
+    std::function<void()> showAgreements;                                                                     // to read them again
+    std::function<std::unique_ptr<PremarketPanel>()> makePremarketPanel;
+
+    // Notices and messages. What comes back is the open window; letting it go closes it.
+    std::function<std::shared_ptr<void> (int autoCloseMs)> openMessageCenter;
+    std::function<std::shared_ptr<void> (const juce::String& content, const juce::String& company, const juce::String& date)> showChangeNotice;
+    std::function<void()> showRiskSettingDialog;
+
+    // Web pages
+    std::function<void (const juce::String& address, const juce::String& title)> showWebDialog;
+    std::function<bool()> isWebDialogUsed;
+    std::function<void (int code, const juce::String& text)> tellWebDialog;
+    std::function<bool (int functionNo, const juce::var& message)> handleBrowserMessage;                      // true: a browser took it
+    std::function<void (int id, juce::int64 window)> onBrowserWindow;
+
+    // Strips of a panel
+    std::function<std::unique_ptr<PromptStrip>()> makeWarmPrompt;
+    std::function<std::unique_ptr<SecondaryBar>()> makeSecondaryBar;
+
+    // Menus and the status bar
+    std::function<void (bool manual)> requestUpgrade;
+    std::function<void()> showAboutDialog;
+    std::function<void (bool quoteSites)> showStationDialog;
+
+    // Strategies
+    std::function<void()> requestStrategies;                                                                  // both lists of the user
+    std::function<int (std::function<void (juce::String)>)> addPushListener;                                  // called on a push thread
+    std::function<void (int id)> removePushListener;
+
+    // Usage events
+    std::function<void (const juce::String& page)> enterPage;
+    std::function<void()> leavePage;
+
+    // Single instances of the pages' own, by class name; main.cpp holds the order in which they go.
+    std::map<juce::String, std::function<void()>> releases;
+};
+
+PageServices& pageServices();
+
+// Calls the function when there is one, else says once in the log that `what` is not there.
+void noteMissingService (const juce::String& what);
+
+template <typename Function, typename... Arguments>
+auto callService (const char* what, const Function& function, Arguments&&... arguments)
+    -> decltype (function (std::forward<Arguments> (arguments)...))
+{
+    using Result = decltype (function (std::forward<Arguments> (arguments)...));
+
+    if (function)
+        return function (std::forward<Arguments> (arguments)...);
+
+    noteMissingService (what);
+
+    if constexpr (! std::is_void_v<Result>)
+        return Result {};
+}

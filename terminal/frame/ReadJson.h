@@ -1,0 +1,12 @@
+#pragma once
+
+// JSON from outside: page files, messages, archives, web pages. Any thread.
+
+#include <juce_core/juce_core.h>
+
+// False: no JSON, or nested deeper than anything of ours; `out` keeps its value then.
+bool readJson (const juce::String& text, juce::var& out);
+
+// A number within limits, whatever stands there: text, a fraction, 1e300, nothing.
+int readInt (const juce::var& value, int lowest, int highest, int otherwise = 0);
+float readFraction (const juce::var& value);                                // 0 to 1
