@@ -1,0 +1,221 @@
+#include "data/formula/CFormulaMgr.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "data/formula/FormulaStorage.h"
+#include "sys/Files.h"
+
+namespace {
+
+constexpr int makersGroup = 20;
+
+std::string upperCase (std::string text)
+{
+    for (char& c : text)
+        if (c >= 'a' && c <= 'z')
+            c = char (c - 'a' + 'A');
+    return text;
+}
+
+template <typename Members>
+auto findMember (Members& members, const std::string& name)
+{
+    return std::find_if (members.begin(), members.end(), [&] (const auto& one) { return one.name == name; });
+}
+
+}
+
+CFormulaMgr* CFormulaMgr::getInstance()
+{
+    static CFormulaMgr store (sys::programFile ("Formula").string());
+    store.theStore = true;
+    return &store;
+}
+
+CFormulaMgr::CFormulaMgr (const std::string& newFolder)
+    : folder (newFolder)
+{
+    for (int id : { 0, 1, 2, 3, makersGroup })
+        groups[id] = { id, getTypeName (id), {} };
+}
+
+CFormulaMgr::~CFormulaMgr()
+{
+    if (theStore && loaded)
+        saveCommonFormulas();
+}
+
+std::string CFormulaMgr::getTypeName (int type)
+{
+    static const char* const names[] = { "技术指标", "条件选股", "交易系统", "五彩K线", "组合条件", "财务指标", "解盘指标" };
+    return type >= 0 && type < int (std::size (names)) ? names[type] : type == makersGroup ? "星衡指标" : "";
+}
+
+//==============================================================================
+FormulaPtr CFormulaMgr::findFormula (const std::string& name) const
+{
+    const std::shared_lock hold (lock);
+    const auto found = formulas.find (name);
+    return found != formulas.end() ? found->second : nullptr;
+}
+
+bool CFormulaMgr::addFormula (FormulaPtr formula)
+{
+    if (formula == nullptr)
+        return false;
+    const std::unique_lock hold (lock);
+    formulas[formula->getName()] = std::move (formula);
+    return true;
+}
+
+bool CFormulaMgr::deleteFormula (const std::string& name)
+{
+    const std::unique_lock hold (lock);
+    return formulas.erase (name) != 0;
+}
+
+bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& newName)
+{
+    if (oldName == newName)
+        return true;
+
+    const std::unique_lock hold (lock);
+    if (newName.empty() || formulas.contains (newName))
+        return false;
+    auto node = formulas.extract (oldName);
+    if (node.empty())
+        return false;
+    node.mapped()->setName (newName);
+    node.key() = newName;
+    formulas.insert (std::move (node));
+    return true;
+}
+
+//==============================================================================
+namespace {
+
+template <typename Wanted>
+void collect (const std::map<std::string, FormulaPtr>& from, CFormulaMgr::Formulas& out, Wanted&& wanted)
+{
+    out.clear();
+    for (const auto& [name, formula] : from)
+        if (wanted (*formula))
+            out.push_back (formula);
+}
+
+}
+
+void CFormulaMgr::getAllFormulas (Formulas& out) const
+{
+    collect (formulas, out, [] (const CFormula&) { return true; });
+}
+
+void CFormulaMgr::getFormulaList (Formulas& out) const
+{
+    collect (formulas, out, [] (const CFormula& one) { return one.isCommon(); });
+}
+
+void CFormulaMgr::getMainChartIndicators (Formulas& out) const
+{
+    collect (formulas, out, [] (const CFormula& one) { return one.getKind() == CFormula::indicator && one.isMainChart(); });
+}
+
+void CFormulaMgr::findByKindAndAlias (Formulas& out, int kind, const std::string& alias) const
+{
+    collect (formulas, out, [&] (const CFormula& one) { return one.getKind() == kind && one.getAlias() == alias; });
+}
+
+void CFormulaMgr::searchFormulas (const std::string& text, Formulas& out, bool all) const
+{
+    const auto wanted = upperCase (text);
+    collect (formulas, out, [&] (const CFormula& one)
+    {
+        return ! wanted.empty() && (all || one.isCommon())
+            && upperCase (one.getName()).find (wanted) != std::string::npos
+            && (! one.isIndicator() || isInCommonList (one.getName()));
+    });
+}
+
+void CFormulaMgr::setCommonByName (const std::string& name, bool common)
+{
+    const auto formula = findFormula (name);
+    if (formula == nullptr || formula->isCommon() == common)
+        return;
+    formula->setCommon (common);
+    if (theStore)
+        saveCommonFormulas();
+}
+
+//==============================================================================
+std::vector<CFormulaMgr::GroupMember> CFormulaMgr::getGroupById (int id) const
+{
+    const auto found = groups.find (id);
+    return found != groups.end() ? found->second.members : std::vector<GroupMember>();
+}
+
+bool CFormulaMgr::addToGroup (const std::string& name, int id)
+{
+    const auto found = groups.find (id);
+    if (found == groups.end() || name.empty())
+        return false;
+    auto& members = found->second.members;
+    if (findMember (members, name) == members.end())
+        members.push_back ({ id, name });
+    return true;
+}
+
+bool CFormulaMgr::removeFromGroup (const std::string& name, int id)
+{
+    const auto found = groups.find (id);
+    if (found == groups.end())
+        return false;
+    auto& members = found->second.members;
+    const auto member = findMember (members, name);
+    if (member == members.end())
+        return false;
+    members.erase (member);
+    return true;
+}
+
+bool CFormulaMgr::renameInGroup (int id, const std::string& oldName, const std::string& newName)
+{
+    const auto found = groups.find (id);
+    if (found == groups.end() || newName.empty())
+        return false;
+    const auto member = findMember (found->second.members, oldName);
+    if (member == found->second.members.end())
+        return false;
+    member->name = newName;
+    return true;
+}
+
+std::vector<std::string> CFormulaMgr::getGroupMembers (const std::string& key) const
+{
+    const auto found = keyedLists.find (key);
+    return found != keyedLists.end() ? found->second : std::vector<std::string>();
+}
+
+//==============================================================================
+std::string CFormulaMgr::nameForKey (const std::string& name) const
+{
+    const auto found = findMember (codeList, name);
+    return found != codeList.end() ? found->code : "0";
+}
+
+// The maker's list is what the system itself ships in its indicator groups.
+bool CFormulaMgr::isMakers (const CFormula& formula) const
+{
+    return formula.isSystem() && formula.isIndicator();
+}
+
+void CFormulaMgr::getCommonList (Formulas& out) const
+{
+    collect (formulas, out, [this] (const CFormula& one) { return isMakers (one); });
+}
+
+bool CFormulaMgr::isInCommonList (const std::string& name) const
+{
+    const auto formula = findFormula (name);
+    return formula != nullptr && isMakers (*formula);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+// The one store of all formulas: the system's, the user's, the user's common marks and parameter values.
+// Changed on the message thread; findFormula may be called on any thread, by runs that refer to other formulas.
+
+#include <map>
+#include <memory>
+#include <shared_mutex>
+#include <string>
+#include <vector>
+
+#include "data/formula/CFormula.h"
+
+using FormulaPtr = std::shared_ptr<CFormula>;
+
+class CFormulaMgr
+{
+public:
+    struct GroupMember { int id = 0; std::string name; };
+    struct Group { int id = 0; std::string name; std::vector<GroupMember> members; };
+    struct CodeEntry { std::string code, name; bool hidden = false; };
+    using Formulas = std::vector<FormulaPtr>;
+
+    static CFormulaMgr* getInstance();
+    explicit CFormulaMgr (const std::string& folder);        // of another folder, for tests and tools; writes only when told
+    ~CFormulaMgr();                                          // the one store writes the common marks
+
+    bool loadAll (const std::string& path = {});             // with a path: that formula file alone
+    bool saveCustomFormulas();                               // false: nothing was written, the old file stands
+    bool saveParameterFile();
+    bool saveCommonFormulas();
+
+    FormulaPtr findFormula (const std::string& name) const;
+    bool addFormula (FormulaPtr);                            // replaces one of the same name
+    bool deleteFormula (const std::string& name);
+    bool renameFormula (const std::string& oldName, const std::string& newName);   // false also for a name in use
+
+    void getAllFormulas (Formulas& out) const;               // all lists: in name order
+    void getFormulaList (Formulas& out) const;               // the user's common ones
+    void getMainChartIndicators (Formulas& out) const;
+    void findByKindAndAlias (Formulas& out, int kind, const std::string& alias) const;
+    void searchFormulas (const std::string& text, Formulas& out, bool all) const;
+    void setCommonByName (const std::string& name, bool common = true);            // kept at once
+
+    std::vector<GroupMember> getGroupById (int id) const;
+    bool addToGroup (const std::string& name, int id);
+    bool removeFromGroup (const std::string& name, int id);
+    bool renameInGroup (int id, const std::string& oldName, const std::string& newName);
+    std::vector<std::string> getGroupMembers (const std::string& key) const;
+    std::map<std::string, std::vector<std::string>> getAllEntries() const { return keyedLists; }
+
+    std::string nameForKey (const std::string& name) const;  // "0" where none is known
+    void getCommonList (Formulas& out) const;                // the maker's indicators
+    bool isInCommonList (const std::string& name) const;
+    static std::string getTypeName (int type);
+
+private:
+    friend struct FormulaStorage;
+
+    bool isMakers (const CFormula&) const;
+
+    std::string folder;
+    bool loaded = false, theStore = false;
+    std::map<std::string, FormulaPtr> formulas;              // by name; a map: few writes, and lists come out in order
+    std::map<int, Group> groups;
+    std::vector<CodeEntry> codeList;
+    std::map<std::string, std::vector<std::string>> keyedLists;
+    std::vector<std::string> damaged;                        // files that could not be read whole: kept before the next write
+    mutable std::shared_mutex lock;                          // guards `formulas`
+};
