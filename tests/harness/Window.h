@@ -2,14 +2,11 @@
 
 // For tests of components: the message loop, mouse and keys, pictures. Each test has a display and a process of its own.
 
-#include <functional>
-
 #include <juce_gui_extra/juce_gui_extra.h>
 
-namespace test {
+#include "harness/MessageLoop.h"
 
-bool waitFor (const std::function<bool()>& condition, int limit = 5000);   // runs the message loop; false: it never came true
-void runLoop (int milliseconds);
+namespace test {
 
 void show (juce::Component&, int width, int height);                       // as a window of its own, with the focus
 

@@ -2,64 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include "sys/Files.h"
-#include "sys/Processes.h"
+#include "harness/ProgramFolder.h"
 #include "sys/Zone.h"
-
-extern "C" const char* __tsan_default_suppressions();
-extern "C" const char* __tsan_default_suppressions()
-{
-    return "race:spdlog::\nrace:libglib-2.0\nrace:libgio-2.0\nrace:libgobject-2.0\n";
-}
-
-// A program folder of its own for each run: what the program ships is linked, what a test writes vanishes afterwards.
-struct OwnProgramFolder
-{
-    OwnProgramFolder()
-    {
-        std::error_code error;
-        for (const auto& entry : sys::fs::directory_iterator (PROGRAM_FOLDER, error))
-            if (const auto name = entry.path().filename(); name != "UserCustom" && name != "logs")
-                sys::fs::create_symlink (entry.path(), folder / name, error);
-        sys::fs::current_path (folder, error);
-    }
-
-    ~OwnProgramFolder()
-    {
-        std::error_code error;
-        sys::fs::current_path ("/", error);
-        sys::fs::remove_all (folder, error);
-    }
-
-    const sys::fs::path folder = sys::privateFolder();
-};
 
 int main (int argc, char** argv)
 {
     testing::InitGoogleTest (&argc, argv);
-    const OwnProgramFolder folder;
+    const test::OwnProgramFolder folder;
     juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };   // X errors don't end the process
     juce::ScopedJuceInitialiser_GUI gui;
     return RUN_ALL_TESTS();
 }
 
 namespace test {
-
-bool waitFor (const std::function<bool()>& condition, int limit)
-{
-    for (const auto end = juce::Time::getMillisecondCounter() + juce::uint32 (limit); ! condition();)
-    {
-        if (juce::Time::getMillisecondCounter() > end)
-            return false;
-        juce::MessageManager::getInstance()->runDispatchLoopUntil (5);
-    }
-    return true;
-}
-
-void runLoop (int milliseconds)
-{
-    juce::MessageManager::getInstance()->runDispatchLoopUntil (milliseconds);
-}
 
 void show (juce::Component& component, int width, int height)
 {
