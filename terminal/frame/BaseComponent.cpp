@@ -13,13 +13,13 @@ BaseComponent::BaseComponent (const juce::String& name, const juce::String& seco
     : callback (std::move (state)), componentName (name), secondName (second)
 {
     setOpaque (true);
-    ComponentRouter::getInstance().registerComponent (componentName, this);
+    ComponentRouter::getInstance()->registerComponent (componentName, this);
     setWantsKeyboardFocus (false);
 }
 
 BaseComponent::~BaseComponent()
 {
-    ComponentRouter::getInstance().unregisterComponent (componentName, this);
+    ComponentRouter::getInstance()->unregisterComponent (componentName, this);
     masterReference.clear();
 }
 

@@ -228,7 +228,7 @@ void BaseContent::buildLeaf (const juce::var& description, juce::var archive, co
         code = defaultCode;
 
     if (code.isNotEmpty())
-        ComponentRouter::getInstance().sendMessage (messageText ({
+        ComponentRouter::getInstance()->sendMessage (messageText ({
             { "TO_COMPONENT_NAME", contentName }, { "FunctionNo", 200 }, { "Code", code }, { "extend", pageState },
             { "TypeLinkage", params.typeLinkage }, { "SourceLinkage", params.sourceLinkage },
             { "StockList", params.stockList } }));

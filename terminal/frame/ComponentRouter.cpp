@@ -25,15 +25,15 @@ static std::unique_ptr<ComponentRouter>& holder()
     return router;
 }
 
-ComponentRouter& ComponentRouter::getInstance()
+ComponentRouter* ComponentRouter::getInstance()
 {
     if (holder() == nullptr)
         holder() = std::make_unique<ComponentRouter>();
 
-    return *holder();
+    return holder().get();
 }
 
-void ComponentRouter::release()
+void ComponentRouter::releaseInstance()
 {
     holder().reset();
 }

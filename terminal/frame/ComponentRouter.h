@@ -21,8 +21,8 @@ juce::String messageText (std::initializer_list<std::pair<const char*, juce::var
 class ComponentRouter final
 {
 public:
-    static ComponentRouter& getInstance();                                  // made at the first call
-    static void release();                                                  // at the program's end
+    static ComponentRouter* getInstance();                                  // made at the first call
+    static void releaseInstance();                                             // at the program's end
 
     void registerComponent (const juce::String& name, BaseComponent*);      // a later panel of that name takes it over
     void unregisterComponent (const juce::String& name, BaseComponent*);    // only while the name is still this panel's

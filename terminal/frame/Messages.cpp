@@ -9,7 +9,7 @@ const char* const mainContent = "MAINCOMPONENT";
 
 void send (std::initializer_list<std::pair<const char*, juce::var>> keys)
 {
-    ComponentRouter::getInstance().sendMessage (messageText (keys));
+    ComponentRouter::getInstance()->sendMessage (messageText (keys));
 }
 
 // A copy of what the caller gave, with the part of the page to open.
@@ -55,7 +55,7 @@ void postOpenStockPage (const juce::String& senderName, const juce::String& page
     if (! stockList.isEmpty())
         object->setProperty ("StockList", stockList);
 
-    ComponentRouter::getInstance().sendMessage (messageText (juce::var (object.get())));
+    ComponentRouter::getInstance()->sendMessage (messageText (juce::var (object.get())));
 }
 
 void postOpenPageMessage (const juce::String& senderName, const juce::String& page, const juce::String& url,
@@ -139,7 +139,7 @@ void postOpenStockDetail (int detailType, const juce::String& code, const juce::
     if (! extend.isVoid())
         object->setProperty ("extend", extend);
 
-    ComponentRouter::getInstance().sendMessage (messageText (juce::var (object.get())));
+    ComponentRouter::getInstance()->sendMessage (messageText (juce::var (object.get())));
 }
 
 void trackPageView (const juce::String& pageName)
