@@ -1,0 +1,86 @@
+#pragma once
+
+// A small table of coloured texts whose columns follow its width in fixed proportions, with "暂无数据" while it is
+// empty. Message thread only.
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+class emptyData_ComponentEx;
+
+class CGenericTable : public juce::Component,
+                      public juce::TableListBoxModel
+{
+public:
+    struct Column
+    {
+        juce::Justification justification;
+        int width;
+        juce::String name;                                          // "上,下" is drawn on two lines
+    };
+    struct Cell
+    {
+        juce::String text;
+        juce::Colour colour;
+        juce::var value;                                            // what the column is sorted by
+    };
+    using Row = std::vector<Cell>;
+    using ColumnFormat = std::pair<juce::Justification, int>;       // and the indent of the text
+
+    class CHeaderLookAndFeel;
+
+    CGenericTable (int rowHeight, int headerHeight);
+    ~CGenericTable() override;
+
+    void setColumns (const std::vector<Column>&);
+    const std::vector<ColumnFormat>& getColumnFormats() const;
+    void setHeaderColours (juce::Colour background, juce::Colour line);
+    void setFonts (const juce::Font& header, const juce::Font& cells);
+    void setFirstColumnIndent (int);
+    void setEmptyText (const juce::String&);
+    void showEmptyState (bool);
+    virtual void refresh (bool update);                             // sorts; with update the list is read anew
+
+    juce::TableListBox& getListBox()                                { return *listBox; }
+    const std::vector<Row>& getRows() const                         { return rows; }
+
+    // With the text of the row's key cell.
+    std::function<void (const juce::String& key, int row)> onCellDoubleClicked;
+    std::function<void (const juce::String& key, int row)> onCellClicked;
+    std::function<void (const juce::String& key)> onRowSelected;
+    std::function<void (const juce::String& key)> onSelectionChanged;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+    int getNumRows() override                                       { return (int) rows.size(); }
+    void paintRowBackground (juce::Graphics&, int row, int width, int height, bool selected) override;
+    void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
+    void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void sortOrderChanged (int columnId, bool forwards) override;
+
+protected:
+    const Cell* findCell (int row, int columnIndex) const;
+    void paintCellText (juce::Graphics&, int columnId, int width, int height, const juce::String&, juce::Colour) const;
+
+    std::vector<Row> rows;
+    int sortColumnId = -1;
+    bool sortDescending = false;
+    bool columnsSortable = false;
+
+private:
+    void fitColumnsToWidth();
+
+    int rowHeight, headerHeight;
+    int firstColumnIndent = 17;
+    int totalColumnWidth = 0;
+    std::shared_ptr<juce::TableListBox> listBox;
+    std::shared_ptr<CHeaderLookAndFeel> headerLookAndFeel;
+    std::shared_ptr<emptyData_ComponentEx> emptyState;
+    juce::Font cellFont;
+    std::vector<float> proportions;
+};

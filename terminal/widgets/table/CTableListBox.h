@@ -1,0 +1,38 @@
+#pragma once
+
+// The list inside a CTableView: rows, header and their events, passed on to the view. Owned by the view.
+
+#include "widgets/table/CTableHeaderComponentEx.h"
+
+class CTableListBox : public juce::TableListBox
+{
+public:
+    struct Listener
+    {
+        virtual ~Listener() = default;
+        virtual int getNumRows() = 0;
+        virtual bool listKeyPressed (const juce::KeyPress&) = 0;
+        virtual void listColumnDraggingChanged (juce::TableHeaderComponent*, int columnId) = 0;
+        virtual void listColumnsResized (juce::TableHeaderComponent*) = 0;
+        virtual void listHeaderImageClicked (const juce::String& key) = 0;
+        virtual void listToggleAllChanged (bool state) = 0;
+        virtual void listHeaderToggleChanged (const juce::String& type, bool state, const juce::String& extra) = 0;
+        virtual void listHeaderDragged (const juce::MouseEvent&) = 0;
+    };
+
+    CTableListBox (Listener&, bool initialToggleState);
+
+    CTableHeaderComponentEx& getHeaderEx()                          { return *header; }
+    void setHeaderToggleState (bool state)                          { header->setToggleItemsState (state); }
+    void updateHeaderItems()                                        { header->updateColumnItems(); }
+
+    bool useKey (const juce::KeyPress& key)                         { return juce::TableListBox::keyPressed (key); }
+
+    bool keyPressed (const juce::KeyPress&) override;
+    void tableColumnsResized (juce::TableHeaderComponent*) override;
+    void tableColumnDraggingChanged (juce::TableHeaderComponent*, int columnId) override;
+
+private:
+    Listener& listener;
+    CTableHeaderComponentEx* header;
+};

@@ -1,0 +1,678 @@
+#include "widgets/table/CTableView.h"
+
+#include "widgets/table/CToggleCell.h"
+
+// Colours of the look-and-feel.
+enum
+{
+    rowBackground = (int) 0xa1010100,
+    hoveredLink = (int) 0xa1010105,
+    gridLines = (int) 0xa1010107,
+    listOutline = (int) 0xa1010108,
+    selectedRow = (int) 0xa1010109,
+    rowUnderMouse = (int) 0xa101010a
+};
+
+static constexpr int barThickness = 14;
+static constexpr int lineHeight = 25;
+static constexpr int flashPeriod = 1000;
+
+static const juce::String numberColumn = "XuHao", toggleColumn = "ToggleComponent", checkBoxColumn = "CheckBoxComponent",
+                          reportColumn = "YanBaoBiaoTi";
+
+// Their cells open something else: pointing hand and another colour under the mouse.
+static const juce::StringArray linkColumns { "LingZhangGu", "YanBaoBiaoTi", "HangYe", "ChiGuJiGou",
+                                             "YanJiuYuan", "HuiCei", "ChanceRiskSignal", "SignalTip" };
+
+using Header = juce::TableHeaderComponent;
+
+CTableView::CTableView (Listener* l, std::shared_ptr<CTableModel> m, int mask)
+    : listener (l), model (std::move (m)), columnFlagMask (mask)
+{
+    listBox = std::make_unique<CTableListBox> (static_cast<CTableListBox::Listener&> (*this), toggleAllState);
+    listBox->setModel (this);
+    listBox->setMultipleSelectionEnabled (true);
+    listBox->setColour (juce::ListBox::outlineColourId, findColour (listOutline));
+    listBox->setColour (juce::ListBox::backgroundColourId, juce::Colours::transparentBlack);
+    listBox->setOutlineThickness (1);
+    listBox->setRowHeight (lineHeight);
+    listBox->setHeaderHeight (lineHeight);
+    listBox->getHeader().setPopupMenuActive (false);
+    listBox->getViewport()->setScrollBarThickness (barThickness);
+    for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar() })
+    {
+        bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
+        bar->setColour (juce::ScrollBar::backgroundColourId, juce::Colours::transparentBlack);
+        bar->setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    }
+    addAndMakeVisible (*listBox);
+
+    columnScrollBar.setSingleStepSize (1.0);
+    columnScrollBar.setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
+    columnScrollBar.setColour (juce::ScrollBar::backgroundColourId, juce::Colours::transparentBlack);
+    columnScrollBar.setColour (juce::ScrollBar::trackColourId, juce::Colour (0x6627292f));
+    columnScrollBar.setAutoHide (false);
+    columnScrollBar.addListener (this);
+    addChildComponent (columnScrollBar);
+    setFrozenColumnCount (frozenColumnCount);
+
+    if (model != nullptr)
+        model->onRowChanged = [this] (int row, auto& changed) { repaintCells (row, changed); };
+    addMouseListener (this, true);
+}
+
+CTableView::~CTableView()
+{
+    removeMouseListener (this);
+    if (model != nullptr)
+        model->onRowChanged = nullptr;
+    listener = nullptr;
+    listBox.reset();
+}
+
+//==============================================================================
+// Columns
+
+int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
+{
+    if (model != nullptr)
+    {
+        model->clearRows();
+        model->clearFlashColumns();
+    }
+    flashing.clear();
+    columns = newColumns;
+
+    auto& header = getHeader();
+    const auto number = findColumnIdByKey (numberColumn);
+    const auto restorable = number > 0 && (columns[(size_t) number - 1].propertyFlags & Header::draggable) != 0;
+    if (restorable)
+        columnFlagMask |= Header::draggable;
+    header.setColumnsDraggable ((columnFlagMask & Header::draggable) != 0);
+    if (number > 0 && restoreButton != nullptr)
+        showRestoreButton (restorable);
+
+    for (int i = 0; i < (int) columns.size(); ++i)
+    {
+        const auto& column = columns[(size_t) i];
+        // Dragging a header moves columns; their widths follow the table.
+        const auto flags = column.propertyFlags & columnFlagMask & ~Header::resizable;
+        header.addColumn (restorable && i + 1 == number ? juce::String() : column.title, i + 1, juce::jmax (1, column.width),
+                          column.minimumWidth, column.maximumWidth, flags, -1);
+        if (column.flashOnChange && model != nullptr)
+            model->addFlashColumn (i);
+    }
+    listBox->updateHeaderItems();
+    return (int) columns.size();
+}
+
+void CTableView::resetColumns (const std::vector<TableColumnInfo>& newColumns)
+{
+    getHeader().removeAllColumns();
+    setColumns (newColumns);
+    resized();
+    listBox->updateContent();
+}
+
+bool CTableView::getColumnInfo (int columnId, TableColumnInfo& out) const
+{
+    if (columnId < 1 || columnId > (int) columns.size())
+        return false;
+    out = columns[(size_t) columnId - 1];
+    return true;
+}
+
+int CTableView::findColumnIdByKey (const juce::String& key) const
+{
+    const auto found = std::find_if (columns.begin(), columns.end(), [&] (auto& column) { return column.key == key; });
+    return key.isEmpty() || found == columns.end() ? -1 : int (found - columns.begin()) + 1;
+}
+
+int CTableView::getColumnJustification (int columnIndex) const
+{
+    return juce::isPositiveAndBelow (columnIndex, (int) columns.size()) ? columns[(size_t) columnIndex].justification
+                                                                       : juce::Justification::centredLeft;
+}
+
+bool CTableView::isColumnShown (int columnId) const
+{
+    return columnId >= 1 && columnId <= (int) columns.size()
+        && (columns[(size_t) columnId - 1].propertyFlags & Header::visible) != 0;
+}
+
+void CTableView::setColumnShown (int columnId, bool shown, bool relayout)
+{
+    if (columnId < 1 || columnId > (int) columns.size())
+        return;
+    auto& flags = columns[(size_t) columnId - 1].propertyFlags;
+    flags = shown ? flags | Header::visible : flags & ~Header::visible;
+    getHeader().setColumnVisible (columnId, shown);
+    if (relayout)
+        resized();
+}
+
+void CTableView::setFrozenColumnCount (int count)
+{
+    frozenColumnCount = count;
+    const auto ownBar = count >= 1;
+    // Sideways scrolling of the list itself would carry the frozen columns away.
+    listBox->getViewport()->setScrollBarsShown (true, ! ownBar, true, false);
+    columnScrollBar.setVisible (ownBar);
+    if (! ownBar)
+        scrollColumnsTo (0.0);
+}
+
+// A column narrower than it may be is drawn at its smallest width.
+static int designWidth (const TableColumnInfo& column)
+{
+    const auto width = juce::jmax (column.width, column.minimumWidth);
+    return column.maximumWidth > 0 ? juce::jmin (width, column.maximumWidth) : width;
+}
+
+int CTableView::getShownColumnsWidth() const
+{
+    int width = 0;
+    for (auto& column : columns)
+        if ((column.propertyFlags & Header::visible) != 0)
+            width += designWidth (column);
+    return width;
+}
+
+void CTableView::fitColumnsToWidth()
+{
+    const auto shown = getShownColumnsWidth();
+    if (shown == 0)
+        return;
+    const auto available = getWidth() - barThickness - 2 * listBox->getOutlineThickness();
+    const auto scale = juce::jmax (1.0, available / (double) shown);
+    for (int i = 0; i < (int) columns.size(); ++i)
+        getHeader().setColumnWidth (i + 1, (int) (scale * designWidth (columns[(size_t) i]) + 1.0e-9));
+}
+
+void CTableView::resized()
+{
+    auto area = getLocalBounds();
+    if (getShownColumnsWidth() > area.getWidth() && columnScrollBar.isVisible())
+        area.removeFromBottom (barThickness);
+    listBox->setBounds (area);
+    fitColumnsToWidth();
+    updateHorizontalScrollBar();
+    placeRestoreButton();
+}
+
+void CTableView::updateHorizontalScrollBar()
+{
+    if (frozenColumnCount < 1)
+        return;
+    auto& header = getHeader();
+    columnScrollBar.setBounds (getLocalBounds().removeFromBottom (barThickness));
+
+    int total = 0;
+    for (int i = 0; i < header.getNumColumns (false); ++i)
+        total += header.getColumnWidth (header.getColumnIdOfIndex (i, false));
+
+    auto start = columnScrollBar.getCurrentRangeStart();
+    const auto needed = total > getWidth();
+    if (needed)
+    {
+        int steps = 1;
+        for (int i = frozenColumnCount; i < header.getNumColumns (false) && total > getWidth() - barThickness - 2; ++i, ++steps)
+            total -= header.getColumnWidth (header.getColumnIdOfIndex (i, false));
+        columnScrollBar.setRangeLimits (0.0, steps + 0.1, juce::sendNotificationAsync);
+        start = columnScrollBar.getCurrentRangeStart();
+    }
+    else
+    {
+        start = 0.0;
+    }
+    columnScrollBar.setVisible (needed);
+    scrollColumnsTo (start);
+}
+
+// Whole columns go out of sight behind the frozen ones.
+void CTableView::scrollColumnsTo (double start)
+{
+    auto& header = getHeader();
+    const auto hidden = (int) std::floor (start + 0.5);
+    std::vector<int> ids;
+    for (int i = 0; i < header.getNumColumns (false); ++i)
+        ids.push_back (header.getColumnIdOfIndex (i, false));
+    for (int i = 0; i < (int) ids.size(); ++i)
+    {
+        const auto behind = frozenColumnCount >= 1 && i >= frozenColumnCount && i < frozenColumnCount + hidden;
+        header.setColumnVisible (ids[(size_t) i], ! behind && isColumnShown (ids[(size_t) i]));
+    }
+    header.updateItemVisibility();
+}
+
+void CTableView::scrollBarMoved (juce::ScrollBar* bar, double start)
+{
+    if (bar == &columnScrollBar)
+        scrollColumnsTo (start);
+    if (listener != nullptr)
+        listener->tableScrollBarMoved (bar, start);
+}
+
+void CTableView::showRestoreButton (bool)
+{
+}
+
+void CTableView::placeRestoreButton()
+{
+}
+
+void CTableView::lookAndFeelChanged()
+{
+    if (listBox != nullptr)
+        listBox->setColour (juce::ListBox::outlineColourId, findColour (listOutline));
+}
+
+//==============================================================================
+// Rows
+
+int CTableView::getNumRows()
+{
+    return columns.empty() || model == nullptr ? 0 : model->getRowCount();
+}
+
+void CTableView::updateContent()
+{
+    listBox->updateContent();
+}
+
+void CTableView::selectRow (int row, bool dontScroll)
+{
+    listBox->selectRow (row, dontScroll, true);
+}
+
+void CTableView::setHeaderToggleState (bool state)
+{
+    listBox->setHeaderToggleState (state);
+    toggleAllState = state;
+    listBox->updateContent();
+}
+
+void CTableView::repaintRow (int row)
+{
+    if (row >= 0)
+        if (auto* component = listBox->getComponentForRowNumber (row))
+            component->repaint();
+}
+
+void CTableView::repaintCells (int row, const std::vector<int>& columnIndexes)
+{
+    auto* component = listBox->getComponentForRowNumber (row);
+    if (component == nullptr)
+        return;
+    auto& header = getHeader();
+    for (const auto index : columnIndexes)
+    {
+        const auto id = index + 1;
+        const auto shownIndex = header.getIndexOfColumnId (id, true);
+        if (shownIndex < 0)
+            continue;                                               // scrolled out of sight, or no column
+        if (findCellType (columns[(size_t) index].key) != nullptr)
+            refreshComponentForCell (row, id, listBox->isRowSelected (row), listBox->getCellComponent (id, row));
+        else
+            component->repaint (header.getColumnPosition (shownIndex).withHeight (component->getHeight()));
+    }
+}
+
+void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int height, bool selected)
+{
+    if (row >= getNumRows())
+        return;
+    g.fillAll (findColour (rowBackground));
+    g.setColour (findColour (gridLines));
+    g.fillRect (0, height - 1, width - 1, 1);
+    if (selected)
+    {
+        g.setColour (findColour (selectedRow));
+        g.fillRect (0, 0, width, height - 1);
+    }
+    if (row == hoverRow || row == dropTargetRow)
+    {
+        g.setColour (findColour (rowUnderMouse));
+        g.fillRect (0, 0, width, height - 1);
+    }
+}
+
+void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width, int height, bool selected)
+{
+    if (row >= getNumRows())
+        return;
+    if (! selected)
+    {
+        g.setColour (findColour (gridLines));
+        g.fillRect (width - 1, 0, 1, height);
+    }
+
+    const auto index = columnId - 1;
+    const auto cell = model->getCell (row, index);
+    if (cell == nullptr)
+        return;
+
+    if (cell->changed)
+    {
+        cell->changed = false;
+        cell->flashOutline = cell->textColour;
+        cell->flashFill = cell->textColour.withAlpha (0.1f);
+        flashing.emplace (row, index);
+        if (! isTimerRunning())
+            startTimer (flashPeriod);
+    }
+    else
+    {
+        cell->flashOutline = cell->flashFill = juce::Colour();
+    }
+
+    const auto hoveredAsLink = index == hoverColumn && row == hoverRow && isLinkColumn (index);
+    cell->paint (g, 0, 0, width, height, getColumnJustification (index),
+                 hoveredAsLink ? findColour (hoveredLink) : cell->textColour);
+}
+
+void CTableView::timerCallback()
+{
+    stopTimer();
+    for (auto& [row, column] : std::exchange (flashing, {}))
+        repaintCells (row, { column });
+}
+
+bool CTableView::isLinkColumn (int columnIndex) const
+{
+    return juce::isPositiveAndBelow (columnIndex, (int) columns.size()) && linkColumns.contains (columns[(size_t) columnIndex].key);
+}
+
+juce::Component* CTableView::refreshComponentForCell (int row, int columnId, bool, juce::Component* existing)
+{
+    const auto index = columnId - 1;
+    const auto* maker = juce::isPositiveAndBelow (index, (int) columns.size()) ? findCellType (columns[(size_t) index].key) : nullptr;
+    if (maker == nullptr)
+    {
+        delete existing;
+        return nullptr;
+    }
+
+    const auto& key = columns[(size_t) index].key;
+    // The list keeps a component for one column only, so an existing one is of this column's type.
+    auto* cell = dynamic_cast<BaseCellComponent*> (existing);
+    if (cell == nullptr || cell->getComponentID() != key)
+    {
+        delete existing;
+        cell = (*maker)().release();
+        cell->setComponentID (key);
+        cell->setWantsKeyboardFocus (false);
+    }
+
+    cell->onCellClicked = [this] (int r, int column) { clickCell (r, column, -1); };
+    cell->onItemClicked = [this] (int r, int column, int item) { clickCell (r, column, item); };
+    cell->onCellDoubleClicked = [this] (int r, int column)
+    {
+        if (listener != nullptr)
+            listener->tableCellDoubleClicked (this, r, column + 1);
+    };
+    cell->setCellData (model->getCell (row, index), row, index, true);
+
+    if (key == toggleColumn)
+    {
+        auto* toggle = static_cast<CToggleCell*> (cell);
+        const auto record = model->findRow (row);
+        const auto rowKey = record != nullptr ? record->key : std::string();
+        toggle->setRowKey (rowKey);
+        toggle->setToggleState (toggleAllState || (! rowKey.empty() && rowKey == toggledRowKey));
+        toggle->setEnabled (true);
+        toggle->onCellClicked = [this, toggle] (int, int) { switchToggle (toggle->getRowKey()); };
+    }
+    return cell;
+}
+
+void CTableView::clickCell (int row, int columnIndex, int item)
+{
+    const juce::Component::SafePointer<CTableView> alive (this);
+    if (item < 0)
+        selectRow (row, false);
+    if (alive != nullptr && listener != nullptr)
+        listener->tableCellClicked (this, row, columnIndex + 1, item);
+}
+
+void CTableView::switchToggle (const std::string& rowKey)
+{
+    if (! toggleAllState)
+        toggledRowKey = rowKey;
+    listBox->updateContent();
+}
+
+juce::String CTableView::getCellTooltip (int row, int columnId)
+{
+    const auto index = columnId - 1;
+    if (! juce::isPositiveAndBelow (index, (int) columns.size()) || columns[(size_t) index].key != reportColumn)
+        return {};
+    const auto cell = model->getCell (row, index);
+    const auto fits = cell == nullptr || juce::Font (18.0f).getStringWidth (cell->text) <= getHeader().getColumnWidth (columnId);
+    return fits ? juce::String() : cell->text;
+}
+
+//==============================================================================
+// Mouse and keys
+
+void CTableView::mouseMove (const juce::MouseEvent& e)
+{
+    const auto inList = e.getEventRelativeTo (listBox.get()).getPosition();
+    const auto inHeader = e.getEventRelativeTo (&getHeader()).getPosition();
+    const auto row = listBox->getRowContainingPosition (inList.x, inList.y);
+    const auto columnId = getHeader().getColumnIdAtX (inHeader.x);
+
+    const auto before = std::exchange (hoverColumn, row >= 0 ? columnId - 1 : -1);
+    if (row != hoverRow)
+    {
+        repaintRow (hoverRow);
+        hoverRow = row;
+        repaintRow (hoverRow);
+    }
+    else if (before != hoverColumn)
+    {
+        repaintCells (hoverRow, { before, hoverColumn });           // a link changes its colour
+    }
+    if (e.eventComponent != nullptr)
+        e.eventComponent->setMouseCursor (row >= 0 && isLinkColumn (columnId - 1) ? juce::MouseCursor::PointingHandCursor
+                                                                                 : juce::MouseCursor::ParentCursor);
+    if (listener != nullptr)
+        listener->tableCellHovered (this, row, columnId, listBox->localAreaToGlobal (listBox->getCellPosition (columnId, row, true)));
+}
+
+void CTableView::mouseExit (const juce::MouseEvent&)
+{
+    if (isMouseOver (true))
+        return;                                                     // only from one cell to the next
+    repaintRow (hoverRow);
+    hoverRow = hoverColumn = -1;
+}
+
+void CTableView::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
+{
+    if (e.eventComponent != this)
+        return;                                                     // it arrives here again once the list has not used it
+    if (wheel.deltaX != 0.0f && columnScrollBar.isVisible())
+        columnScrollBar.mouseWheelMove (e, wheel);
+    else if (! listBox->getVerticalScrollBar().isVisible())
+        juce::Component::mouseWheelMove (e, wheel);
+}
+
+void CTableView::cellClicked (int row, int columnId, const juce::MouseEvent& e)
+{
+    if (listener == nullptr)
+        return;
+    if (e.mods.isLeftButtonDown())
+        listener->tableCellClicked (this, row, columnId, -1);
+    else if (e.mods.isRightButtonDown())
+        listener->tableCellRightClicked (this, row, columnId);
+}
+
+void CTableView::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& e)
+{
+    if (listener != nullptr && e.mods.isLeftButtonDown())
+        listener->tableCellDoubleClicked (this, row, columnId);
+}
+
+void CTableView::backgroundClicked (const juce::MouseEvent& e)
+{
+    if (listener != nullptr)
+        listener->tableBackgroundClicked (e);
+}
+
+void CTableView::sortOrderChanged (int columnId, bool forwards)
+{
+    if (listener != nullptr)
+        listener->tableSortOrderChanged (this, columnId, forwards);
+}
+
+void CTableView::selectedRowsChanged (int lastRow)
+{
+    if (listener != nullptr)
+        listener->tableSelectionChanged (lastRow, this);
+}
+
+void CTableView::listWasScrolled()
+{
+    if (listener == nullptr)
+        return;
+    const auto first = juce::jmax (0, listBox->getRowContainingPosition (0, listBox->getHeaderHeight() + 1));
+    auto end = juce::jmin (first + listBox->getNumRowsOnScreen() + 2, getNumRows());
+    const auto last = listBox->getRowContainingPosition (0, listBox->getHeight() - 1);
+    if (last != -1)
+        end = last + 1;
+    listener->tableVisibleRowsChanged (this, first, end);
+}
+
+bool CTableView::keyPressed (const juce::KeyPress& key)
+{
+    const auto selected = listBox->getSelectedRow();
+    const auto lastRow = getNumRows() - 1;
+
+    if (key == juce::KeyPress::returnKey)
+    {
+        if (selected >= 0 && listener == nullptr)
+            return false;
+        if (selected >= 0)
+            listener->tableReturnKeyPressed (this, selected);
+        return true;
+    }
+    if (key == juce::KeyPress::upKey && selected == 0)
+    {
+        selectRow (lastRow, false);
+        return true;
+    }
+    if (key == juce::KeyPress::downKey && selected >= 0 && selected == lastRow)
+    {
+        selectRow (0, false);
+        return true;
+    }
+    if (key.isKeyCode (juce::KeyPress::upKey) || key.isKeyCode (juce::KeyPress::downKey))
+        return listBox->useKey (key);
+    if (key == juce::KeyPress::leftKey || key == juce::KeyPress::rightKey)
+    {
+        columnScrollBar.moveScrollbarInSteps (key == juce::KeyPress::leftKey ? -1 : 1, juce::sendNotificationAsync);
+        return true;
+    }
+    if (key == juce::KeyPress::pageUpKey || key == juce::KeyPress::pageDownKey)
+    {
+        listBox->getVerticalScrollBar().moveScrollbarInPages (key == juce::KeyPress::pageUpKey ? -1 : 1);
+        return true;
+    }
+    return false;
+}
+
+//==============================================================================
+// Rows dragged onto rows
+
+juce::var CTableView::getDragSourceDescription (const juce::SparseSet<int>& dragged)
+{
+    if (! rowDragEnabled)
+        return {};
+    juce::StringArray numbers;
+    for (int i = 0; i < dragged.size(); ++i)
+        numbers.add (juce::String (dragged[i] + 1));
+    return numbers.joinIntoString (",");
+}
+
+bool CTableView::isInterestedInDragSource (const SourceDetails&)
+{
+    return rowDragEnabled;
+}
+
+void CTableView::setDropTarget (int row)
+{
+    if (row == dropTargetRow)
+        return;
+    repaintRow (dropTargetRow);
+    dropTargetRow = row;
+    repaintRow (dropTargetRow);
+}
+
+void CTableView::itemDragMove (const SourceDetails& details)
+{
+    const auto at = listBox->getLocalPoint (this, details.localPosition);
+    setDropTarget (listBox->getRowContainingPosition (at.x, at.y));
+}
+
+void CTableView::itemDragExit (const SourceDetails&)
+{
+    setDropTarget (-1);
+}
+
+void CTableView::itemDropped (const SourceDetails& details)
+{
+    const auto target = dropTargetRow;
+    setDropTarget (-1);
+    auto numbers = juce::StringArray::fromTokens (details.description.toString(), ",", {});
+    numbers.removeEmptyStrings();
+    if (numbers.isEmpty() || target < 0 || listener == nullptr)
+        return;
+    const juce::Component::SafePointer<CTableView> alive (this);
+    listener->tableRowDropped (this, numbers[0].getIntValue() - 1, target);
+    if (alive != nullptr)
+        selectRow (target, false);
+}
+
+//==============================================================================
+// Header
+
+void CTableView::listColumnDraggingChanged (juce::TableHeaderComponent* header, int columnId)
+{
+    if (listener != nullptr)
+        listener->tableColumnDragStateChanged (header, columnId);
+}
+
+void CTableView::listColumnsResized (juce::TableHeaderComponent*)
+{
+    updateHorizontalScrollBar();
+    placeRestoreButton();
+}
+
+void CTableView::listHeaderImageClicked (const juce::String& key)
+{
+    if (listener != nullptr)
+        listener->tableHeaderImageClicked (key);
+}
+
+void CTableView::listToggleAllChanged (bool state)
+{
+    if (state)
+        toggledRowKey.clear();
+    toggleAllState = state;
+    listBox->updateContent();
+}
+
+void CTableView::listHeaderToggleChanged (const juce::String& type, bool state, const juce::String& extra)
+{
+    if (type == toggleColumn)
+        listToggleAllChanged (state);
+    if (listener != nullptr)
+        listener->tableHeaderToggleChanged (type, state, extra);
+}
+
+void CTableView::listHeaderDragged (const juce::MouseEvent& e)
+{
+    if (listener != nullptr)
+        listener->tableHeaderDragged (e);
+}
