@@ -1,0 +1,24 @@
+#pragma once
+
+// Pinyin initials of names, for sorting and matching. One instance; read from the shipped table on first use.
+
+#include <string>
+#include <unordered_map>
+
+#include <juce_core/juce_core.h>
+
+class CPinYinMgr
+{
+public:
+    static CPinYinMgr* getInstance();
+    static void deleteInstance();
+
+    juce::String getInitials (const juce::String& text) const;           // as written: callers turn it to upper case
+
+private:
+    CPinYinMgr();
+
+    std::unordered_map<juce::juce_wchar, juce::juce_wchar> initials;
+};
+
+std::string toPinyinInitials (const std::string& gbk);                   // of any GB2312 text, in capitals; other bytes stay

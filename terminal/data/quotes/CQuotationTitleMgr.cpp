@@ -1,0 +1,136 @@
+#include "data/quotes/CQuotationTitleMgr.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+std::unique_ptr<CQuotationTitleMgr> instance;
+
+template <class Test> const QuoteColumn* firstColumn (const std::vector<QuoteColumn>& columns, Test test)
+{
+    const auto found = std::find_if (columns.begin(), columns.end(), test);
+    return found == columns.end() ? nullptr : &*found;
+}
+
+}
+
+CQuotationTitleMgr* CQuotationTitleMgr::getInstance()
+{
+    if (instance == nullptr)
+        instance.reset (new CQuotationTitleMgr());
+    return instance.get();
+}
+
+void CQuotationTitleMgr::deleteInstance()        { instance.reset(); }
+
+CQuotationTitleMgr::CQuotationTitleMgr()         { init(); }
+
+void CQuotationTitleMgr::init()
+{
+    buildDefaultTables();
+    loadLocalTitles();
+}
+
+void CQuotationTitleMgr::getDisplayColumns (int tableType, std::vector<QuoteColumnView>& out)
+{
+    buildDisplayColumns (tableType, getUserKeys (tableType), out);
+}
+
+void CQuotationTitleMgr::buildDisplayColumns (int tableType, const Keys& keys, std::vector<QuoteColumnView>& out) const
+{
+    const auto replaced = overrides.find (tableType);
+    for (auto& key : keys)
+    {
+        auto* c = firstColumn (catalogue, [&] (auto& column) { return column.key == key; });
+        if (c == nullptr)
+            continue;
+
+        out.push_back ({ c->key, c->caption, c->width, c->minimumWidth, c->maximumWidth, c->justification, c->propertyFlags, c->marked });
+        if (replaced != overrides.end())
+            for (auto& view : replaced->second)
+                if (view.key == key)
+                    out.back() = view;
+    }
+}
+
+CQuotationTitleMgr::Keys CQuotationTitleMgr::getUserKeys (int tableType)
+{
+    const auto found = userSets.find (tableType);
+    return found == userSets.end() ? Keys() : found->second;
+}
+
+void CQuotationTitleMgr::setUserColumns (int tableType, const Keys& keys)
+{
+    userSets[tableType] = keys;
+    saveLocalTitles();
+}
+
+void CQuotationTitleMgr::resetUserColumns (int tableType)
+{
+    setUserColumns (tableType, defaultSets[tableType]);
+}
+
+bool CQuotationTitleMgr::isValidUserSet (int tableType, const Keys& keys) const
+{
+    const auto set = defaultSets.find (tableType);
+    const auto& wanted = set == defaultSets.end() ? Keys() : set->second;
+    return std::is_permutation (keys.begin(), keys.end(), wanted.begin(), wanted.end());
+}
+
+int CQuotationTitleMgr::indexAmongResultColumns (int tableType, const juce::String& key)
+{
+    int index = -1;
+    std::vector<QuoteColumnView> shown;
+    getDisplayColumns (tableType, shown);
+    for (auto& column : shown)
+        if (getColumnGroup (column.key) == QuoteColumn::result)
+        {
+            ++index;
+            if (column.key == key)
+                break;
+        }
+    return index;
+}
+
+bool CQuotationTitleMgr::getColumn (const juce::String& key, QuoteColumn& out) const
+{
+    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.key == key; });
+    if (column != nullptr)
+        out = *column;
+    return column != nullptr;
+}
+
+int CQuotationTitleMgr::getColumnGroup (const juce::String& key) const
+{
+    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.key == key; });
+    return column == nullptr ? int (QuoteColumn::basic) : column->group;
+}
+
+int CQuotationTitleMgr::getGroupOfField (int fieldId) const
+{
+    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.fieldId == fieldId; });
+    return column == nullptr ? int (QuoteColumn::quote) : column->group;
+}
+
+void CQuotationTitleMgr::findColumnsOfField (int fieldId, std::vector<QuoteColumn>& out) const
+{
+    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out), [&] (auto& c) { return c.fieldId == fieldId; });
+}
+
+void CQuotationTitleMgr::findColumns (const juce::String& caption, std::vector<QuoteColumn>& out) const
+{
+    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out), [&] (auto& c) { return c.caption == caption; });
+}
+
+std::vector<juce::String> CQuotationTitleMgr::getCaptionsOfField (int fieldId) const
+{
+    std::vector<juce::String> captions;
+    for (auto& c : catalogue)
+        if (c.fieldId == fieldId)
+            captions.push_back (c.caption);
+    return captions;
+}
+
+void CQuotationTitleMgr::loadLocalTitles() {}
+void CQuotationTitleMgr::saveLocalTitles() const {}

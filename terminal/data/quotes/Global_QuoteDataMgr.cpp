@@ -1,0 +1,72 @@
+#include "data/quotes/Global_QuoteDataMgr.h"
+
+#include <algorithm>
+
+#include <juce_events/juce_events.h>
+
+#include "data/quotes/RowFields.h"
+#include "mdlink/kline.h"
+
+namespace { std::unique_ptr<Global_QuoteDataMgr> instance; }
+
+Global_QuoteDataMgr* Global_QuoteDataMgr::getInstance()
+{
+    if (instance == nullptr)
+        instance.reset (new Global_QuoteDataMgr());
+    return instance.get();
+}
+
+void Global_QuoteDataMgr::deleteInstance()       { instance.reset(); }
+
+void Global_QuoteDataMgr::subscribeIndexQuotes()
+{
+    const auto take = [this, weak = std::weak_ptr<MarketState> (market)] (const veltra::FullQuote& update, auto)
+    {
+        const auto state = weak.lock();
+        if (state == nullptr)
+            return;
+
+        const auto dyna = mdlink::helper::to_dyna (update);
+        if (dyna.code == "SZ399001")
+        {
+            state->status = mdlink::helper::to_status (update);
+            state->time = dyna.time;
+        }
+        juce::MessageManager::callAsync ([this, weak, dyna] { if (! weak.expired()) storeIndexQuote (dyna); });
+    };
+
+    for (auto& code : indexCodes)
+        if (auto& subscription = subscriptions[code]; subscription == nullptr)
+            subscription = std::make_shared<ns_quote::QuoteStream> (code, take, Title().set());
+}
+
+void Global_QuoteDataMgr::storeIndexQuote (const v1::Dyna& dyna)
+{
+    {
+        const std::lock_guard guard (quotesLock);
+        quotes[dyna.code] = { dyna.code, dyna.name, getDynaField (dyna, 33), getDynaField (dyna, 34), getDynaField (dyna, 198),
+                              getDynaField (dyna, 199), getDynaField (dyna, 43) };
+    }
+    const auto told = listeners;                 // one may leave while it is told
+    for (auto* listener : told)
+        if (std::find (listeners.begin(), listeners.end(), listener) != listeners.end())
+            listener->onIndexQuote (dyna.code);
+}
+
+void Global_QuoteDataMgr::getQuote (const std::string& code, IndexQuote& out) const
+{
+    const std::lock_guard guard (quotesLock);
+    if (const auto found = quotes.find (code); found != quotes.end())
+        out = found->second;
+}
+
+void Global_QuoteDataMgr::addListener (Listener* listener)
+{
+    if (listener != nullptr && std::find (listeners.begin(), listeners.end(), listener) == listeners.end())
+        listeners.push_back (listener);
+}
+
+void Global_QuoteDataMgr::removeListener (Listener* listener)
+{
+    std::erase (listeners, listener);
+}

@@ -1,0 +1,86 @@
+#include "data/quotes/TradeCalendar_Mgr.h"
+
+#include <algorithm>
+
+#include <juce_events/juce_events.h>
+
+#include "mdlink/instruments.h"
+#include "sys/Clock.h"
+
+namespace {
+
+std::unique_ptr<TradeCalendar_Mgr> instance;
+
+std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }       // of the exchange's day
+
+// "2024-01-02", "2024-01-02 00:00:00": 0 when it is no day
+std::int64_t timeOf (juce::String day)
+{
+    if (day.length() >= 10)
+        day = day.replaceCharacter (' ', 'T') + "+08:00";
+    return juce::Time::fromISO8601 (day).toMilliseconds() / 1000;
+}
+
+}
+
+TradeCalendar_Mgr* TradeCalendar_Mgr::getInstance()
+{
+    if (instance == nullptr)
+        instance.reset (new TradeCalendar_Mgr());
+    return instance.get();
+}
+
+void TradeCalendar_Mgr::deleteInstance()         { instance.reset(); }
+
+void TradeCalendar_Mgr::start (int newMode)
+{
+    mode = newMode;
+    requestCalendar();
+    if (mode == 0)
+        calendar::subscribe ([this, weak = std::weak_ptr<void> (aliveToken)] (auto& text, auto&, auto)
+        {
+            if (! text.empty())
+                juce::MessageManager::callAsync ([this, weak] { if (! weak.expired()) requestCalendar(); });
+        });
+}
+
+void TradeCalendar_Mgr::onMinutes (int periods)
+{
+    if (mode != 0 && periods % 12 == 0)
+        requestCalendar();
+}
+
+void TradeCalendar_Mgr::requestCalendar()
+{
+    const juce::Time today (sys::now() * 1000);
+    const auto from = juce::String::formatted ("%04d-", today.getYear() - 2) + today.formatted ("%m-%d");
+    calendar::QNdata_getCalendarData (from.toStdString(), [this, weak = std::weak_ptr<void> (aliveToken)] (auto& text, auto&, auto)
+    {
+        juce::MessageManager::callAsync ([this, weak, answer = text] { if (! weak.expired()) parse (answer); });
+    });
+}
+
+void TradeCalendar_Mgr::parse (const std::string& answer)
+{
+    const auto days = juce::JSON::parse (juce::String (answer))["data"];
+    if (! days.isArray())
+        return;
+
+    tradeDays.clear();
+    for (auto& day : *days.getArray())
+        if (const auto time = timeOf (day.toString()); time > 0)
+            tradeDays.push_back (time);
+}
+
+std::int64_t TradeCalendar_Mgr::getLatestTradeDay() const
+{
+    return tradeDays.empty() ? 0 : tradeDays.back();
+}
+
+std::vector<std::int64_t> TradeCalendar_Mgr::getTradeDays (std::int64_t from, std::int64_t to) const
+{
+    std::vector<std::int64_t> days;
+    std::copy_if (tradeDays.begin(), tradeDays.end(), std::back_inserter (days),
+                  [=] (auto day) { return dayNumber (from) <= dayNumber (day) && dayNumber (day) <= dayNumber (to); });
+    return days;
+}

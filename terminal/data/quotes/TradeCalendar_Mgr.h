@@ -1,0 +1,31 @@
+#pragma once
+
+// The trading days of the exchanges. One instance; message thread.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+class TradeCalendar_Mgr
+{
+public:
+    virtual ~TradeCalendar_Mgr() = default;
+    static TradeCalendar_Mgr* getInstance();
+    static void deleteInstance();
+
+    void start (int mode);                       // 0: the service tells of changes, else: asked anew every hour
+    void onMinutes (int periods);                // every 300 seconds, with the number of periods so far
+
+    std::int64_t getLatestTradeDay() const;      // 00:00 of the day in seconds since 1970; 0 while nothing is known
+    std::vector<std::int64_t> getTradeDays (std::int64_t from, std::int64_t to) const;   // both days included
+
+private:
+    TradeCalendar_Mgr() = default;
+    void requestCalendar();
+    void parse (const std::string& answer);
+
+    int mode = 0;
+    std::vector<std::int64_t> tradeDays;
+    std::shared_ptr<void> aliveToken = std::make_shared<char>();
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+// One row of a quotation or result list: the records of one code. Built in one go, then shared and only read.
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include <juce_core/juce_core.h>
+
+#include "mdlink/records.h"
+
+struct TitleCell                                 // one value of an extra column
+{
+    int tag = 0;
+    std::vector<juce::String> texts;             // readers show the first
+    std::uint32_t colour = 0xffffffff;
+    std::vector<std::shared_ptr<void>> items;
+
+    TitleCell() = default;
+    TitleCell (const juce::String& text) : texts { text } {}
+};
+
+namespace quote_data {
+
+struct stUserDefineOfTitleData                   // extra columns of one code; a slot number means the same to all
+{
+    static constexpr int slots = 85;
+
+    std::string name, code;
+    std::vector<std::shared_ptr<void>> items;
+
+    TitleCell& cell (int slot)                   { return written[slot]; }
+    const TitleCell& cell (int slot) const;      // an empty one where nothing was written
+    juce::String text (int slot) const           { auto& c = cell (slot); return c.texts.empty() ? juce::String() : c.texts.front(); }
+
+private:
+    std::map<int, TitleCell> written;
+};
+
+struct stFullQuote
+{
+    struct Signal { std::string code; int status = 0; };
+
+    v1::Dyna dyna;
+    v1::FundFlow fundFlow;
+    v1::Financial financial;
+    Signal signal;
+    stUserDefineOfTitleData extra;
+};
+
+using QuoteRows = std::vector<std::pair<std::string, std::shared_ptr<stFullQuote>>>;     // code first
+
+}
+
+// The order of ranked pairs (item, number): by number alone, numbers without a value last in both directions.
+struct RankOrder
+{
+    bool descending = false;
+
+    bool operator() (double a, double b) const;
+    template <class Item> bool operator() (const std::pair<Item, double>& a, const std::pair<Item, double>& b) const
+    {
+        return (*this) (a.second, b.second);
+    }
+};
