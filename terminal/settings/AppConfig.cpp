@@ -1,0 +1,22 @@
+#include "settings/AppConfig.h"
+
+#include "settings/JsonFile.h"
+
+static sys::fs::path file()  { return sys::userFolder ({}) / "config"; }
+
+juce::var AppConfig::getValue (const juce::Identifier& name) const
+{
+    return settings[name];
+}
+
+void AppConfig::setValue (const juce::String& name, const juce::var& value)
+{
+    if (name.isEmpty())
+        return;
+    if (auto* object = settings.getDynamicObject())
+        object->setProperty (name, value);
+    save();
+}
+
+void AppConfig::load()        { settings = readJsonObject (file()); }
+bool AppConfig::save() const  { return writeJsonObject (file(), settings); }

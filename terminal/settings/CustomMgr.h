@@ -1,0 +1,35 @@
+#pragma once
+
+// What a user arranged for himself, under keys of the callers' choosing: "UserCustom/<user>/customArchive.json".
+// Follows the signed-in user by itself. Message thread.
+
+#include <functional>
+
+#include <juce_core/juce_core.h>
+
+#include "settings/SingleInstance.h"
+#include "sys/Files.h"
+
+class CustomMgr final : public SingleInstance<CustomMgr>
+{
+public:
+    static void useUserName (std::function<juce::String()>);        // who is signed in; empty: nobody
+
+    void getValue (const juce::String& key, juce::var& value);      // a copy; void when there is none
+    void setValue (const juce::String& key, const juce::var& value);    // keeps a copy and saves at once
+
+    bool load();                                                    // of the user who is signed in now
+    bool save (const sys::fs::path& file = {});                     // empty: where the values came from
+
+private:
+    friend class SingleInstance<CustomMgr>;
+    CustomMgr() = default;
+    ~CustomMgr()  { save(); }
+
+    void followUser();
+
+    juce::var root;
+    sys::fs::path source;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CustomMgr)
+};
