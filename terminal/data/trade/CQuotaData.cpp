@@ -1,0 +1,5 @@
+#include "data/trade/CQuotaData.h"
+
+CQuotaData::~CQuotaData() = default;
+void CQuotaData::startQuotes (int, bool) {}
+void CQuotaData::stopQuotes() {}

@@ -1,0 +1,413 @@
+#include "qntd/AsyncClient.h"
+
+#include <iostream>
+#include <vector>
+
+#include <boost/asio/connect.hpp>
+#include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/write.hpp>
+
+#include "qntd/Log.h"
+
+namespace qntd {
+namespace {
+
+constexpr std::size_t queueLimit = 1000;
+constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
+
+double seconds (std::chrono::milliseconds time) { return double (time.count()) / 1000.0; }
+
+}
+
+struct AsyncClient::Resolver
+{
+    std::mutex lock;
+    AsyncClient* client;
+};
+
+AsyncClient::AsyncClient()
+    : resolver (new Resolver { {}, this }),
+      thread ([this]
+      {
+          pthread_setname_np (pthread_self(), "qntd");
+          io.run();
+      })
+{
+}
+
+AsyncClient::~AsyncClient()
+{
+    {
+        const std::lock_guard guard (resolver->lock);
+        resolver->client = nullptr;
+    }
+    io.stop();
+    thread.join();
+}
+
+//==============================================================================
+void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply callback)
+{
+    if (newHost.empty() || newPort <= 0 || newPort > 65535)
+    {
+        logError (fmt::format ("Failed to resolve. host:{}, port:{}", newHost, newPort));
+        if (callback) callback (nullptr, Failed, true);
+        return;
+    }
+
+    {
+        const std::lock_guard guard (lock);
+        connected = false;                      // from now on nothing goes to the server before
+    }
+    boost::asio::post (io, [this, newHost, newPort, callback = std::move (callback)]() mutable
+    {
+        dropLine();
+        host = newHost;
+        port = newPort;
+        connectCallback = std::move (callback);
+        scheduleAttempt (getTimes().firstAttempt);
+    });
+}
+
+void AsyncClient::close()
+{
+    {
+        const std::lock_guard guard (lock);
+        connected = false;
+    }
+    boost::asio::post (io, [this]
+    {
+        dropLine();
+        connectCallback = nullptr;
+        log().info ("disconnect");
+    });
+}
+
+void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback)
+{
+    auto request = std::make_unique<Request> (Request { id, std::move (frame), 0, std::move (callback) });
+    {
+        const std::lock_guard guard (lock);
+        request->number = nextNumber++;
+        if (id == logoutId)                     // also when it cannot be sent: a signed-out account never signs itself in
+        {
+            lastLogout = request->number;
+            savedLogin.clear();
+        }
+        if (connected && unanswered <= queueLimit)
+        {
+            ++unanswered;
+            waiting.push_back (std::move (request));
+        }
+        else if (connected)
+            logError ("send queue is full");
+    }
+
+    if (request == nullptr)
+        boost::asio::post (io, [this] { pump(); });
+    else if (request->callback)
+        request->callback (nullptr, NotConnected);
+}
+
+void AsyncClient::setReconnectCallback (Reply callback)
+{
+    const std::lock_guard guard (lock);
+    reconnectCallback = std::move (callback);
+}
+
+void AsyncClient::setTimes (const Times& newTimes)
+{
+    const std::lock_guard guard (lock);
+    times = newTimes;
+}
+
+Times AsyncClient::getTimes()
+{
+    const std::lock_guard guard (lock);
+    return times;
+}
+
+//==============================================================================
+void AsyncClient::scheduleAttempt (std::chrono::milliseconds delay)
+{
+    log().info ("Will attempt reconnect in : {} seconds.", seconds (delay));
+    reconnectTimer.expires_after (delay);
+    reconnectTimer.async_wait ([this, mine = line] (const Error& error)
+    {
+        if (! error && mine == line) attempt();
+    });
+}
+
+void AsyncClient::attempt()
+{
+    log().info ("Reconnecting now");
+
+    // A site that swallows everything would hold the attempt for minutes.
+    reconnectTimer.expires_after (getTimes().reply);
+    reconnectTimer.async_wait ([this, mine = line] (const Error& error)
+    {
+        if (! error && mine == line) attemptFailed ("no answer");
+    });
+
+    Error error;
+    const auto address = boost::asio::ip::make_address (host, error);
+    if (error)
+        lookUp();
+    else
+        connectTo ({ tcp::endpoint (address, std::uint16_t (port)) });
+}
+
+// Names are looked up by a thread that nobody waits for: the system gives no way to stop it.
+void AsyncClient::lookUp()
+{
+    std::thread ([owner = resolver, mine = line, name = host, service = std::to_string (port)]
+    {
+        Endpoints found;
+        try
+        {
+            boost::asio::io_context own;
+            for (const auto& entry : tcp::resolver (own).resolve (name, service))
+                found.push_back (entry.endpoint());
+        }
+        catch (const std::exception&) {}
+
+        const std::lock_guard guard (owner->lock);
+        if (auto* client = owner->client)
+            boost::asio::post (client->io, [client, mine, found]
+            {
+                if (mine == client->line) client->connectTo (found);
+            });
+    }).detach();
+}
+
+void AsyncClient::connectTo (const Endpoints& endpoints)
+{
+    if (endpoints.empty())
+    {
+        logError (fmt::format ("Failed to resolve. host:{}, port:{}", host, port));
+        attemptFailed ("no address");
+        return;
+    }
+    boost::asio::async_connect (socket, endpoints, [this, mine = line] (const Error& error, const tcp::endpoint&)
+    {
+        if (mine == line) onConnect (error);
+    });
+}
+
+void AsyncClient::attemptFailed (const std::string& reason)
+{
+    logError (fmt::format ("Connect failed: {}", reason));
+    dropLine();
+    scheduleAttempt (getTimes().laterAttempts);
+    if (connectCallback) connectCallback (nullptr, Failed, ipv4);
+}
+
+void AsyncClient::onConnect (const Error& error)
+{
+    Error ignored;
+    const auto address = socket.remote_endpoint (ignored).address();
+    if (error || ignored)
+    {
+        attemptFailed ((error ? error : ignored).message());
+        return;
+    }
+
+    reconnectTimer.cancel();
+    socket.set_option (tcp::no_delay (true), ignored);
+    isUp = true;
+    ipv4 = address.is_v4();
+    log().info ("Connected to server!");
+    std::cout << (ipv4 ? "Connected to IPv4 server: " : "Connected to IPv6 server: ") << address.to_string() << std::endl;
+    beat();
+    read();
+
+    auto told = std::exchange (connectCallback, nullptr);
+    {
+        const std::lock_guard guard (lock);
+        connected = true;
+        if (! savedLogin.empty())
+        {
+            told = nullptr;                     // the login's answer tells instead
+            auto login = std::make_unique<Request> (Request { loginId, savedLogin, nextNumber++, reconnectCallback, true });
+            waiting.push_front (std::move (login));
+            ++unanswered;
+        }
+    }
+    if (told) told (nullptr, Ok, ipv4);
+    pump();
+}
+
+void AsyncClient::beat()
+{
+    write (makeFrame (heartbeatId, {}));
+    heartbeatTimer.expires_after (getTimes().heartbeat);
+    heartbeatTimer.async_wait ([this, mine = line] (const Error& error)
+    {
+        if (! error && mine == line) beat();
+    });
+}
+
+//==============================================================================
+void AsyncClient::pump()
+{
+    if (! isUp || onWire != nullptr) return;
+    {
+        const std::lock_guard guard (lock);
+        if (! connected || waiting.empty()) return;
+        onWire = std::move (waiting.front());
+        waiting.pop_front();
+    }
+
+    ++onWire->timesWritten;
+    log().info ("------------------------------------------");
+    log().info ("send msg:<{}>. number:{}, size:{}", messageIdName (onWire->id), onWire->number, onWire->frame.size());
+    requestTimer.expires_after (getTimes().reply);
+    requestTimer.async_wait ([this, mine = line, number = onWire->number] (const Error& error)
+    {
+        if (error || mine != line || onWire == nullptr || onWire->number != number) return;
+        logError ("Timeout occurred!");
+        lineFailed ("no answer in time");
+    });
+    write (onWire->frame);
+}
+
+void AsyncClient::write (const std::string& frame)
+{
+    outgoing += frame;
+    if (beingWritten.empty()) startWrite();
+}
+
+void AsyncClient::startWrite()
+{
+    beingWritten.swap (outgoing);
+    boost::asio::async_write (socket, boost::asio::buffer (beingWritten), [this, mine = line] (const Error& error, std::size_t size)
+    {
+        if (mine != line) return;
+        if (error)
+        {
+            lineFailed (error.message());
+            return;
+        }
+        log().info ("send ok. bytes_transferred: {}", size);
+        beingWritten.clear();
+        if (! outgoing.empty()) startWrite();
+    });
+}
+
+void AsyncClient::read()
+{
+    socket.async_read_some (boost::asio::buffer (received), [this, mine = line] (const Error& error, std::size_t size)
+    {
+        if (mine != line) return;
+        if (error)
+        {
+            lineFailed (error.message());
+            return;
+        }
+
+        for (std::string_view bytes (received.data(), size); ! bytes.empty();)
+        {
+            const auto result = reader.read (bytes);
+            if (result == FrameReader::outOfStep)
+            {
+                logError (fmt::format ("invalid data size is: {}", reader.length));
+                lineFailed ("the stream is out of step");
+                return;
+            }
+            if (result == FrameReader::whole) onFrame();
+        }
+        read();
+    });
+}
+
+void AsyncClient::onFrame()
+{
+    log().info ("recv head. <{}> id: {}, msg body size: {}", messageIdName (reader.id), reader.id, reader.length);
+    if (onWire == nullptr || (reader.id != onWire->id && isKnownId (reader.id)))
+    {
+        logError ("nobody waits for this frame");
+        return;
+    }
+    if (reader.length == 0)
+        logError ("invalid data size is: 0");
+    complete (reader.length == 0 ? Failed : Ok, std::move (reader.body));
+}
+
+void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
+{
+    requestTimer.cancel();
+    const auto request = std::move (onWire);
+    {
+        const std::lock_guard guard (lock);
+        --unanswered;
+    }
+    if (request->id == loginId)
+        keepLogin (*request, body);
+    if (request->callback)
+    {
+        log().info ("callback notify");
+        request->callback (std::move (body), result);
+    }
+    pump();
+}
+
+void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNode>& answer)
+{
+    if (answer == nullptr) return;
+    const auto outcome = getErrorInfo (answer, Login);
+    const bool isRefused = ! outcome.errorCode.empty() && outcome.errorCode != "0";
+
+    const std::lock_guard guard (lock);
+    if (outcome.success && request.number >= lastLogout)
+        savedLogin = request.frame;
+    else if (isRefused && savedLogin == request.frame)
+        savedLogin.clear();
+}
+
+//==============================================================================
+void AsyncClient::lineFailed (const std::string& reason)
+{
+    logError (fmt::format ("Exception code : {}", reason));
+    dropLine();
+    scheduleAttempt (getTimes().firstAttempt);
+}
+
+// Queries wait for the next connection. What must not be done twice ends here: its sender learns whether it had gone out.
+void AsyncClient::dropLine()
+{
+    ++line;
+    isUp = false;
+    Error ignored;
+    socket.close (ignored);
+    requestTimer.cancel();
+    reconnectTimer.cancel();
+    heartbeatTimer.cancel();
+    outgoing.clear();
+    beingWritten.clear();
+    reader = {};
+
+    std::vector<std::pair<Reply, indicator>> ended;
+    {
+        const std::lock_guard guard (lock);
+        connected = false;
+        if (onWire != nullptr && mayGoOutAgain (onWire->id) && onWire->timesWritten < writesOfAQuery)
+            waiting.push_front (std::move (onWire));
+        else if (onWire != nullptr)
+            ended.push_back ({ onWire->callback, Failed });
+        onWire = nullptr;
+
+        std::erase_if (waiting, [&] (const std::unique_ptr<Request>& request)
+        {
+            if (request->isSavedLogin) return true;         // made anew with the next connection
+            if (mayGoOutAgain (request->id)) return false;
+            ended.push_back ({ request->callback, NotConnected });
+            return true;
+        });
+        unanswered = waiting.size();
+    }
+    for (const auto& [callback, result] : ended)
+        if (callback) callback (nullptr, result);
+}
+
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+// The one connection to the trade server. Any thread may call; everything on the wire, and every callback but a refusal,
+// is done by one thread of its own. One request is on the wire at a time.
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+
+#include "qntd/Frames.h"
+#include "qntd/qntd.h"
+
+namespace qntd {
+
+class AsyncClient
+{
+public:
+    AsyncClient();
+    ~AsyncClient();                             // ends what is under way; not on its own thread
+
+    void connect (const std::string& host, int port, ConnectReply);
+    void close();
+    void send (std::uint32_t id, std::string frame, Reply);
+    void setReconnectCallback (Reply);
+    void setTimes (const Times&);
+    bool isOwnThread() const                    { return std::this_thread::get_id() == thread.get_id(); }
+
+private:
+    using tcp = boost::asio::ip::tcp;
+    using Error = boost::system::error_code;
+
+    struct Request
+    {
+        std::uint32_t id = 0;
+        std::string frame;
+        std::uint64_t number = 0;
+        Reply callback;
+        bool isSavedLogin = false;              // sent by the client itself after a cut line
+        int timesWritten = 0;
+    };
+
+    struct Resolver;                            // how a look-up that outlives the client finds out
+    using Endpoints = std::vector<tcp::endpoint>;
+
+    // All below runs on the own thread.
+    void scheduleAttempt (std::chrono::milliseconds delay);
+    void attempt();
+    void lookUp();
+    void connectTo (const Endpoints&);
+    void onConnect (const Error&);
+    void attemptFailed (const std::string& reason);
+    void beat();
+    void pump();
+    void write (const std::string& frame);
+    void startWrite();
+    void read();
+    void onFrame();
+    void complete (indicator, std::shared_ptr<MsgNode>);
+    void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
+    void lineFailed (const std::string& reason);
+    void dropLine();
+    Times getTimes();
+
+    boost::asio::io_context io { 1 };
+    tcp::socket socket { io };
+    boost::asio::steady_timer requestTimer { io }, reconnectTimer { io }, heartbeatTimer { io };
+
+    std::string host;
+    int port = 0;
+    ConnectReply connectCallback;
+    bool ipv4 = true;
+    std::uint64_t line = 0;                     // rises with each connection and attempt: handlers of an earlier one do nothing
+    bool isUp = false;
+    std::unique_ptr<Request> onWire;
+    std::string outgoing, beingWritten;
+    std::array<char, 1 << 16> received;
+    FrameReader reader;
+
+    std::mutex lock;                            // for what follows; never held while a callback runs
+    bool connected = false;
+    std::deque<std::unique_ptr<Request>> waiting;
+    std::size_t unanswered = 0;                 // waiting and on the wire
+    std::uint64_t nextNumber = 0, lastLogout = 0;
+    std::string savedLogin;                     // frame of the last login that the server accepted
+    Reply reconnectCallback;
+    Times times;
+
+    std::shared_ptr<Resolver> resolver;
+    boost::asio::executor_work_guard<boost::asio::io_context::executor_type> work { io.get_executor() };
+    std::thread thread;
+};
+
+}
