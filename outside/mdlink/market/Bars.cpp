@@ -1,0 +1,365 @@
+#include "mdlink/market/Bars.h"
+
+#include <charconv>
+
+namespace mdlink::market {
+
+namespace {
+
+constexpr int dayPeriod = 5;
+struct Intraday { int minutes, days; };                                       // length of a bar; trading days of history
+constexpr Intraday intraday[] = { { 1, 60 }, { 5, 240 }, { 15, 480 }, { 30, 480 }, { 60, 480 } };
+
+std::int64_t afterHoursVolume (const Instrument& i, const Day& day, int second)
+{
+    return ! i.afterHours() || second <= clock (15, 5) ? 0
+           : 100 * std::int64_t (double (day.lots) * 0.002 * std::min (1.0, (second - clock (15, 5)) / 1500.0));
+}
+
+Phase phaseOn (int day, const Phase& now)  { return day == now.day ? now : days::endOf (day); }
+
+// All minutes first to last as one bar, prices unadjusted.
+Bar barOf (const Instrument& i, const Day& day, const MinuteSums& sums, int first, int last, int step)
+{
+    Bar bar;
+    auto& q = bar.quote;
+    const auto& shape = *day.shape;
+    const int end = std::min (step, last * stepsPerMinute), lastFull = end / stepsPerMinute;
+    float high = shape.path[std::size_t (end)], low = high;
+    for (int m = first; m <= lastFull; ++m)
+    {
+        high = std::max (high, shape.minuteHigh[std::size_t (m)]);
+        low  = std::min (low, shape.minuteLow[std::size_t (m)]);
+    }
+    for (int s = std::max (firstStepOf (first), lastFull * stepsPerMinute + 1); s <= end; ++s)
+    {
+        high = std::max (high, shape.path[std::size_t (s)]);
+        low  = std::min (low, shape.path[std::size_t (s)]);
+    }
+    q.open  = i.price (day.at (firstStepOf (first)));
+    q.high  = i.price (day.price (high));
+    q.low   = i.price (day.price (low));
+    q.close = i.price (day.at (end));
+    q.volume = 100 * (day.lotsAt (end) - (first == 0 ? 0 : day.lotsAt ((first - 1) * stepsPerMinute)));
+    const auto ofBar = [&] (const std::vector<double>& sum)
+    {
+        return (sum[std::size_t (minuteOf (end))] - (first == 0 ? 0 : sum[std::size_t (first) - 1])) * i.yuan();
+    };
+    q.amount = ofBar (sums.amount);
+    bar.flow = ofBar (sums.flow);
+    return bar;
+}
+
+Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase)
+{
+    Bar bar;
+    auto& q = bar.quote;
+    q.open  = i.price (d.day.open());
+    q.high  = i.price (d.day.highAt (phase.step));
+    q.low   = i.price (d.day.lowAt (phase.step));
+    q.close = i.price (d.day.at (phase.step));
+    q.volume = 100 * d.day.lotsAt (phase.step);
+    const auto totals = totalsOf (d.day, phase.step);
+    q.amount = totals.amount * i.yuan();
+    bar.flow = totals.flow * i.yuan();
+    q.afterHoursVolume = afterHoursVolume (i, d.day, phase.second);
+    q.afterHoursAmount = double (q.afterHoursVolume) * i.price (d.day.close());
+    return bar;
+}
+
+void addTo (Bar& sum, const Bar& next)
+{
+    auto& q = sum.quote;
+    q.high = std::max (q.high, next.quote.high);
+    q.low  = std::min (q.low, next.quote.low);
+    q.close = next.quote.close;
+    q.volume += next.quote.volume;
+    q.amount += next.quote.amount;
+    q.afterHoursVolume += next.quote.afterHoursVolume;
+    q.afterHoursAmount += next.quote.afterHoursAmount;
+    sum.flow += next.flow;
+}
+
+std::vector<HistoryDay> tradedDays (const Moment& now, const Instrument& i)
+{
+    std::vector<HistoryDay> found;
+    now.world->walk (i, [&] (const HistoryDay& d)
+    {
+        if (! d.day.suspended() && (d.number < now.phase.day || now.phase.step >= 0))
+            found.push_back (d);
+    });
+    return found;
+}
+
+std::vector<v1::ExRight_t> eventsOf (const World& world, const Instrument& i)
+{
+    std::vector<v1::ExRight_t> events;
+    if (i.isShareA())
+        world.walk (i, [&] (const HistoryDay& d)
+        {
+            if (d.cash > 0)
+                events.push_back ({ days::midnight (d.number), d.cash, d.bonus });
+        });
+    return events;
+}
+
+void adjust (v1::HisQuote& q, const std::vector<v1::ExRight_t>& events, std::int64_t time, int exRight)
+{
+    if (exRight == 1 || exRight == 2)
+        for (double* p : { &q.open, &q.high, &q.low, &q.close })
+            *p = exRight == 1 ? helper::to_formaer_kline (events, *p, time) : helper::to_latter_kline (events, *p, time);
+}
+
+// Built from the newest back, so that only what is asked for is computed.
+Bars minuteBars (const Moment& now, const Instrument& i, int period, int count, std::int64_t notAfter, std::int64_t notBefore)
+{
+    Bars found;
+    const auto all = tradedDays (now, i);
+    const auto [length, reach] = intraday[period];
+    for (auto d = all.rbegin(); d != all.rend() && d->number > now.phase.day - reach; ++d)
+    {
+        const int step = phaseOn (d->number, now.phase).step;
+        if (days::minuteTime (d->number, 1) > notAfter)
+            continue;
+        const auto sums = sumsOf (d->day, step);
+        for (int b = (std::max (1, minuteOf (step)) - 1) / length; b >= 0; --b)
+        {
+            const auto time = days::minuteTime (d->number, (b + 1) * length);
+            if (time > notAfter)
+                continue;
+            if (time < notBefore || int (found.bars.size()) == count)
+            {
+                found.older = true;
+                std::reverse (found.bars.begin(), found.bars.end());
+                return found;
+            }
+            found.bars.push_back (barOf (i, d->day, sums, b == 0 ? 0 : b * length + 1, (b + 1) * length, step));
+            found.bars.back().quote.time = time;
+        }
+    }
+    std::reverse (found.bars.begin(), found.bars.end());
+    return found;
+}
+
+Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& head, int count, std::int64_t notAfter, std::int64_t notBefore)
+{
+    Bars found;
+    const auto all = tradedDays (now, i);
+    const auto events = head.period > dayPeriod && head.exRight != 0 ? eventsOf (*now.world, i) : std::vector<v1::ExRight_t> {};
+    std::int64_t end = std::int64_t (all.size());
+    while (end > 0)
+    {
+        const int firstDay = days::firstOfSpan (all[std::size_t (end) - 1].number, head.period);
+        auto begin = end;
+        while (begin > 0 && all[std::size_t (begin) - 1].number >= firstDay)
+            --begin;
+        const auto time = days::midnight (firstDay);
+        if (time <= notAfter)
+        {
+            if (time < notBefore || int (found.bars.size()) == count)
+            {
+                found.older = true;
+                break;
+            }
+            Bar bar;
+            for (auto k = begin; k < end; ++k)
+            {
+                const auto& d = all[std::size_t (k)];
+                auto one = dayBarOf (i, d, phaseOn (d.number, now.phase));
+                adjust (one.quote, events, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
+                k == begin ? void (bar = one) : addTo (bar, one);
+            }
+            bar.quote.time = time;
+            found.bars.push_back (bar);
+        }
+        end = begin;
+    }
+    std::reverse (found.bars.begin(), found.bars.end());
+    return found;
+}
+
+}
+
+Bars barsOf (const Moment& now, const la::Candlestick& head, int count, std::int64_t notAfter, std::int64_t notBefore)
+{
+    const auto* i = now.world->find (head.code);
+    if (i == nullptr || head.period < 0 || head.period > 10 || count <= 0)
+        return {};
+    auto found = head.period < dayPeriod ? minuteBars (now, *i, head.period, count, notAfter, notBefore)
+                                         : longBars (now, *i, head, count, notAfter, notBefore);
+    for (auto& bar : found.bars)
+        bar.quote.code = i->code;
+    return found;
+}
+
+std::vector<v1::ExRight_t> exRightsOf (const Moment& now, const std::string& code)
+{
+    const auto* i = now.world->find (code);
+    return i == nullptr ? std::vector<v1::ExRight_t> {} : eventsOf (*now.world, *i);
+}
+
+veltra::CandleStick toCandles (const Moment& now, const la::Candlestick& head, const Bars& found)
+{
+    veltra::CandleStick answer;
+    answer.head = head;
+    if (head.period <= dayPeriod)
+        answer.exRights = exRightsOf (now, head.code);
+    answer.bars.reserve (found.bars.size());
+    for (const auto& bar : found.bars)
+        answer.bars.push_back (bar.quote);
+    return answer;
+}
+
+// The sums of several days stand on day bars only.
+veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candlestick& head, const Bars& found)
+{
+    veltra::FundFlowCandleStickResponse answer;
+    answer.head = head;
+    const auto* i = now.world->find (head.code);
+    if (i == nullptr || found.bars.empty())
+        return answer;
+    std::vector<std::int64_t> before;                                        // nets of the nine days before the first bar
+    if (head.period == dayPeriod)
+        for (const auto& bar : barsOf (now, head, 9, found.bars.front().quote.time - 1).bars)
+            before.push_back (flowOf (bar.quote.amount, bar.flow).mainNet);
+    for (const auto& bar : found.bars)
+    {
+        auto f = flowOf (bar.quote.amount, bar.flow);
+        f.code = i->code;
+        f.name = i->name;
+        f.time = bar.quote.time;
+        const double value = bar.quote.close * i->scale() * i->yuan() * i->floatShares;
+        const auto ofValue = [&] (std::int64_t money) { return double (money) / value * 100; };
+        f.strength = ofValue (f.mainNet);
+        if (head.period == dayPeriod)
+        {
+            before.push_back (f.mainNet);
+            const auto lastDays = [&] (std::size_t count)
+            {
+                std::int64_t sum = 0;
+                for (auto k = before.size() - std::min (count, before.size()); k < before.size(); ++k)
+                    sum += before[k];
+                return sum;
+            };
+            f.strength3Day  = ofValue (f.mainNet3Day = lastDays (3));
+            f.strength5Day  = ofValue (f.mainNet5Day = lastDays (5));
+            f.strength10Day = ofValue (f.mainNet10Day = lastDays (10));
+        }
+        answer.bars.push_back (f);
+    }
+    return answer;
+}
+
+int minutesUntil (const Instrument& i, const Phase& phase)
+{
+    if (phase.step < 0)
+        return 0;
+    const int after = i.afterHours() ? std::clamp ((phase.second - clock (15, 5) + 59) / 60, 0, 25) : 0;
+    return minuteOf (phase.step) + 1 + after;
+}
+
+int auctionsUntil (const Phase& phase)
+{
+    if (phase.status == statusClear)
+        return 0;
+    return phase.status == statusAuction ? (phase.second - clock (9, 15)) / 10 + 1 : auctionRecords;
+}
+
+std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, const Phase& until, int firstMinute)
+{
+    std::vector<v1::HisQuote> found;
+    const Day& day = d.day;
+    const int count = minutesUntil (i, until);
+    if (day.suspended() || count <= firstMinute)
+        return found;
+    found.reserve (std::size_t (count - firstMinute));
+    static const char* const main[] = { "SH000001", "SZ399001", "SZ399006", "SH000688" };
+    const bool leads = std::find (std::begin (main), std::end (main), i.code) != std::end (main);
+    auto before = firstMinute == 0 ? DayTotals {} : totalsOf (day, std::min (until.step, (firstMinute - 1) * stepsPerMinute));
+    for (int m = firstMinute; m < count; ++m)
+    {
+        auto& q = found.emplace_back();
+        q.code = i.code;
+        if (m > minutesPerDay)                                               // after hours, at the close
+        {
+            const int minute = m - minutesPerDay;
+            q.time = days::midnight (d.number) + clock (15, 5) + 60 * minute;
+            q.price = i.price (day.close());
+            q.average = before.amount / double (100 * day.lots) / i.scale();
+            q.afterHoursVolume = afterHoursVolume (i, day, std::min (until.second, clock (15, 5 + minute)))
+                                 - afterHoursVolume (i, day, clock (15, 4 + minute));
+            q.afterHoursAmount = double (q.afterHoursVolume) * q.price;
+            continue;
+        }
+        const int end = std::min (until.step, m * stepsPerMinute);
+        const auto lotsBefore = m == 0 ? 0 : day.lotsAt ((m - 1) * stepsPerMinute);
+        const auto a = day.at (firstStepOf (m)), p = day.at (end);
+        const double amount = 100 * double (day.lotsAt (end) - lotsBefore) * double (a + p) / 2;
+        before.amount += amount;
+        q.time = days::minuteTime (d.number, m);
+        q.price = i.price (p);
+        q.volume = 100 * (day.lotsAt (end) - lotsBefore);
+        q.amount = amount * i.yuan();
+        q.average = day.lotsAt (end) > 0 ? before.amount / double (100 * day.lotsAt (end)) / i.scale() : q.price;
+        if (leads)
+        {
+            q.leading = (double (day.ref) + 0.8 * double (p - day.ref) + 0.1 * day.range * day.shape->companion->path[std::size_t (end)]) / i.scale();
+            q.bullBear = 100 * double (p - day.at (std::max (0, end - 5 * stepsPerMinute))) / day.range;
+        }
+    }
+    return found;
+}
+
+std::vector<v1::HisQuote> auctionOf (const Instrument& i, const HistoryDay& d, int first, int count)
+{
+    std::vector<v1::HisQuote> found;
+    if (! d.day.suspended())
+        for (int n = first; n < count; ++n)
+        {
+            const auto r = auctionAt (i, d.day, d.number, n);
+            auto& q = found.emplace_back();
+            q.code = i.code;
+            q.time = days::midnight (d.number) + clock (9, 15) + 10 * n;
+            q.price = i.price (r.price);
+            q.volume = r.matched;
+            q.afterHoursVolume = r.unmatched;
+            q.marker = r.buy;
+            q.markerKind = 2;
+        }
+    return found;
+}
+
+v1::MinHead minuteHead (const Instrument& i, const std::vector<double>& closes, const Phase& phase, double preClose)
+{
+    v1::MinHead head;
+    for (double close : closes)
+    {
+        char text[32];
+        head.code.append (text, std::to_chars (text, text + sizeof text, close).ptr);
+        head.code += ',';
+    }
+    head.code += i.code;
+    head.date = std::int32_t (days::midnight (phase.day));
+    head.status = std::uint8_t (phase.status);
+    head.preClose = preClose;
+    return head;
+}
+
+veltra::MinChart pastMinutes (const Moment& now, const std::string& code, std::int64_t time)
+{
+    veltra::MinChart chart;
+    const auto* i = now.world->find (code);
+    const int number = days::upTo (time);
+    if (i == nullptr || ! days::isTrading (time) || number > now.phase.day || number < i->firstDay)
+        return chart;
+    const auto all = now.world->history (*i);
+    const auto& d = all[std::size_t (number - i->firstDay)];
+    const auto phase = phaseOn (number, now.phase);
+    chart.minutes = minutesOf (*i, d, phase);
+    chart.auction = auctionOf (*i, d, 0, auctionsUntil (phase));
+    if (! chart.minutes.empty() || ! chart.auction.empty())
+        chart.head = minuteHead (*i, { i->price (d.day.ref) }, phase, i->price (d.day.ref));
+    return chart;
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+// K-lines and their money flow, from one minute to a year. Pure functions of a moment, any thread.
+
+#include "mdlink/kline.h"
+#include "mdlink/market/Live.h"
+
+namespace mdlink::market {
+
+struct Bar { v1::HisQuote quote; double flow = 0; };          // flow: amount x direction of the money, in yuan
+
+struct Bars
+{
+    std::vector<Bar> bars;                                     // oldest first
+    bool older = false;                                        // there are bars before the first
+};
+
+// The newest `count` bars whose time lies between the two, both included.
+Bars barsOf (const Moment&, const la::Candlestick&, int count, std::int64_t notAfter, std::int64_t notBefore = 0);
+
+veltra::CandleStick toCandles (const Moment&, const la::Candlestick&, const Bars&);
+veltra::FundFlowCandleStickResponse toFlows (const Moment&, const la::Candlestick&, const Bars&);
+std::vector<v1::ExRight_t> exRightsOf (const Moment&, const std::string& code);
+
+// One record a minute; live minutes of type 9 go on to 15:30.
+std::vector<v1::HisQuote> minutesOf (const Instrument&, const HistoryDay&, const Phase& until, int firstMinute = 0);
+std::vector<v1::HisQuote> auctionOf (const Instrument&, const HistoryDay&, int first, int count);
+int minutesUntil (const Instrument&, const Phase&);           // number of minutes that have begun
+int auctionsUntil (const Phase&);
+v1::MinHead minuteHead (const Instrument&, const std::vector<double>& closes, const Phase&, double preClose);
+veltra::MinChart pastMinutes (const Moment&, const std::string& code, std::int64_t time);
+
+}

@@ -1,0 +1,233 @@
+#include "mdlink/market/BuiltInMarket.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+
+#include "mdlink/market/Configuration.h"
+#include "mdlink/market/Feeds.h"
+#include "mdlink/market/TradingDays.h"
+#include "sys/Clock.h"
+#include "sys/Files.h"
+
+namespace mdlink::market {
+
+namespace {
+
+constexpr auto timeFile = "clock";
+
+// What a program started by a test finds beside it counts more than what the program says itself.
+void readOptions (Options& options)
+{
+    const auto number = [] (const char* key, auto& value)
+    {
+        const auto text = configured ("market", key);
+        std::from_chars (text.data(), text.data() + text.size(), value);
+    };
+    number ("stocks", options.stocks);
+    number ("seed", options.seed);
+    options.stocks = std::clamp (options.stocks, 200, 5000);
+}
+
+}
+
+BuiltInMarket& BuiltInMarket::unstarted ()
+{
+    static auto* const market = []
+    {
+        std::atexit ([] { unstarted().end(); });       // nothing is called while the process takes itself apart
+        return new BuiltInMarket;
+    }();
+    return *market;
+}
+
+BuiltInMarket& BuiltInMarket::get ()
+{
+    auto& market = unstarted();
+    if (market.state == State::fresh)
+    {
+        std::lock_guard lock (market.starting);
+        if (market.state == State::fresh)
+            market.begin();
+    }
+    return market;
+}
+
+void BuiltInMarket::setOptions (const Options& options)  { chosen = options; }
+
+void BuiltInMarket::start ()
+{
+    std::lock_guard lock (starting);
+    if (state != State::running)
+        begin();
+}
+
+void BuiltInMarket::begin ()
+{
+    readOptions (chosen);
+    prices = std::make_shared<const Prices> (chosen.seed);
+
+    if (auto time = configured ("market", "clock"); timeFrom (time) != 0)
+        time.ends_with ("stopped") ? clock.stopAt (timeFrom (time)) : clock.startAt (timeFrom (time));
+    else if (! clock.stopped())                       // a test may have set it before the start
+    {
+        const auto kept = sys::readFile (file (timeFile));
+        clock.startAt (Clock::chooseStart (std::time (nullptr), kept ? std::atoll (kept->c_str()) : 0));
+    }
+    {
+        std::lock_guard lock (mutex);
+        world = nullptr;
+    }
+    ++startCount;
+    state = State::running;
+    last = moment();
+    keepTime();
+    sys::useClock ([this] { return now(); });
+    deliveries.start ([this] { return tick(); });
+    setConfiguredFaults (deliveries);
+}
+
+void BuiltInMarket::end ()
+{
+    std::lock_guard lock (starting);
+    const bool ran = state == State::running;
+    state = State::ended;
+    deliveries.stop();
+    if (! ran)
+        return;
+    sys::useClock ({});
+    keepTime();
+    clock.run();
+    decltype (streams) ended;
+    std::lock_guard lists (mutex);
+    ended.swap (streams);
+    for (auto& stream : ended)
+        *stream->alive = false;
+    refusals.clear();
+}
+
+std::shared_ptr<const World> BuiltInMarket::worldOf (int day)
+{
+    std::lock_guard lock (mutex);
+    if (world == nullptr || world->dataDay() != day)
+        world = std::make_shared<const World> (prices, chosen.stocks, day);
+    return world;
+}
+
+std::shared_ptr<const World> BuiltInMarket::worldAsOf (int day)
+{
+    return std::make_shared<const World> (prices, chosen.stocks, day);
+}
+
+Moment BuiltInMarket::moment ()
+{
+    if (! running())
+        return { nothing, {} };
+    const auto phase = days::phase (now());
+    return { worldOf (phase.day), phase };
+}
+
+void BuiltInMarket::setClock (std::int64_t time)
+{
+    clock.stopAt (time);
+    get();                                            // starts at that time when nothing has started it yet
+    if (running())
+        advance();
+}
+
+void BuiltInMarket::runClock ()
+{
+    clock.run();
+    deliveries.wake();
+}
+
+Deliveries::Time BuiltInMarket::tick ()
+{
+    using namespace std::chrono;
+    const auto now = steady_clock::now();
+    if (clock.stopped())
+        return now + hours (1);
+    advance();
+    if (clock.now() - keptTime >= 60)
+        keepTime();
+    return now + milliseconds (clock.untilNextSecond() + 1);
+}
+
+// When the clock has jumped into another day, the streams see the end of the old one and the beginning of the new one.
+void BuiltInMarket::advance ()
+{
+    std::lock_guard lock (advancing);
+    const auto to = moment();
+    if (sameState (last.phase, to.phase))
+        return;
+    std::vector<Moment> moments;
+    if (last.phase.day < to.phase.day)
+    {
+        moments.push_back ({ last.world, days::endOf (last.phase.day) });
+        moments.push_back ({ to.world, days::phase (days::midnight (to.phase.day) + market::clock (9, 0)) });
+    }
+    moments.push_back (to);
+    for (const auto& moment : moments)
+        for (const auto& stream : subscriptions())
+            if (*stream->alive)
+                stream->advance (moment);
+    last = to;
+}
+
+void BuiltInMarket::keepTime ()
+{
+    keptTime = clock.now();
+    if (! chosen.folder.empty() && ! clock.stopped())
+    {
+        std::error_code error;
+        std::filesystem::create_directories (chosen.folder, error);
+        sys::replaceFile (file (timeFile), std::to_string (keptTime));
+    }
+}
+
+std::string BuiltInMarket::file (const std::string& name) const
+{
+    return chosen.folder.empty() ? std::string() : chosen.folder + "/" + name;
+}
+
+std::string BuiltInMarket::add (std::shared_ptr<Subscription> stream)
+{
+    std::lock_guard lock (mutex);
+    stream->id = "stream" + std::to_string (++lastStream);
+    if (running())
+        streams.push_back (stream);
+    return stream->id;
+}
+
+void BuiltInMarket::remove (const std::string& id)
+{
+    std::shared_ptr<Subscription> gone;               // what its callback holds ends after the lock
+    std::lock_guard lock (mutex);
+    const auto found = std::find_if (streams.begin(), streams.end(), [&] (const auto& s) { return s->id == id; });
+    if (found == streams.end())
+        return;
+    gone = std::move (*found);
+    *gone->alive = false;
+    streams.erase (found);
+}
+
+std::vector<std::shared_ptr<Subscription>> BuiltInMarket::subscriptions ()
+{
+    std::lock_guard lock (mutex);
+    return { streams.begin(), streams.end() };
+}
+
+void BuiltInMarket::refuse (const std::string& operation, const std::string& code, bool on)
+{
+    std::lock_guard lock (mutex);
+    on ? void (refusals.emplace (operation, code)) : void (refusals.erase ({ operation, code }));
+}
+
+bool BuiltInMarket::refused (const std::string& operation, const std::string& code)
+{
+    std::lock_guard lock (mutex);
+    return refusals.contains ({ operation, code });
+}
+
+}

@@ -1,0 +1,384 @@
+#include "mdlink/market/Live.h"
+
+#include <unordered_map>
+
+namespace mdlink::market {
+
+namespace {
+
+// Calls with each minute up to the step: its amount in units x lots, first and last price.
+template <class Each> void eachMinute (const Day& day, int last, const Each& each)
+{
+    std::int64_t before = 0;
+    for (int m = 0; m <= minuteOf (last); ++m)
+    {
+        const int end = std::min (last, m * stepsPerMinute);
+        const auto lots = day.lotsAt (end);
+        const auto a = day.at (firstStepOf (m)), b = day.at (end);
+        each (double (lots - before) * double (a + b) / 2, a, b);
+        before = lots;
+    }
+}
+
+// Which way the money of a span went, -1 to 1.
+double direction (const Day& day, std::int64_t a, std::int64_t b)
+{
+    return day.suspended() ? 0 : std::clamp (0.5 * double (b - day.ref) / day.range + double (b - a) / (0.1 * day.range), -1.0, 1.0);
+}
+
+}
+
+MinuteSums sumsOf (const Day& day, int step)
+{
+    MinuteSums sums;
+    DayTotals t;
+    eachMinute (day, step, [&] (double amount, std::int64_t a, std::int64_t b)
+    {
+        sums.amount.push_back (t.amount += 100 * amount);
+        sums.flow.push_back (t.flow += 100 * amount * direction (day, a, b));
+    });
+    return sums;
+}
+
+DayTotals totalsOf (const Day& day, int step)
+{
+    DayTotals t;
+    eachMinute (day, step, [&] (double amount, std::int64_t a, std::int64_t b)
+    {
+        t.amount += 100 * amount;
+        t.flow += 100 * amount * direction (day, a, b);
+    });
+    return t;
+}
+
+v1::FundFlow flowOf (double amount, double flow)
+{
+    v1::FundFlow f;
+    struct Row { v1::OrderFlow v1::FundFlow::* size; double share, tilt; };
+    static constexpr Row rows[] = { { &v1::FundFlow::superLarge, 0.15, 0.40 }, { &v1::FundFlow::large, 0.25, 0.24 },
+                                    { &v1::FundFlow::middle, 0.30, -0.10 }, { &v1::FundFlow::small, 0.30, -0.30 } };
+    for (const auto& row : rows)
+    {
+        auto& size = f.*row.size;
+        size.in  = size.buyTotal  = std::llround (row.share * (amount + row.tilt * flow) / 2);
+        size.out = size.sellTotal = std::llround (row.share * (amount - row.tilt * flow) / 2);
+    }
+    f.mainNet = f.superLarge.in - f.superLarge.out + f.large.in - f.large.out;
+    return f;
+}
+
+AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int number)
+{
+    const double x = double (number) / (auctionRecords - 1);
+    const double side = w (i.auctionKey, std::uint64_t (auctionRecords * dayNumber + number));
+    AuctionRecord r;
+    r.price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown, day.limitUp);
+    r.matched = 100 * std::int64_t (double (day.lotsAt (0)) * x * x);
+    r.unmatched = 100 * std::int64_t (double (day.lotsAt (0)) / 3 * (1 - x / 2));
+    r.buy = side >= 0;
+    return r;
+}
+
+Live::Live (const World& w, const Phase& p, int i) : instrument (w.at (i)), day (w.today (i)), step (p.step), world (w), phase (p), index (i) {}
+
+int Live::status () const
+{
+    if (day.suspended())
+        return statusSuspended;
+    if (instrument.afterHours() && phase.second >= clock (15, 5) && phase.second < clock (15, 30))
+        return statusAfterHours;
+    return phase.status;
+}
+
+static int auctionNumber (const Phase& phase)  { return (phase.second - clock (9, 15)) / 10; }
+
+std::int64_t Live::units () const
+{
+    if (step >= 0)
+        return day.at (step);
+    return phase.status == statusAuction && ! day.suspended() ? auctionAt (instrument, day, phase.day, auctionNumber (phase)).price : day.ref;
+}
+
+DayTotals Live::totals () const
+{
+    if (! traded())
+        return {};
+    const auto& sums = instrument.sums.get ([this] { return sumsOf (day); });
+    const auto minute = std::size_t (minuteOf (step));
+    if (minute == 0)
+        return { sums.amount[0], sums.flow[0] };
+    const auto a = day.at (firstStepOf (int (minute))), b = day.at (step);
+    const double amount = double (lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * double (a + b) / 2 * 100;
+    return { sums.amount[minute - 1] + amount, sums.flow[minute - 1] + amount * direction (day, a, b) };
+}
+
+double Live::amount () const       { return totals().amount * instrument.yuan(); }
+
+double Live::average () const
+{
+    const auto v = volume();
+    return v > 0 ? totals().amount / v / instrument.scale() : 0;
+}
+
+double Live::lastVolume () const
+{
+    if (! traded())
+        return 0;
+    int s = step;                                    // the last step with trades
+    while (s > 0 && day.lotsAt (s) == day.lotsAt (s - 1))
+        --s;
+    return 100 * double (day.lotsAt (s) - (s > 0 ? day.lotsAt (s - 1) : 0));
+}
+
+double Live::outerVolume () const
+{
+    return step < 0 ? 0 : std::min (volume(), 100 * double (std::int64_t (double (day.lots) * day.shape->buy[std::size_t (step)])));
+}
+
+double Live::volumeRatio () const
+{
+    return step < 0 || instrument.lotsPerMinute == 0 ? 0 : double (lots()) / std::max (1, minuteOf (step)) / instrument.lotsPerMinute;
+}
+
+double Live::since (int before) const
+{
+    return traded() ? double (units()) / double (day.at (std::max (0, step - before))) - 1 : 0;
+}
+
+std::int64_t Live::tradeCount () const
+{
+    if (! traded())
+        return 0;
+    const auto add = [this] (std::int64_t count, int first, int last)
+    {
+        auto before = first > 0 ? day.lotsAt (first - 1) : 0;
+        for (int s = first; s <= last; ++s)
+            if (const auto now = day.lotsAt (s); now > before)
+            {
+                count += 1 + (now - before) / 5;
+                before = now;
+            }
+        return count;
+    };
+    const auto& trades = instrument.trades.get ([&]
+    {
+        std::vector<int> sums { int (add (0, 0, 0)) };
+        for (int m = 1; m <= minutesPerDay; ++m)
+            sums.push_back (int (add (sums.back(), firstStepOf (m), m * stepsPerMinute)));
+        return sums;
+    });
+    const int minute = minuteOf (step);
+    return minute == 0 ? trades[0] : add (trades[std::size_t (minute) - 1], firstStepOf (minute), step);
+}
+
+Live::Members Live::members () const
+{
+    Members found;
+    double best = -1e9;
+    for (int m : instrument.members)
+    {
+        if (world.at (m).isIndex())
+            continue;
+        const Day& d = world.today (m);
+        const auto price = step >= 0 ? d.at (step) : Live (world, phase, m).units();
+        ++(price > d.ref ? found.rising : price < d.ref ? found.falling : found.flat);
+        if (const double change = double (price) / double (d.ref); change > best)
+        {
+            best = change;
+            found.leading = &world.at (m);
+        }
+    }
+    return found;
+}
+
+std::int64_t Live::afterHoursVolume () const
+{
+    if (! instrument.afterHours() || phase.second < clock (15, 5))
+        return 0;
+    return 100 * std::int64_t (double (day.lots) * 0.002 * std::min (1.0, (phase.second - clock (15, 5)) / 1500.0));
+}
+
+const Instrument::PastFlow& Live::past () const
+{
+    return instrument.pastFlow.get ([this]
+    {
+        Instrument::PastFlow flow;
+        std::int64_t sum = 0;
+        for (int back = 1; back <= 9; ++back)
+        {
+            if (const Day& d = world.past (index, back); d.shape != nullptr)
+            {
+                const auto t = totalsOf (d);
+                sum += flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan()).mainNet;
+            }
+            for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
+                if (back == count)
+                    *kept = sum;
+        }
+        return flow;
+    });
+}
+
+double Live::mainNet () const
+{
+    const auto t = totals();
+    return double (flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan()).mainNet);
+}
+
+v1::FundFlow Live::flow () const
+{
+    const auto t = totals();
+    auto f = flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan());
+    f.code = instrument.code;
+    f.name = instrument.name;
+    f.time = phase.quoteTime (instrument.afterHours());
+    f.mainNet3Day  = f.mainNet + past().net2;
+    f.mainNet5Day  = f.mainNet + past().net4;
+    f.mainNet10Day = f.mainNet + past().net9;
+    f.strength      = ofValue (double (f.mainNet));
+    f.strength3Day  = ofValue (double (f.mainNet3Day));
+    f.strength5Day  = ofValue (double (f.mainNet5Day));
+    f.strength10Day = ofValue (double (f.mainNet10Day));
+    return f;
+}
+
+void Live::addAuction (v1::FiveOrder& f) const
+{
+    const auto r = auctionAt (instrument, day, phase.day, auctionNumber (phase));
+    f.phaseCode = 23;
+    f.auctionBuyVolume  = r.matched + (r.buy ? r.unmatched : 0);
+    f.auctionSellVolume = r.matched + (r.buy ? 0 : r.unmatched);
+    f.buyPrices[0] = f.sellPrices[0] = instrument.price (r.price);
+    f.buyVolumes[0] = f.auctionBuyVolume;
+    f.sellVolumes[0] = f.auctionSellVolume;
+}
+
+// The last price is the best offer while the price rises, else the best bid; at a limit the other side is empty.
+v1::FiveOrder Live::five () const
+{
+    v1::FiveOrder f;
+    f.code = instrument.code;
+    f.name = instrument.name;
+    f.time = phase.quoteTime (instrument.afterHours());
+    f.preClose = preClose();
+    f.limitUpPrice = limitUp();
+    f.limitDownPrice = limitDown();
+    f.phaseCode = std::uint8_t (status());
+    if (instrument.isIndex() || day.suspended())
+        return f;
+    if (phase.status == statusAuction)
+        addAuction (f);
+    if (step < 0)
+        return f;
+
+    const auto p = day.at (step);
+    const bool onlyBuy = p == day.limitUp, onlySell = p == day.limitDown;
+    const bool offered = onlySell || (! onlyBuy && day.rising (step));          // the last price stands on the selling side
+    std::int64_t buy = 0, sell = 0;
+    for (int level = 0; level < 5; ++level)
+    {
+        const auto volumeAt = [&] (std::int64_t price)
+        {
+            return 100 * (1 + std::int64_t (400 * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
+        };
+        if (const auto price = p - level - (offered ? 1 : 0); ! onlySell && price >= day.limitDown)
+        {
+            f.buyPrices[level] = instrument.price (price);
+            buy += f.buyVolumes[level] = volumeAt (price);
+        }
+        if (const auto price = p + level + (offered ? 0 : 1); ! onlyBuy && price <= day.limitUp)
+        {
+            f.sellPrices[level] = instrument.price (price);
+            sell += f.sellVolumes[level] = volumeAt (price);
+        }
+    }
+    f.orderDiff = double (buy - sell);
+    f.orderRatio = double (buy - sell) / double (buy + sell) * 100;
+    return f;
+}
+
+veltra::FullQuote Live::quote () const
+{
+    veltra::FullQuote q;
+    q.status = status();
+    q.clear = phase.status == statusClear;
+    q.five = five();
+    auto& d = q.dyna;
+    d.code = instrument.code;
+    d.name = instrument.name;
+    d.time = q.five.time;
+    d.lastPrice = last();
+    d.preClose = preClose();
+    d.openPrice = open();
+    d.highPrice = high();
+    d.lowPrice = low();
+    const auto t = totals();
+    d.volume = std::int64_t (volume());
+    d.amount = t.amount * instrument.yuan();
+    d.averagePrice = d.volume > 0 ? t.amount / double (d.volume) / instrument.scale() : 0;
+    d.tradeCount = tradeCount();
+    d.volumePerTrade = d.tradeCount > 0 ? d.volume / d.tradeCount : 0;
+    d.lastVolume = std::int64_t (lastVolume());
+    d.outerVolume = outerVolume();
+    d.innerVolume = double (d.volume) - d.outerVolume;
+    d.change = change();
+    d.changeRatio = changeRatio();
+    d.riseSpeed = d.change5Min = change5Min();
+    d.change1Min = change1Min();
+    d.amplitude = amplitude();
+    d.orderRatio = q.five.orderRatio;
+    d.volumeRatio = volumeRatio();
+    if (instrument.isIndex())
+    {
+        const auto m = members();
+        d.risingCount = m.rising;
+        d.fallingCount = m.falling;
+        d.flatCount = m.flat;
+        if (m.leading != nullptr && instrument.type == v1::objSector)
+            d.leadingCode = m.leading->code;
+    }
+    d.limitUpPrice = q.five.limitUpPrice;
+    d.limitDownPrice = q.five.limitDownPrice;
+    d.change3Day = change3Day();
+    d.change5Day = change5Day();
+    d.change10Day = change10Day();
+    d.change20Day = change20Day();
+    d.turnoverRate = turnoverRate();
+    d.peDynamic = peDynamic();
+    d.pbRatio = pbRatio();
+    d.floatMarketValue = floatMarketValue();
+    d.totalMarketValue = totalMarketValue();
+    d.mainNet = flowOf (d.amount, t.flow * instrument.yuan()).mainNet;
+    d.afterHoursVolume = afterHoursVolume();
+    d.afterHoursAmount = double (d.afterHoursVolume) * instrument.price (day.close());
+    return q;
+}
+
+using Figure = double (Live::*) () const;
+
+static const std::unordered_map<int, Figure>& figures ()
+{
+    static const std::unordered_map<int, Figure> table {
+        { 33, &Live::last },          { 40, &Live::last },           { 34, &Live::preClose },      { 36, &Live::open },
+        { 37, &Live::high },          { 38, &Live::low },            { 42, &Live::volume },        { 43, &Live::amount },
+        { 195, &Live::lastVolume },   { 196, &Live::innerVolume },   { 197, &Live::outerVolume },  { 198, &Live::change },
+        { 199, &Live::changeRatio },  { 200, &Live::change5Min },    { 201, &Live::amplitude },    { 202, &Live::average },
+        { 203, &Live::orderRatio },   { 205, &Live::volumeRatio },   { 213, &Live::rising },       { 214, &Live::falling },
+        { 216, &Live::limitUp },      { 217, &Live::limitDown },     { 220, &Live::change3Day },   { 222, &Live::change5Day },
+        { 227, &Live::change10Day },  { 235, &Live::change20Day },   { 230, &Live::change1Min },   { 231, &Live::change5Min },
+        { 256, &Live::turnoverRate }, { 258, &Live::peDynamic },     { 259, &Live::pbRatio },      { 260, &Live::floatMarketValue },
+        { 261, &Live::totalMarketValue }, { 289, &Live::mainNet },   { 1000, &Live::mainNet },     { 1001, &Live::mainNet3Day },
+        { 1002, &Live::mainNet5Day }, { 1003, &Live::mainNet10Day }, { 1035, &Live::strength },    { 1036, &Live::strength3Day },
+        { 1037, &Live::strength5Day }, { 1038, &Live::strength10Day } };
+    return table;
+}
+
+bool knowsColumn (int column)  { return figures().contains (column); }
+
+double columnValue (const Live& live, int column)
+{
+    const auto found = figures().find (column);
+    return found == figures().end() ? invalidDouble : (live.*found->second)();
+}
+
+}

@@ -1,0 +1,81 @@
+#include "mdlink/market/Prices.h"
+
+#include "mdlink/market/Workers.h"
+
+namespace mdlink::market {
+
+Prices::Prices (std::uint64_t s) : seed (s), marketKey (keyOf ("market")), shapes (shapeCount)
+{
+    inParallel (shapeCount, 4, [this] (int number) { shapes[std::size_t (number)] = makeShape (number); });
+    for (std::size_t k = 0; k < shapes.size(); ++k)
+        shapes[k].companion = &shapes[(k + 7) % shapes.size()];
+}
+
+std::uint64_t Prices::keyOf (const std::string& text) const
+{
+    auto hash = seed;
+    for (unsigned char c : text)
+        hash = mix (hash ^ c);
+    return hash;
+}
+
+// Shape k ends at (2k - 63) / 63. Volume is high at the opening and towards the close.
+Shape Prices::makeShape (int k) const
+{
+    Shape shape;
+    for (auto* v : { &shape.path, &shape.high, &shape.low, &shape.volume, &shape.buy })
+        v->resize (steps + 1);
+    const auto key = keyOf ("shape" + std::to_string (k));
+    std::vector<double> walk (steps + 1), weight (steps + 1);
+    double sum = 0;
+    for (int s = 0; s <= steps; ++s)
+    {
+        const double x = double (s) / steps, y = u (key, std::uint64_t (2 * s + 1));
+        if (s > 0)
+            walk[s] = walk[s - 1] + w (key, std::uint64_t (2 * s));
+        sum += weight[s] = s == 0 ? 60 : (1 + 2 * std::exp (-12 * x) + std::exp (15 * (x - 1))) * 3 * y * y;
+    }
+    double volumeSoFar = 0, buySoFar = 0;
+    for (int s = 0; s <= steps; ++s)
+    {
+        const double x = double (s) / steps;
+        shape.path[s] = float (0.0175 * (walk[s] - walk[steps] * x) + (2.0 * k - 63) / 63 * x);
+        shape.high[s] = s == 0 ? shape.path[0] : std::max (shape.high[s - 1], shape.path[s]);
+        shape.low[s]  = s == 0 ? shape.path[0] : std::min (shape.low[s - 1], shape.path[s]);
+        volumeSoFar += weight[s] / sum;
+        if (s == 0 || shape.path[s] >= shape.path[s - 1])
+            buySoFar += weight[s] / sum;
+        shape.volume[s] = s == steps ? 1.0f : float (volumeSoFar);
+        shape.buy[s] = float (buySoFar);
+    }
+    shape.end = shape.path[steps];
+    for (int m = 0; m <= minutesPerDay; ++m)
+    {
+        const auto first = shape.path.begin() + firstStepOf (m), last = shape.path.begin() + stepsPerMinute * m + 1;
+        shape.minuteHigh.push_back (*std::max_element (first, last));
+        shape.minuteLow.push_back (*std::min_element (first, last));
+    }
+    return shape;
+}
+
+Day Prices::makeDay (const Traits& t, int day, std::int64_t ref) const
+{
+    const std::uint64_t n = 8ull * std::uint64_t (day);
+    const double z = std::clamp (t.market * w (marketKey, std::uint64_t (day)) + t.sector * w (t.industry, std::uint64_t (day))
+                                 + t.own * w (t.key, n) + 0.25 * std::log (t.base / double (ref)),   // holds the price near its base
+                                 -1.0, 1.0);
+    double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));
+    if (t.limit > 0 && u (t.key, n + 2) < 0.03)
+        r = 2 * t.limit;                                                            // a day that may close at the limit
+    Day d;
+    d.ref = ref;
+    d.shape = &shapes[std::size_t (std::lround ((z + 1) / 2 * (shapeCount - 1)))];
+    d.range = double (ref) * r;
+    d.start = double (ref) + 0.2 * d.range * w (t.key, n + 3);
+    d.limitUp   = t.limit > 0 ? std::int64_t (std::floor (double (ref) * (1 + t.limit) + 0.5)) : std::int64_t (1) << 40;
+    d.limitDown = t.limit > 0 ? std::int64_t (std::floor (double (ref) * (1 - t.limit) + 0.5)) : 1;
+    d.lots = std::int64_t (t.floatShares / 100 * (0.002 + 0.004 * r / t.range + 0.015 * std::abs (z) * u (t.key, n + 4)));
+    return d;
+}
+
+}

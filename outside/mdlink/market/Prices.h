@@ -1,0 +1,84 @@
+#pragma once
+
+// How prices move: every day of every instrument follows one of 64 shapes, so price, extremes and volume of any moment
+// are read without a loop. Pure numbers of a seed; immutable, any thread.
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace mdlink::market {
+
+constexpr int steps = 4800;              // of a day, 3 seconds each; 0 = opening match, 2400 = 11:30:00, 4800 = 15:00:00
+constexpr int stepsPerMinute = 20;
+constexpr int minutesPerDay = 240;       // minute 0 is the opening match
+constexpr int shapeCount = 64;
+
+constexpr int minuteOf (int step)        { return (step + stepsPerMinute - 1) / stepsPerMinute; }
+constexpr int firstStepOf (int minute)   { return minute == 0 ? 0 : stepsPerMinute * (minute - 1) + 1; }
+
+inline std::uint64_t mix (std::uint64_t x)
+{
+    x += 0x9E3779B97F4A7C15ull;
+    x = (x ^ (x >> 30)) * 0xBF58476D1CE4E5B9ull;
+    x = (x ^ (x >> 27)) * 0x94D049BB133111EBull;
+    return x ^ (x >> 31);
+}
+inline double u (std::uint64_t key, std::uint64_t n)  { return double (mix (key + n) >> 11) * 0x1p-53; }   // 0 <= u < 1
+inline double w (std::uint64_t key, std::uint64_t n)  { return 2 * u (key, n) - 1; }
+
+// Per step: the way of the price, its extremes so far, shares of the day's volume; per minute its own extremes.
+struct Shape
+{
+    std::vector<float> path, high, low, volume, buy;
+    std::vector<float> minuteHigh, minuteLow;
+    float end = 0;
+    const Shape* companion = nullptr;                         // moves the leading line of an index
+};
+
+// What is the same on all days of an instrument, but for the float shares, which grow with bonus shares.
+struct Traits
+{
+    std::uint64_t key = 0, industry = 0;
+    double base = 0, range = 0, limit = 0, market = 0, sector = 0, own = 0, floatShares = 0;
+};
+
+// One day in whole price units. A suspended day has no range and no volume: its price is the reference all day.
+struct Day
+{
+    std::int64_t ref = 0, limitUp = 0, limitDown = 0, lots = 0;   // ref = previous close, after an ex-right event the adjusted one
+    double start = 0, range = 0;
+    const Shape* shape = nullptr;
+
+    bool suspended () const                { return range == 0; }
+    std::int64_t price (double path) const { return std::clamp (std::int64_t (std::floor (start + range * path + 0.5)), limitDown, limitUp); }
+    std::int64_t at (int step) const       { return price (shape->path[step]); }
+    std::int64_t highAt (int step) const   { return price (shape->high[step]); }
+    std::int64_t lowAt (int step) const    { return price (shape->low[step]); }
+    std::int64_t lotsAt (int step) const   { return std::int64_t (double (lots) * shape->volume[step]); }
+    bool rising (int step) const           { return step == 0 || shape->path[step] >= shape->path[step - 1]; }
+    std::int64_t open () const             { return at (0); }
+    std::int64_t close () const            { return price (shape->end); }
+};
+
+class Prices
+{
+public:
+    explicit Prices (std::uint64_t seed);
+
+    std::uint64_t keyOf (const std::string&) const;
+    const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
+
+    // day: number of the trading day since the first; ref: its reference price
+    Day makeDay (const Traits&, int day, std::int64_t ref) const;
+
+private:
+    Shape makeShape (int number) const;
+
+    std::uint64_t seed, marketKey;
+    std::vector<Shape> shapes;
+};
+
+}

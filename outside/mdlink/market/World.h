@@ -1,0 +1,156 @@
+#pragma once
+
+// Everything there is on one data day: instruments with their prices, sectors, blocks. Immutable once made, any thread;
+// the market makes a new one when a trading day begins.
+
+#include <atomic>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "mdlink/market/Prices.h"
+#include "mdlink/records.h"
+
+namespace mdlink::market {
+
+enum Board { boardShanghai, boardStar, boardShenzhen, boardSmall, boardChiNext, boardShanghaiB, boardShenzhenB,
+             boardIndex, boardIndustry, boardConcept, boardRegion };
+
+// Made by whoever asks first; the value is the same whoever makes it.
+template <class T> class Lazy
+{
+public:
+    ~Lazy ()  { delete value.load(); }
+
+    template <class Make> const T& get (const Make& make) const
+    {
+        if (const T* known = value.load (std::memory_order_acquire))
+            return *known;
+        const T* made = new T (make());
+        const T* expected = nullptr;
+        if (value.compare_exchange_strong (expected, made, std::memory_order_acq_rel))
+            return *made;
+        delete made;
+        return *expected;
+    }
+
+private:
+    mutable std::atomic<const T*> value { nullptr };
+};
+
+// Sums over the minutes of a day up to the end of each; amount in price units x shares, flow = amount x direction of the money.
+struct MinuteSums { std::vector<double> amount, flow; };
+
+struct Instrument
+{
+    std::string code, name, initials;
+    Board board = boardShanghai;
+    int type = v1::objStock, flags = 0, decimals = 2;
+    int company = -1;                    // numbered through all A shares; B shares: that of the A share
+    int firstDay = 0;
+    bool riskWarning = false;
+    Traits traits;                       // of the first day
+    double firstTotalShares = 0;
+    std::vector<int> members;            // of an index or a sector, by code
+    double meanPrice = 0;                // index, sector: first prices of the members in yuan, weighted by float shares
+    std::vector<int> sectors;            // industry, concepts, region
+    std::uint64_t bookKey = 0, auctionKey = 0;
+
+    // Of the data day
+    double floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, lastCash = 0;
+    double change2 = 1, change4 = 1, change9 = 1, change19 = 1;     // close / reference over so many days before
+    double lotsPerMinute = 0;                                       // mean of the five days before
+    Lazy<MinuteSums> sums;
+    Lazy<std::vector<int>> trades;                                  // number of trades up to the end of each minute
+    struct PastFlow { std::int64_t net2 = 0, net4 = 0, net9 = 0; };
+    Lazy<PastFlow> pastFlow;
+
+    bool isIndex () const       { return board >= boardIndex; }
+    bool isShareA () const      { return board <= boardChiNext; }
+    bool afterHours () const    { return type == v1::objAfterHours; }
+    double scale () const       { return decimals == 3 ? 1000 : 100; }
+    double price (std::int64_t units) const  { return double (units) / scale(); }
+    double yuan () const        { return isIndex() ? meanPrice / traits.base : 1 / scale(); }     // of one price unit in an amount
+};
+
+struct Block
+{
+    std::string id, market, name, code;  // market: "SH_A"; code: instrument under which it is quoted
+    std::vector<int> members;            // by code
+};
+
+// One day of an instrument's history.
+struct HistoryDay
+{
+    int number = 0;
+    Day day;
+    double floatShares = 0;
+    double cash = 0, bonus = 0;          // of an ex-right event on this day, in yuan and shares a share
+};
+
+class World
+{
+public:
+    World () = default;                                             // knows nothing
+    World (std::shared_ptr<const Prices>, int stocks, int dataDay);
+
+    int dataDay () const                                            { return day; }
+    const Prices& prices () const                                   { return *model; }
+    const std::deque<Instrument>& instruments () const              { return all; }
+    const Instrument& at (int index) const                          { return all[std::size_t (index)]; }
+    const Instrument* find (const std::string& code) const;         // null = unknown
+    int indexOf (const std::string& code) const;                    // -1 = unknown
+    int indexOf (const Instrument& i) const                         { return indexOf (i.code); }
+    const Day& today (int index) const                              { return todays[std::size_t (index)]; }
+
+    const Block* findBlock (const std::string& id) const;           // id, market, code of a sector or an index
+    const std::vector<const Block*>& sectorsOf (int type) const;    // 1 industry, 2 concept, 3 region
+
+    static constexpr int keptDays = 20;
+    const Day& past (int index, int back) const;                    // 0 = the data day, up to 19; empty before the first day
+
+    // Every day from the first to the data day, oldest first: each (const HistoryDay&)
+    template <class Each> void walk (const Instrument& i, const Each& each) const
+    {
+        Walker walker (*this, i);
+        while (walker.next())
+            each (walker.now);
+    }
+    std::vector<HistoryDay> history (const Instrument&) const;
+
+private:
+    struct Walker
+    {
+        Walker (const World&, const Instrument&);
+        bool next ();
+
+        const World& world;
+        const Instrument& instrument;
+        Traits traits;
+        std::int64_t close;
+        HistoryDay now;
+    };
+
+    void addShares (int count);
+    void addSectors ();
+    void addIndices ();
+    void addBlocks ();
+    void addMembers (Instrument&, const std::vector<int>&);
+    void readHistory (int index);
+    std::vector<int> membersWhere (bool (*) (const Instrument&)) const;
+    Instrument& add (const std::string& code, Board);
+
+    std::shared_ptr<const Prices> model;
+    int day = -1, shares = 0;
+    std::deque<Instrument> all;
+    std::unordered_map<std::string, int> byCode;
+    std::vector<Day> todays, pasts;
+    std::deque<Block> blocks;
+    std::unordered_map<std::string, const Block*> blocksById;
+    std::vector<const Block*> sectorBlocks[4];
+};
+
+}

@@ -1,0 +1,174 @@
+// The numbers of the built-in market: known ones, and how those of every instrument fit together.
+
+#include "Market.h"
+
+#include <cmath>
+#include <map>
+#include <set>
+
+using namespace test;
+
+namespace {
+
+struct FirstDays : Market { FirstDays() : Market ("2016-01-06 16:00:00", 5000) {} };
+
+TEST_F (FirstDays, OfTheKnownStock)
+{
+    const auto bars = kline (request ("SH600000", 5, 10)).record.bars;
+    ASSERT_EQ (bars.size(), 3u);
+    const double expected[3][5] = { { 22.69, 23.22, 22.02, 22.27, 77475 }, { 22.25, 22.78, 22.16, 22.77, 111685 }, { 22.72, 22.87, 22.26, 22.59, 75937 } };
+    for (int i = 0; i < 3; ++i)
+    {
+        const auto& bar = bars[std::size_t (i)];
+        const double found[5] = { bar.open, bar.high, bar.low, bar.close, double (bar.volume) / 100 };
+        for (int k = 0; k < 5; ++k)
+            EXPECT_DOUBLE_EQ (found[k], expected[i][k]) << "day " << i << ", figure " << k;
+    }
+    EXPECT_EQ (v1::QNdata_GetCNName ("SH600000"), "岚川银行");
+}
+
+struct WholeMarket : Market { WholeMarket() : Market ("2024-01-05 14:30:00", 5000) {} };
+
+// One day seen through the quote, the day bar, the minutes, the ticks and the price levels is one day.
+TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
+{
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_19", all);
+    ASSERT_GT (all.stocks.size(), 5000u);
+    int suspended = 0;
+    for (const auto& code : all.stocks)
+    {
+        SCOPED_TRACE (code);
+        const auto quote = mdlink::market::quote (code);
+        const auto& d = quote.dyna;
+        const bool isIndex = [&] { v1::ObjInfo info; v1::QNdata_GetGoodsinfo (info, code, 0); return info.isIndex(); }();
+        Stream<mdlink::FetchTicks> ticks (code);
+        Stream<mdlink::FetchPriVol> levels (code);
+        veltra::MinChart chart;
+        mdlink::getHisMin (code, at ("2024-01-05 00:00:00"), [&] (const veltra::MinChart& c, mdlink::getter_indicator) { chart = c; });
+        const auto bars = kline (request (code, 5, 1)).record.bars;
+        const auto tickList = ticks.take().records.at (0).ticks;
+        const auto levelList = levels.take().records.at (0).levels;
+        if (quote.status == 8)
+        {
+            ++suspended;
+            ASSERT_TRUE (chart.minutes.empty() && tickList.empty() && levelList.empty() && d.volume == 0);
+            ASSERT_TRUE (bars.at (0).time < at ("2024-01-05 00:00:00"));
+            ASSERT_EQ (d.lastPrice, d.preClose);
+            continue;
+        }
+        const auto& bar = bars.at (0);
+        ASSERT_EQ (bar.time, at ("2024-01-05 00:00:00"));
+        ASSERT_TRUE (bar.open == d.openPrice && bar.high == d.highPrice && bar.low == d.lowPrice && bar.close == d.lastPrice && bar.volume == d.volume);
+        ASSERT_NEAR (bar.amount, d.amount, 1e-6 * d.amount);
+
+        ASSERT_EQ (chart.minutes.size(), 211u);
+        ASSERT_EQ (chart.auction.size(), 61u);
+        std::int64_t volume = 0;
+        double amount = 0;
+        for (const auto& m : chart.minutes)
+        {
+            volume += m.volume;
+            amount += m.amount;
+            ASSERT_TRUE (m.price <= bar.high && m.price >= bar.low);
+            ASSERT_TRUE (m.average <= bar.high * 1.0000001 && m.average >= bar.low * 0.9999999);
+        }
+        ASSERT_EQ (volume, bar.volume);
+        ASSERT_NEAR (amount, bar.amount, 1e-6 * amount);
+        ASSERT_EQ (chart.minutes.back().price, bar.close);
+        ASSERT_EQ (chart.auction.back().price, bar.open);
+
+        std::int64_t ofTicks = 0, ofLevels = 0, trades = 0;
+        double high = 0, low = 1e9, outer = 0;
+        for (const auto& t : tickList)
+        {
+            ofTicks += t.volume;
+            trades += t.tradeCount;
+            high = std::max (high, t.price);
+            low = std::min (low, t.price);
+            outer += t.direction == 1 ? double (t.volume) : 0;
+        }
+        for (const auto& l : levelList)
+            ofLevels += l.buyVolume + l.sellVolume + l.otherVolume;
+        ASSERT_TRUE (ofTicks == bar.volume && ofLevels == bar.volume && trades == d.tradeCount);
+        ASSERT_TRUE (high <= bar.high && low >= bar.low);
+        ASSERT_EQ (tickList.back().volume, d.lastVolume);
+        ASSERT_NEAR (outer, d.outerVolume, 0.01 * double (d.volume) + 200);
+
+        ASSERT_TRUE (d.limitUpPrice == 0 || (bar.high <= d.limitUpPrice && bar.low >= d.limitDownPrice && d.limitUpPrice > d.preClose));
+        if (! isIndex)
+        {
+            const auto& f = quote.five;
+            const double best = f.buyPrices[0] > 0 ? f.buyPrices[0] : f.sellPrices[0];
+            ASSERT_TRUE (d.lastPrice == f.buyPrices[0] || d.lastPrice == f.sellPrices[0]);
+            ASSERT_GT (best, 0);
+            for (int i = 1; i < 5; ++i)
+                ASSERT_TRUE ((f.buyPrices[i] == 0 || f.buyPrices[i] < f.buyPrices[i - 1]) && (f.sellPrices[i] == 0 || f.sellPrices[i] > f.sellPrices[i - 1]));
+        }
+        for (double x : { d.amount, d.averagePrice, d.volumeRatio, d.turnoverRate, d.floatMarketValue, d.totalMarketValue, d.change20Day })
+            ASSERT_TRUE (std::isfinite (x));
+    }
+    EXPECT_GT (suspended, 5);
+    EXPECT_LT (suspended, 50);
+}
+
+TEST_F (WholeMarket, MembersOfEveryBlockExist)
+{
+    std::vector<std::string> ids { "qn_1_sec_8", "SHind365", "SZI00051", "SZI00052", "SZI00131", "qn_1_sec_101", "SHind366", "SZI00132",
+        "qn_1_sec_1", "qn_1_sec_5", "qn_1_sec_3", "qn_1_sec_4", "qn_1_sec_2", "qn_1_sec_6", "qn_1_sec_7", "qn_1_sec_103", "qn_1_sec_10",
+        "qn_3_000300", "qn_3_000016", "qn_3_000905", "HS_A", "SZ_KC", "SH000001", "SZ399106", "BK110001" };
+    for (int type = 1; type <= 3; ++type)
+    {
+        std::vector<v1::stBlock> sectors;
+        EXPECT_EQ (v1::QNdata_GetBlockInfoWithType (type, sectors), type == 1 ? 20 : 12);
+        for (const auto& sector : sectors)
+            ids.push_back (sector.blockId);
+    }
+    for (const auto& id : ids)
+    {
+        v1::stBlock block;
+        v1::QNdata_GetBlockInfo (id, block);
+        EXPECT_FALSE (block.stocks.empty() || block.blockName.empty() || block.blockId.empty()) << id;
+        EXPECT_TRUE (std::is_sorted (block.stocks.begin(), block.stocks.end())) << id;
+        for (const auto& code : block.stocks)
+            ASSERT_FALSE (v1::QNdata_GetCNName (code).empty()) << id << " " << code;
+    }
+    v1::stBlock block;
+    v1::QNdata_GetBlockInfo ("qn_3_000905", block);
+    EXPECT_EQ (block.stocks.size(), 500u);
+    v1::QNdata_GetBlockInfo ("qn_1_sec_11", block);
+    EXPECT_TRUE (block.blockId.empty() && block.stocks.empty());
+}
+
+// Sums over the sizes of money are the amount, their nets cancel out, and the flow bars stand at the times of the bars.
+TEST_F (WholeMarket, MoneyFlowFollowsTheBars)
+{
+    for (int period : { 0, 4, 5, 7 })
+    {
+        const auto asked = request ("SH600000", period, 30);
+        const auto bars = kline (asked).record.bars;
+        std::vector<v1::FundFlow> flows;
+        mdlink::GetFundK (asked, [&] (const veltra::FundFlowCandleStickResponse& r, mdlink::getter_indicator) { flows = mdlink::helper::to_fundflow (r); });
+        mdlink::market::settle();
+        ASSERT_EQ (flows.size(), 30u);
+        for (std::size_t i = 0; i < flows.size(); ++i)
+        {
+            const auto& f = flows[i];
+            std::int64_t total = 0, net = 0;
+            for (const auto* size : { &f.superLarge, &f.large, &f.middle, &f.small })
+            {
+                total += size->in + size->out;
+                net += size->in - size->out;
+            }
+            EXPECT_EQ (f.time, bars[i].time);
+            EXPECT_NEAR (double (total), bars[i].amount, 5);
+            EXPECT_NEAR (double (net), 0, 5);
+        }
+    }
+    const auto days = mdlink::market::dayFlows ("SH600000", 12);
+    const auto live = mdlink::market::quote ("SH600000").dyna.mainNet;
+    EXPECT_EQ (days.back().mainNet, live);
+    EXPECT_EQ (days.back().mainNet3Day, days[9].mainNet + days[10].mainNet + days[11].mainNet);
+}
+
+}
