@@ -4,17 +4,6 @@
 
 #include "sys/Files.h"
 
-namespace { std::unique_ptr<CPinYinMgr> instance; }
-
-CPinYinMgr* CPinYinMgr::getInstance()
-{
-    if (instance == nullptr)
-        instance.reset (new CPinYinMgr());
-    return instance.get();
-}
-
-void CPinYinMgr::deleteInstance()                { instance.reset(); }
-
 CPinYinMgr::CPinYinMgr()
 {
     const auto table = juce::File::getCurrentWorkingDirectory().getChildFile (sys::programFile ("system/PinYin.txt").string());

@@ -7,15 +7,15 @@
 
 #include <juce_core/juce_core.h>
 
-class CPinYinMgr
+#include "settings/SingleInstance.h"
+
+class CPinYinMgr final : public SingleInstance<CPinYinMgr>
 {
 public:
-    static CPinYinMgr* getInstance();
-    static void deleteInstance();
-
     juce::String getInitials (const juce::String& text) const;           // as written: callers turn it to upper case
 
 private:
+    friend class SingleInstance<CPinYinMgr>;
     CPinYinMgr();
 
     std::unordered_map<juce::juce_wchar, juce::juce_wchar> initials;

@@ -7,6 +7,7 @@
 #include "data/quotes/Numbers.h"
 #include "mdlink/instruments.h"
 #include "mdlink/kline.h"
+#include "settings/Constants.h"
 
 namespace ns_quote {
 
@@ -14,9 +15,6 @@ namespace {
 
 constexpr int noticeInterval = 100;              // milliseconds: numbers that change faster cannot be read
 const char* const allInstruments = "qn_1_sec_19";
-
-const Title quoteFields = Title().set();
-const Title fundFlowFields = Title().set();
 
 bool isBlock (const std::string& source)         // else a market or board, ranked among all instruments
 {
@@ -83,7 +81,7 @@ struct CQuotationData::Inbox
             if (std::exchange (announced, true))
                 return;
         }
-        juce::MessageManager::callAsync ([owner] { if (auto alive = owner.lock()) alive->updatesWait(); });
+        juce::MessageManager::callAsync ([owner] { if (const auto alive = owner.lock()) alive->updatesWait(); });
     }
 
     Content take()
@@ -447,7 +445,7 @@ void CQuotationData::subscribeQuotes (const Codes& codes)
         });
     };
     const auto self = shared_from_this();
-    for (auto& code : follow (quoteStreams, codes, [&] (auto& c) { return std::make_shared<QuoteStream> (c, take, quoteFields); }))
+    for (auto& code : follow (quoteStreams, codes, [&] (auto& c) { return std::make_shared<QuoteStream> (c, take, QuoteRequestMask); }))
         if (listener != nullptr)
             listener->quoteChanged (code);
 }
@@ -460,7 +458,7 @@ void CQuotationData::subscribeFundFlows (const Codes& codes)
         box->add (owner, [&] (Inbox::Content& content) { content.fundFlows.put (std::move (flow)); });
     };
     const auto self = shared_from_this();
-    for (auto& code : follow (fundFlowStreams, codes, [&] (auto& c) { return std::make_shared<FundFlowStream> (c, take, fundFlowFields); }))
+    for (auto& code : follow (fundFlowStreams, codes, [&] (auto& c) { return std::make_shared<FundFlowStream> (c, take, TitleMaskGroup2); }))
         if (listener != nullptr)
             listener->quoteChanged (code);
 }

@@ -1,11 +1,11 @@
 #include "data/quotes/CQuotationTitleMgr.h"
 
 #include <algorithm>
-#include <memory>
+
+#include "settings/CustomMgr.h"
+#include "sys/Log.h"
 
 namespace {
-
-std::unique_ptr<CQuotationTitleMgr> instance;
 
 template <class Test> const QuoteColumn* firstColumn (const std::vector<QuoteColumn>& columns, Test test)
 {
@@ -14,15 +14,6 @@ template <class Test> const QuoteColumn* firstColumn (const std::vector<QuoteCol
 }
 
 }
-
-CQuotationTitleMgr* CQuotationTitleMgr::getInstance()
-{
-    if (instance == nullptr)
-        instance.reset (new CQuotationTitleMgr());
-    return instance.get();
-}
-
-void CQuotationTitleMgr::deleteInstance()        { instance.reset(); }
 
 CQuotationTitleMgr::CQuotationTitleMgr()         { init(); }
 
@@ -57,7 +48,15 @@ void CQuotationTitleMgr::buildDisplayColumns (int tableType, const Keys& keys, s
 CQuotationTitleMgr::Keys CQuotationTitleMgr::getUserKeys (int tableType)
 {
     const auto found = userSets.find (tableType);
-    return found == userSets.end() ? Keys() : found->second;
+    if (found == userSets.end())
+        return {};
+
+    if (found->second.empty())
+    {
+        sys::logInfo ("quote table type:" + std::to_string (tableType) + " title empty, using default");
+        found->second = defaultSets[tableType];
+    }
+    return found->second;
 }
 
 void CQuotationTitleMgr::setUserColumns (int tableType, const Keys& keys)
@@ -132,5 +131,47 @@ std::vector<juce::String> CQuotationTitleMgr::getCaptionsOfField (int fieldId) c
     return captions;
 }
 
-void CQuotationTitleMgr::loadLocalTitles() {}
-void CQuotationTitleMgr::saveLocalTitles() const {}
+//==============================================================================
+// the user's own order: {"12": ["XuHao", "DaiMa", ...]}, lists that differ from their default only
+
+namespace { const juce::String archiveKey ("quote_title"); }
+
+void CQuotationTitleMgr::loadLocalTitles()
+{
+    juce::var archive;
+    CustomMgr::getInstance()->getValue (archiveKey, archive);
+    auto* stored = archive.getDynamicObject();
+    if (stored == nullptr)
+        return;
+
+    for (auto& list : stored->getProperties())
+    {
+        const auto tableType = list.name.toString().getIntValue();
+        Keys keys;
+        if (auto* texts = list.value.getArray())
+            for (auto& text : *texts)
+                keys.push_back (text.toString());
+
+        if (! isValidUserSet (tableType, keys))
+        {
+            sys::logError ("local title saved error in customArchive.json.block id:" + std::to_string (tableType));
+            keys.clear();
+        }
+        userSets[tableType] = keys;
+    }
+}
+
+void CQuotationTitleMgr::saveLocalTitles() const
+{
+    auto* changed = new juce::DynamicObject();
+    const juce::var archive (changed);
+    for (auto& [tableType, keys] : userSets)
+        if (const auto set = defaultSets.find (tableType); set == defaultSets.end() ? ! keys.empty() : set->second != keys)
+        {
+            juce::Array<juce::var> texts;
+            for (auto& key : keys)
+                texts.add (key);
+            changed->setProperty (juce::String (tableType), texts);
+        }
+    CustomMgr::getInstance()->setValue (archiveKey, archive);
+}

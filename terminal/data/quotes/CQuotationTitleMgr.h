@@ -8,6 +8,8 @@
 
 #include <juce_core/juce_core.h>
 
+#include "settings/SingleInstance.h"
+
 struct QuoteColumn                               // a column that lists know
 {
     enum Group { basic = 1, quote = 2, financial = 4, fundFlow = 8, result = 16, northbound = 32, margin = 64, hotWheel = 128 };
@@ -33,14 +35,10 @@ struct QuoteColumnView                           // a column as one list shows i
     bool marked = false;
 };
 
-class CQuotationTitleMgr
+class CQuotationTitleMgr final : public SingleInstance<CQuotationTitleMgr>
 {
 public:
     using Keys = std::vector<juce::String>;
-
-    virtual ~CQuotationTitleMgr() = default;
-    static CQuotationTitleMgr* getInstance();
-    static void deleteInstance();
 
     void init();                                                         // again after another user has signed in
 
@@ -64,6 +62,7 @@ public:
     const std::map<int, Keys>& getDefaultSets() const                    { return defaultSets; }
 
 private:
+    friend class SingleInstance<CQuotationTitleMgr>;
     CQuotationTitleMgr();
     void buildDefaultTables();
     void loadLocalTitles();

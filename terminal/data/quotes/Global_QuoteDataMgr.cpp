@@ -2,21 +2,10 @@
 
 #include <algorithm>
 
-#include <juce_events/juce_events.h>
-
+#include "data/Answer.h"
 #include "data/quotes/RowFields.h"
 #include "mdlink/kline.h"
-
-namespace { std::unique_ptr<Global_QuoteDataMgr> instance; }
-
-Global_QuoteDataMgr* Global_QuoteDataMgr::getInstance()
-{
-    if (instance == nullptr)
-        instance.reset (new Global_QuoteDataMgr());
-    return instance.get();
-}
-
-void Global_QuoteDataMgr::deleteInstance()       { instance.reset(); }
+#include "settings/Constants.h"
 
 void Global_QuoteDataMgr::subscribeIndexQuotes()
 {
@@ -32,12 +21,12 @@ void Global_QuoteDataMgr::subscribeIndexQuotes()
             state->status = mdlink::helper::to_status (update);
             state->time = dyna.time;
         }
-        juce::MessageManager::callAsync ([this, weak, dyna] { if (! weak.expired()) storeIndexQuote (dyna); });
+        callOwner (weak, [this, dyna] { storeIndexQuote (dyna); });
     };
 
     for (auto& code : indexCodes)
         if (auto& subscription = subscriptions[code]; subscription == nullptr)
-            subscription = std::make_shared<ns_quote::QuoteStream> (code, take, Title().set());
+            subscription = std::make_shared<ns_quote::QuoteStream> (code, take, QuoteRequestMask);
 }
 
 void Global_QuoteDataMgr::storeIndexQuote (const v1::Dyna& dyna)

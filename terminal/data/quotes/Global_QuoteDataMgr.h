@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "data/quotes/CNetQuoteMgr.h"
+#include "settings/SingleInstance.h"
 
 struct IndexQuote
 {
@@ -18,7 +19,7 @@ struct IndexQuote
     double value1 = 0, value2 = 0, value3 = 0, value4 = 0, value5 = 0;   // last price, previous close, change, change %, amount
 };
 
-class Global_QuoteDataMgr
+class Global_QuoteDataMgr final : public SingleInstance<Global_QuoteDataMgr>
 {
 public:
     struct Listener
@@ -26,10 +27,6 @@ public:
         virtual ~Listener() = default;
         virtual void onIndexQuote (const std::string& code) = 0;
     };
-
-    virtual ~Global_QuoteDataMgr() = default;
-    static Global_QuoteDataMgr* getInstance();
-    static void deleteInstance();
 
     void subscribeIndexQuotes();
 
@@ -41,6 +38,7 @@ public:
     void removeListener (Listener*);
 
 private:
+    friend class SingleInstance<Global_QuoteDataMgr>;
     Global_QuoteDataMgr() = default;
     void storeIndexQuote (const v1::Dyna&);
 

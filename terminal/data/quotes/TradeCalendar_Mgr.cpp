@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include <juce_events/juce_events.h>
-
+#include "data/Answer.h"
 #include "mdlink/instruments.h"
 #include "sys/Clock.h"
 
 namespace {
-
-std::unique_ptr<TradeCalendar_Mgr> instance;
 
 std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }       // of the exchange's day
 
@@ -23,25 +20,16 @@ std::int64_t timeOf (juce::String day)
 
 }
 
-TradeCalendar_Mgr* TradeCalendar_Mgr::getInstance()
-{
-    if (instance == nullptr)
-        instance.reset (new TradeCalendar_Mgr());
-    return instance.get();
-}
-
-void TradeCalendar_Mgr::deleteInstance()         { instance.reset(); }
-
 void TradeCalendar_Mgr::start (int newMode)
 {
     mode = newMode;
     requestCalendar();
     if (mode == 0)
-        calendar::subscribe ([this, weak = std::weak_ptr<void> (aliveToken)] (auto& text, auto&, auto)
+        calendar::subscribe (bindReplyToMessageThread (aliveToken, [this] (auto change, auto, auto)
         {
-            if (! text.empty())
-                juce::MessageManager::callAsync ([this, weak] { if (! weak.expired()) requestCalendar(); });
-        });
+            if (! change.empty())
+                requestCalendar();
+        }));
 }
 
 void TradeCalendar_Mgr::onMinutes (int periods)
@@ -54,10 +42,10 @@ void TradeCalendar_Mgr::requestCalendar()
 {
     const juce::Time today (sys::now() * 1000);
     const auto from = juce::String::formatted ("%04d-", today.getYear() - 2) + today.formatted ("%m-%d");
-    calendar::QNdata_getCalendarData (from.toStdString(), [this, weak = std::weak_ptr<void> (aliveToken)] (auto& text, auto&, auto)
+    calendar::QNdata_getCalendarData (from.toStdString(), bindReplyToMessageThread (aliveToken, [this] (auto answer, auto, auto)
     {
-        juce::MessageManager::callAsync ([this, weak, answer = text] { if (! weak.expired()) parse (answer); });
-    });
+        parse (answer);
+    }));
 }
 
 void TradeCalendar_Mgr::parse (const std::string& answer)

@@ -7,13 +7,11 @@
 #include <string>
 #include <vector>
 
-class TradeCalendar_Mgr
+#include "settings/SingleInstance.h"
+
+class TradeCalendar_Mgr final : public SingleInstance<TradeCalendar_Mgr>
 {
 public:
-    virtual ~TradeCalendar_Mgr() = default;
-    static TradeCalendar_Mgr* getInstance();
-    static void deleteInstance();
-
     void start (int mode);                       // 0: the service tells of changes, else: asked anew every hour
     void onMinutes (int periods);                // every 300 seconds, with the number of periods so far
 
@@ -21,6 +19,7 @@ public:
     std::vector<std::int64_t> getTradeDays (std::int64_t from, std::int64_t to) const;   // both days included
 
 private:
+    friend class SingleInstance<TradeCalendar_Mgr>;
     TradeCalendar_Mgr() = default;
     void requestCalendar();
     void parse (const std::string& answer);

@@ -1,0 +1,124 @@
+#include "data/quotes/SpiritRecordMgr.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include <boost/archive/binary_iarchive.hpp>
+#include <boost/archive/binary_oarchive.hpp>
+#include <boost/serialization/list.hpp>
+#include <boost/serialization/map.hpp>
+#include <boost/serialization/string.hpp>
+#include <boost/serialization/utility.hpp>
+
+#include "sys/Clock.h"
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+// The order of the fields is that of the stored files.
+namespace boost::serialization {
+
+template <class Archive> void serialize (Archive& a, SRecordObjInfo& r, unsigned)
+{
+    a & r.code & r.name & r.shortCode & r.label & r.category & r.type & r.flags & r.volumeUnit & r.preClose & r.limitRatio
+      & r.limitUp & r.limitDown & r.floatShares & r.decimals & r.listDay & r.reserved & r.recordKind;
+}
+
+}
+
+namespace {
+
+constexpr size_t longestList = 101;
+
+std::function<juce::String()> userName;
+
+std::string currentUser()
+{
+    return userName ? userName().toStdString() : std::string();
+}
+
+sys::fs::path recordFile()
+{
+    return sys::userFolder ({}) / "KeyboradSprirtRecord";
+}
+
+int bitOfCategory (int category)
+{
+    switch (category)
+    {
+        case 0:    return SpiritRecordMgr::indices;
+        case 1:    return SpiritRecordMgr::stocks;
+        case 9900: return SpiritRecordMgr::blocks;
+        case 9001: return SpiritRecordMgr::functions;
+        case 9002: return SpiritRecordMgr::indicators;
+        default:   return 0;
+    }
+}
+
+std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }
+
+}
+
+void SpiritRecordMgr::useUserName (std::function<juce::String()> f)
+{
+    userName = std::move (f);
+}
+
+SpiritRecordMgr::SpiritRecordMgr()
+{
+    const auto stored = sys::readFile (recordFile());
+    if (! stored || stored->empty())
+        return;
+
+    try
+    {
+        std::istringstream bytes (*stored);
+        boost::archive::binary_iarchive (bytes) >> lists;
+    }
+    catch (const std::exception& failure)
+    {
+        sys::logError (std::string ("search history cannot be read: ") + failure.what());
+        sys::setAside (recordFile());
+    }
+
+    const auto now = sys::now();
+    for (auto& [user, list] : lists)
+        if (dayNumber (now) > dayNumber (list.first))
+            list = { now, {} };
+}
+
+SpiritRecordMgr::~SpiritRecordMgr()
+{
+    std::ostringstream bytes;
+    {
+        boost::archive::binary_oarchive archive (bytes);
+        archive << std::as_const (lists);
+    }
+    if (! sys::replaceFile (recordFile(), bytes.str()))
+        sys::logError ("search history cannot be written");
+}
+
+void SpiritRecordMgr::getRecords (std::vector<v1::ObjInfo>& out, int typeMask, int kind)
+{
+    const auto list = lists.find (currentUser());
+    if (list == lists.end())
+        return;
+    for (auto& record : list->second.second)
+        if (record.recordKind == kind && (typeMask == all || (typeMask & bitOfCategory (record.category)) != 0))
+            out.push_back (record);
+}
+
+void SpiritRecordMgr::addRecord (const v1::ObjInfo& item, int kind)
+{
+    const auto user = currentUser();
+    if (user.empty() || item.code.empty())
+        return;
+
+    auto& [begun, records] = lists[user];
+    if (const auto same = std::find_if (records.begin(), records.end(), [&] (auto& r) { return r.code == item.code; }); same != records.end())
+        records.erase (same);
+    if (records.empty())
+        begun = sys::now();
+    if (records.size() >= longestList)
+        records.pop_back();
+    records.push_front ({ item, kind });
+}
