@@ -1,0 +1,38 @@
+#pragma once
+
+// The pictures of buttons and icons by number, for the theme in force, and the small things done with them.
+// The list is assets/pictures.txt. Message thread.
+
+#include <map>
+#include <vector>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+class CImageMgr
+{
+public:
+    CImageMgr();
+    ~CImageMgr();
+
+    void loadImageTable (const juce::String& folder);                       // the theme manager does
+    bool getImages (int id, std::vector<juce::Image>& out) const;           // true: at least three; normal, over, pressed
+
+    JUCE_DECLARE_SINGLETON (CImageMgr, false)
+
+private:
+    std::map<int, std::vector<juce::Image>> images;
+    juce::String scaleSuffix;                                               // of strips, on displays with a scale of 1.5 or 2
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CImageMgr)
+};
+
+struct ImageSetMgr
+{
+    static void setImage (juce::ImageComponent*, int id);
+    static std::vector<juce::Image> setButtonImages (juce::ImageButton*, int id);   // what it used; empty: nothing changed
+};
+
+juce::Image loadPicture (const juce::String& name);                         // "res/<name>.png", the same in both themes
+juce::Image loadHeadPortrait (const juce::String& name);                    // a user's own picture, or none
+juce::Image getBuiltinImage (int theme, int number);                        // compiled in: theme 0 or 1, number 1 to 31
+double getUiScale();                                                        // of the main display

@@ -1,0 +1,8 @@
+#pragma once
+
+// The font of every text that the program draws itself. Message thread.
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+juce::Font makeYaHeiFont (float height, int styleFlags = juce::Font::plain);
+int textWidth (const juce::Font&, const juce::String&);     // in whole pixels
