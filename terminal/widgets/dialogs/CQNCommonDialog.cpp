@@ -1,0 +1,112 @@
+#include "widgets/dialogs/CQNCommonDialog.h"
+
+#include "sys/gui/Display.h"
+
+CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
+                                  bool addToDesktop, bool withoutBorder, juce::Colour background)
+    : DocumentWindow (title, background, requiredButtons, addToDesktop), content (shown), noBorder (withoutBorder)
+{
+    setTitleBarHeight (30);
+    setContentNonOwned (shown, true);
+    setDropShadowEnabled (false);
+    setTitleBarTextCentred (false);
+    addMouseListener (this, true);
+    centreWithSize (getWidth(), getHeight());
+    if (getY() < 0)
+        setTopLeftPosition (getX(), 0);
+}
+
+CQNCommonDialog::~CQNCommonDialog()
+{
+    if (ownedLookAndFeel != nullptr)
+        setLookAndFeel (nullptr);
+    removeMouseListener (this);
+}
+
+int CQNCommonDialog::runModal()
+{
+    return runModalOnTop (sys::gui::anyWindowOnTop());
+}
+
+int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
+{
+    modal = true;
+    setAlwaysOnTop (alwaysOnTop);
+    enterModalState (true);
+    return runModalLoop();
+}
+
+void CQNCommonDialog::showNonModal()
+{
+    modal = false;
+    setVisible (true);
+}
+
+void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
+{
+    if (event.mods.isAnyMouseButtonDown())
+        dragger.startDraggingComponent (this, event.getEventRelativeTo (this));
+}
+
+void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
+{
+    auto* under = event.eventComponent;
+    if (content != nullptr && ! content->isParentOf (under) && (under == this || dragAnywhere))
+        dragger.dragComponent (this, event.getEventRelativeTo (this), nullptr);
+}
+
+void CQNCommonDialog::resized()
+{
+    DocumentWindow::resized();
+    const juce::KeyPress escape (juce::KeyPress::escapeKey);
+    if (auto* button = getCloseButton(); escapeCloses && button != nullptr && ! button->isRegisteredForShortcut (escape))
+        button->addShortcut (escape);
+}
+
+void CQNCommonDialog::handleCopyData (int code, const juce::String& text)
+{
+    if (auto* receiver = dynamic_cast<CopyDataReceiver*> (content.getComponent()))
+        receiver->handleCopyData (code, text);
+}
+
+juce::BorderSize<int> CQNCommonDialog::getBorderThickness()
+{
+    return noBorder ? juce::BorderSize<int>() : DocumentWindow::getBorderThickness();
+}
+
+void CQNCommonDialog::closeButtonPressed()
+{
+    // Copies: what is called may delete this dialog.
+    if (modal)
+    {
+        if (const auto close = onClose)
+            close();
+        else
+            exitModalState (0);
+        return;
+    }
+    setVisible (false);
+    if (const auto hidden = onHide)
+        hidden();
+}
+
+void CQNCommonDialog::maximiseButtonPressed()
+{
+    if (const auto maximise = onMaximise)
+        maximise();
+    else
+        DocumentWindow::maximiseButtonPressed();
+}
+
+int showComponentDialog (juce::Component& content, const juce::String& title)
+{
+    CQNCommonDialog dialog (title, &content);
+    dialog.centreWithSize (content.getWidth() + 2, content.getHeight() + 32);
+    return dialog.runModal();
+}
+
+void endDialog (juce::Component& inside, int result)
+{
+    if (auto* dialog = inside.findParentComponentOfClass<juce::DocumentWindow>())
+        dialog->exitModalState (result);
+}

@@ -1,0 +1,53 @@
+#include "widgets/dialogs/CQNMessageBox.h"
+
+#include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/looks/Fonts.h"
+
+CQNMessageBox::CQNMessageBox (const juce::String& message, int shown) : text (message), flags (shown)
+{
+    for (auto* button : { &okButton, &cancelButton })
+    {
+        button->setFont (makeYaHeiFont (16.0f));
+        button->addListener (this);
+        addChildComponent (button);
+    }
+    static constexpr std::pair<int, juce::uint32> quiet[] = {
+        { colours::buttonBackground, 0x00000000 },  { colours::buttonBackgroundOver, 0x00000000 },
+        { colours::buttonText, 0xff333333 },        { colours::buttonTextOver, 0xff3b7eee },
+        { colours::buttonOutline, 0xffcccccc },     { colours::buttonOutlineOver, 0xffcccccc },
+        { juce::TextButton::textColourOnId, 0xff3b7eee } };
+    for (const auto& [id, value] : quiet)
+        cancelButton.setColour (id, juce::Colour (value));
+    okButton.setWantsKeyboardFocus (true);
+    okButton.setVisible ((flags & ok) != 0);
+    cancelButton.setVisible ((flags & cancel) != 0);
+    setSize (360, 200);
+}
+
+void CQNMessageBox::resized()
+{
+    const juce::Rectangle<int> place (getWidth() - 64 - 16, getHeight() - 28 - 10, 64, 28);
+    okButton.setBounds (place);
+    cancelButton.setBounds (place.translated (-8 - 64, 0));
+}
+
+void CQNMessageBox::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::white);
+    drawWrappedText (g, text, makeYaHeiFont (19.0f), juce::Colour (0xff333333),
+                     getLocalBounds().withTrimmedBottom (40).reduced (20, 0), juce::Justification::centredLeft);
+}
+
+void CQNMessageBox::buttonClicked (juce::Button* button)
+{
+    endDialog (*this, button == &okButton ? 1 : 2);
+}
+
+int showMessageBox (const juce::String& title, const juce::String& text, int flags, int width)
+{
+    CQNMessageBox box (text, flags);
+    CQNCommonDialog dialog (title, &box);
+    dialog.setWantsKeyboardFocus (false);
+    dialog.centreAroundComponent (juce::TopLevelWindow::getActiveTopLevelWindow(), width, 190);
+    return dialog.runModal();
+}
