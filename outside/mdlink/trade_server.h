@@ -14,6 +14,8 @@
 
 namespace mdlink::services {
 
+namespace broker { class Books; class Server; }
+
 class TradeBooks {                            // the accounts: cash, positions, orders, matches, transfers
 public:
     TradeBooks (const Market&, const std::string& folder);              // empty folder = memory only
@@ -21,6 +23,16 @@ public:
     void set (const std::string& account, const std::string& password, double cash,
               const std::map<std::string, std::int64_t>& positions);    // code, shares; without history; may be sold today
     void addPast (const std::string& account, int orders);              // filled, over the last 20 trading days
+
+    // For the services. Orders carry the plan of the running trade that they belong to; three stand in the first state.
+    struct Marked { std::string orderNo, orderDate; };                  // as the trade server sends them
+    std::vector<Marked> ordersOf (const std::string& account, const std::string& plan) const;
+    void cancelOrdersOf (const std::string& account, const std::string& plan);
+    void onMatch (std::function<void (const std::string& account, const std::string& notice)>);   // before a server starts
+
+private:
+    friend class TradeServer;
+    std::unique_ptr<broker::Books> books;
 };
 
 struct Fault {
@@ -64,6 +76,9 @@ public:
     void dropAll();                           // closes the connections, keeps listening
     void match();                             // one round of matching now
     std::vector<Seen> seen() const;           // heartbeats included
-    bool waitFor (std::uint32_t id, int count, int milliseconds) const;
+    bool waitFor (std::uint32_t id, int count, int milliseconds) const;   // since the server was made
+
+private:
+    std::unique_ptr<broker::Server> server;
 };
 }

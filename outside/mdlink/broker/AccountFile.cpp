@@ -1,0 +1,120 @@
+#include "mdlink/broker/AccountFile.h"
+
+#include <sstream>
+
+#include <boost/property_tree/json_parser.hpp>
+
+namespace mdlink::services::broker {
+namespace {
+
+using Tree = boost::property_tree::ptree;
+
+// One list of members for each record serves both ways.
+template <class F> void members (Order& o, F f)
+{
+    f ("number", o.number); f ("date", o.date); f ("time", o.time); f ("reference", o.reference); f ("code", o.code);
+    f ("name", o.name); f ("priceType", o.priceType); f ("marketType", o.marketType); f ("mark", o.mark); f ("remark", o.remark);
+    f ("withdrawTime", o.withdrawTime); f ("isSale", o.isSale); f ("isCancelEntry", o.isCancelEntry); f ("status", o.status);
+    f ("price", o.price); f ("reservedPrice", o.reservedPrice); f ("amount", o.amount); f ("quantity", o.quantity);
+    f ("matched", o.matched); f ("withdrawn", o.withdrawn); f ("matches", o.matches); f ("takenFrom", o.takenFrom);
+}
+
+template <class F> void members (Match& m, F f)
+{
+    f ("number", m.number); f ("order", m.order); f ("reference", m.reference); f ("code", m.code); f ("name", m.name);
+    f ("orderDate", m.orderDate); f ("date", m.date); f ("time", m.time); f ("isSale", m.isSale); f ("price", m.price);
+    f ("quantity", m.quantity);
+}
+
+template <class F> void members (Transfer& t, F f)
+{
+    f ("number", t.number); f ("date", t.date); f ("time", t.time); f ("isToBank", t.isToBank); f ("amount", t.amount);
+    f ("balance", t.balance);
+}
+
+template <class F> void members (Position& p, F f)
+{
+    f ("held", p.held); f ("boughtToday", p.boughtToday); f ("cost", p.cost);
+}
+
+template <class F> void members (Account& a, F f)
+{
+    f ("code", a.code); f ("salt", a.salt); f ("passwordHash", a.passwordHash); f ("day", a.day); f ("mayTradeStar", a.mayTradeStar);
+    f ("cash", a.cash); f ("lastNumber", a.lastNumber); f ("positions", a.positions); f ("orders", a.orders);
+    f ("pastOrders", a.pastOrders); f ("matches", a.matches); f ("pastMatches", a.pastMatches); f ("transfers", a.transfers);
+}
+
+struct Writer
+{
+    Tree& to;
+    template <class T> void operator() (const char* name, T& value)
+    {
+        to.add_child (name, tree (value));
+    }
+    template <class T> static Tree tree (T& value)
+    {
+        Tree result;
+        if constexpr (requires { members (value, Writer { result }); }) members (value, Writer { result });
+        else                                                            result.put_value (value);
+        return result;
+    }
+    template <class T> static Tree tree (std::vector<T>& list)
+    {
+        Tree result;
+        for (auto& item : list) result.push_back ({ "", tree (item) });
+        return result;
+    }
+    template <class T> static Tree tree (std::map<std::string, T>& map)
+    {
+        Tree result;
+        for (auto& [key, item] : map) result.push_back ({ key, tree (item) });
+        return result;
+    }
+};
+
+struct Reader
+{
+    const Tree& from;
+    template <class T> void operator() (const char* name, T& value)     { read (from.get_child (name), value); }
+    template <class T> static void read (const Tree& tree, T& value)
+    {
+        if constexpr (requires { members (value, Reader { tree }); }) members (value, Reader { tree });
+        else                                                          value = tree.get_value<T>();
+    }
+    template <class T> static void read (const Tree& tree, std::vector<T>& list)
+    {
+        for (const auto& [key, item] : tree) read (item, list.emplace_back());
+    }
+    template <class T> static void read (const Tree& tree, std::map<std::string, T>& map)
+    {
+        for (const auto& [key, item] : tree) read (item, map[key]);
+    }
+};
+
+}
+
+std::string writeAccount (const Account& account)
+{
+    std::ostringstream text;
+    boost::property_tree::write_json (text, Writer::tree (const_cast<Account&> (account)));
+    return text.str();
+}
+
+std::optional<Account> readAccount (const std::string& json)
+{
+    try
+    {
+        Tree tree;
+        std::istringstream text (json);
+        boost::property_tree::read_json (text, tree);
+        Account account;
+        Reader::read (tree, account);
+        return account;
+    }
+    catch (const std::exception&)
+    {
+        return {};
+    }
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+// All accounts of the broker: who may ask, what is answered, and the files they are kept in. Any thread may call.
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <set>
+#include <string>
+
+#include "mdlink/broker/Account.h"
+#include "mdlink/trade_server.h"
+
+namespace mdlink::services::broker {
+
+struct Session                                          // what one connection has shown of itself
+{
+    std::string counterSystem, account, cipher;         // of the last login; of the last accepted head
+};
+
+class Books
+{
+public:
+    Books (const Market&, const std::string& folder);
+    ~Books();
+
+    Answer answer (std::uint32_t id, const Fields&, Session&, const std::string& passwordKey);
+    void match();
+    void save();
+
+    void set (const std::string& account, const std::string& password, double cash, const std::map<std::string, std::int64_t>&);
+    void addPast (const std::string& account, int orders);
+    std::vector<std::pair<std::string, std::string>> marked (const std::string& account, const std::string& mark);
+    void cancelMarked (const std::string& account, const std::string& mark);
+
+    std::function<void (const std::string& account, const std::string& notice)> onMatch;
+
+private:
+    Account* find (const std::string& code);            // from memory, its file, or as the first state has it
+    Account firstState (const std::string& code);
+    Account make (const std::string& code, const std::string& password, Money cash, const std::map<std::string, std::int64_t>&);
+    void addPast (Account&, int orders, bool allFilled);
+    void today (Account&);
+    Answer checkHead (const Fields&, Session&, const std::string& passwordKey);
+    std::string fileOf (const std::string& account) const;
+
+    const Market market;
+    const std::string folder;
+    std::mutex lock;
+    std::map<std::string, Account> accounts;
+    std::set<std::string> changed;
+};
+
+}
