@@ -201,8 +201,11 @@ void CQuotationData::startSortStream (const la::Sort& wanted)
         auto copy = std::make_shared<mdlink::UnionBlockSort::ReturnT> (answer);
         box->add (owner, [&] (Inbox::Content& content)
         {
-            content.ranking = std::move (copy);
-            content.rankingNumber = number;
+            if (number >= content.rankingNumber)
+            {
+                content.ranking = std::move (copy);
+                content.rankingNumber = number;
+            }
         });
     };
     sortStream = std::make_shared<SortStream> (wanted, take);

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "data/quotes/CQuotationTitleMgr.h"
+#include "settings/CustomMgr.h"
+
+namespace {
+
+struct Columns : testing::Test
+{
+    ~Columns() override
+    {
+        CustomMgr::getInstance()->setValue ("quote_title", {});
+        CQuotationTitleMgr::releaseInstance();
+        CustomMgr::releaseInstance();
+    }
+
+    CQuotationTitleMgr& columns = *CQuotationTitleMgr::getInstance();
+};
+
+using Keys = CQuotationTitleMgr::Keys;
+
+}
+
+TEST_F (Columns, TheTablesAreWhole)
+{
+    std::map<int, int> groups;
+    int widths = 0, fields = 0, keys = 0;
+    for (auto& column : columns.getCatalogue())
+    {
+        ++groups[column.group];
+        widths += column.width;
+        fields += column.fieldId;
+    }
+    EXPECT_EQ (groups, (std::map<int, int> { { 1, 4 }, { 2, 56 }, { 4, 8 }, { 8, 34 }, { 16, 125 }, { 32, 9 }, { 64, 14 }, { 128, 1 } }));
+    EXPECT_EQ (widths, 23315);
+    EXPECT_EQ (fields, 87721);
+
+    EXPECT_EQ (columns.getDefaultSets().size(), 72u);
+    for (auto& [type, set] : columns.getDefaultSets())
+    {
+        std::vector<QuoteColumnView> shown;
+        columns.getDisplayColumns (type, shown);
+        EXPECT_EQ (shown.size(), set.size()) << type;            // each key is in the catalogue
+        keys += int (set.size());
+    }
+    EXPECT_EQ (keys, 855);
+}
+
+TEST_F (Columns, AreFoundByKeyFieldAndCaption)
+{
+    QuoteColumn column;
+    ASSERT_TRUE (columns.getColumn ("ZhangSu%", column));
+    EXPECT_EQ (column.fieldId, 200);                             // the first of two
+    EXPECT_FALSE (columns.getColumn ("nothing", column));
+    EXPECT_EQ (columns.getColumnGroup ("nothing"), 1);
+    EXPECT_EQ (columns.getGroupOfField (1035), 8);
+    EXPECT_EQ (columns.getGroupOfField (9999), 2);
+    EXPECT_EQ (columns.getCaptionsOfField (33), (std::vector<juce::String> { L"最新", L"现价" }));
+
+    std::vector<QuoteColumn> found;
+    columns.findColumns (L"PK市场", found);
+    ASSERT_EQ (found.size(), 1u);
+    EXPECT_TRUE (found[0].headerButton && found[0].tooltip.startsWith (juce::String (L"PK市场：")));
+
+    EXPECT_EQ (columns.indexAmongResultColumns (44, "TiaoRuJiaGe"), 2);
+    EXPECT_EQ (columns.indexAmongResultColumns (44, "HangYe"), 5);                       // not a result: the last one's place
+    EXPECT_EQ (columns.indexAmongResultColumns (6, "MingCheng"), -1);
+
+    for (auto [type, width] : { std::pair (1, 110), { 16, 110 }, { 0, 80 } })
+    {
+        std::vector<QuoteColumnView> shown;
+        columns.getDisplayColumns (type, shown);
+        EXPECT_EQ (std::find_if (shown.begin(), shown.end(), [] (auto& c) { return c.key == "MingCheng"; })->width, width);
+    }
+}
+
+TEST_F (Columns, KeepTheUsersOrder)
+{
+    auto order = columns.getUserKeys (7);
+    std::swap (order[3], order[5]);
+    columns.setUserColumns (7, order);
+    columns.init();
+    EXPECT_EQ (columns.getUserKeys (7), order);
+
+    juce::var stored;
+    CustomMgr::getInstance()->getValue ("quote_title", stored);
+    EXPECT_EQ (stored.getDynamicObject()->getProperties().size(), 1);                    // lists as they were shipped are not stored
+
+    columns.resetUserColumns (7);
+    columns.init();
+    EXPECT_EQ (columns.getUserKeys (7), columns.getDefaultSets().at (7));
+}
+
+TEST_F (Columns, ADamagedOrderGivesTheDefault)
+{
+    for (auto* damaged : { R"({"8":["MingCheng","ZuiXin"]})", R"({"8":["MingCheng","ZuiXin","ZuiXin"]})",
+                           R"({"8":["MingCheng","ZuiXin","ZhangFu%","DaiMa"]})", R"({"8":5})" })
+    {
+        CustomMgr::getInstance()->setValue ("quote_title", juce::JSON::parse (damaged));
+        columns.init();
+        EXPECT_EQ (columns.getUserKeys (8), (Keys { "MingCheng", "ZuiXin", "ZhangFu%" })) << damaged;
+    }
+}
