@@ -66,7 +66,8 @@ void BuiltInMarket::start ()
 void BuiltInMarket::begin ()
 {
     readOptions (chosen);
-    prices = std::make_shared<const Prices> (chosen.seed);
+    if (prices == nullptr || prices->getSeed() != chosen.seed)
+        prices = std::make_shared<const Prices> (chosen.seed);
 
     if (auto time = configured ("market", "clock"); timeFrom (time) != 0)
         time.ends_with ("stopped") ? clock.stopAt (timeFrom (time)) : clock.startAt (timeFrom (time));

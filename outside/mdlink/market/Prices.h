@@ -68,6 +68,7 @@ class Prices
 public:
     explicit Prices (std::uint64_t seed);
 
+    std::uint64_t getSeed () const         { return seed; }
     std::uint64_t keyOf (const std::string&) const;
     const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
 
