@@ -1,0 +1,27 @@
+#pragma once
+
+// The program's own look for as long as the test runs: 0 dark, 1 light. Made before the first component.
+
+#include "sys/Files.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+namespace test {
+
+struct Theme
+{
+    explicit Theme (int index)
+    {
+        sys::userFolder ({});
+        sys::replaceFile (sys::programFile ("UserCustom/systemStyle.json"), "{\"systemStyle\":" + std::to_string (index) + "}");
+        CLookAndFeelMgr::getInstance();
+    }
+
+    ~Theme()
+    {
+        CLookAndFeelMgr::deleteInstance();
+        CImageMgr::deleteInstance();
+    }
+};
+
+}
