@@ -20,6 +20,7 @@ inline constexpr double INVALID_DOUBLE = std::numeric_limits<double>::lowest();
 }
 
 inline const juce::String PRODUCT_FAMILY_NAME (L"ZP交易系统");
+inline constexpr const char* PROGRAM_VERSION = "1.1.1.102";
 inline const std::string DEFAULT_STOCK_CODE = "SH600000";
 inline const std::string RISK_DISCLAIMER = "温馨提示: 信息内容仅供参考，不构成操作决策依据。股市有风险，投资需谨慎。";
 

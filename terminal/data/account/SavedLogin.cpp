@@ -1,0 +1,42 @@
+#include "data/account/SavedLogin.h"
+
+#include "sys/Clock.h"
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+std::string savedLoginPath()
+{
+    return (sys::userFolder ({}) / "login.data").string();
+}
+
+bool readLoginData (std::string& json)
+{
+    const auto text = sys::readFile (savedLoginPath());
+    const auto content = text ? sys::unprotect (*text) : std::nullopt;
+    if (content)
+        json = *content;
+    return content.has_value();
+}
+
+void saveLoginData (const UserInfo& user, const std::string& reply)
+{
+    if (reply.empty())
+        return;
+    std::string known;
+    juce::var content;
+    if (readLoginData (known))
+        juce::JSON::parse (juce::String::fromUTF8 (known.c_str()), content);
+    if (content.getDynamicObject() == nullptr)
+        content = new juce::DynamicObject;
+
+    auto* entry = new juce::DynamicObject;
+    content.getDynamicObject()->setProperty (user.loginType == 3 ? juce::String ("visitor") : user.name, entry);
+    if (user.remember_psw)
+        entry->setProperty ("psw", juce::String::fromUTF8 (user.password.c_str()));
+    entry->setProperty ("token_time", juce::int64 (sys::now()));
+    entry->setProperty ("data", juce::JSON::parse (juce::String::fromUTF8 (reply.c_str())));
+
+    const auto hidden = sys::protect (juce::JSON::toString (content).toStdString());
+    if (hidden.empty() || ! sys::replaceFile (savedLoginPath(), hidden, 0600))
+        sys::logError ("not written: login.data");
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+// Who wants to know whether the program chooses the sites by itself. Message thread.
+
+#include <juce_events/juce_events.h>
+
+class StationSettingData final : public juce::DeletedAtShutdown
+{
+public:
+    struct Listener
+    {
+        virtual ~Listener() = default;
+        virtual void autoSelectChanged (bool) = 0;
+    };
+
+    ~StationSettingData() override              { clearSingletonInstance(); }
+
+    void addListener (Listener* listener)       { if (listener != nullptr) listeners.add (listener); }
+    void removeListener (Listener* listener)    { if (listener != nullptr) listeners.remove (listener); }
+    void notifyListeners (bool autoSelect)      { listeners.call ([=] (Listener& l) { l.autoSelectChanged (autoSelect); }); }
+
+    JUCE_DECLARE_SINGLETON (StationSettingData, false)
+
+private:
+    StationSettingData() = default;
+    juce::ListenerList<Listener> listeners;
+};
