@@ -55,7 +55,7 @@ struct Fault {
     std::uint32_t id = 0;                     // request it strikes; 0 = any but the heartbeat
     int times = 1;                            // -1 = until clearFaults
     std::int64_t value = 0;
-    std::string code, text;
+    std::string code {}, text {};
 };
 struct Seen {
     std::uint32_t id;

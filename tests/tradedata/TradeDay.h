@@ -105,7 +105,7 @@ protected:
 
     void TearDown() override
     {
-        qntd::logout (user, {});                                        // forgets the login
+        ask ([&] (qntd::Reply reply) { qntd::logout (user, reply); });  // forgets the login
         qntd::disconnect();
     }
 
@@ -122,10 +122,18 @@ protected:
 
     Result login()      { return ask ([&] (qntd::Reply reply) { qntd::login (user, "uf20", reply); }); }
 
+    // Asks again until the list has come whole, as a user would.
     template <class List, class Query>
     List all (Query query, List (*convert) (std::shared_ptr<MsgNode>))
     {
-        return convert (ask ([&] (qntd::Reply reply) { query (user, reply); }).body);
+        for (int i = 0; i < 100; ++i)
+        {
+            const auto answer = ask ([&] (qntd::Reply reply) { query (user, reply); });
+            if (answer.indicator == qntd::Ok && qntd::getErrorInfo (answer.body, qntd::Fund).success) return convert (answer.body);
+            std::this_thread::sleep_for (5ms);
+        }
+        ADD_FAILURE() << "no answer to a query";
+        return {};
     }
 
     qntd::EntrustOrderInfo order (const std::string& side, double price, double quantity) const

@@ -1,0 +1,81 @@
+#include <cmath>
+#include <cstring>
+
+#include <gtest/gtest.h>
+
+#include "Wire.h"
+#include "qntd/qntd.h"
+
+static std::shared_ptr<MsgNode> body (const std::string& hex)
+{
+    const auto bytes = test::fromHex (hex);
+    const auto node = std::make_shared<MsgNode> (int (bytes.size()));
+    std::copy (bytes.begin(), bytes.end(), node->data.get());
+    return node;
+}
+
+TEST (Answers, OnlyAWholeAnswerWithZeroIsASuccess)
+{
+    const struct { const char* bytes; bool success; const char* code; } cases[] {
+        { "0A030A0130", true, "0" },
+        { "0A040A023030", false, "00" },
+        { "0A040A022030", false, " 0" },
+        { "0A00", false, "" },
+        { "", false, "" },
+        { "1200", false, "" },                                  // a list, but no outcome
+        { "0A030A0130 1205", false, "0" },                      // cut in its list
+        { "0A080A013012 03 D5CBBA", false, "0" },               // a message that is not UTF-8
+    };
+    for (const auto& [bytes, success, code] : cases)
+        for (const auto kind : { qntd::Fund, qntd::Position, qntd::Order, qntd::HisMatch })
+        {
+            const auto outcome = qntd::getErrorInfo (body (bytes), kind);
+            EXPECT_EQ (outcome.success, success) << bytes;
+            EXPECT_EQ (outcome.errorCode, code) << bytes;
+        }
+    EXPECT_FALSE (qntd::getErrorInfo (body ("0A030A0130"), qntd::ErrorSourceType (16)).success);
+    EXPECT_FALSE (qntd::getErrorInfo (nullptr, qntd::Order).success);
+}
+
+TEST (Answers, ABrokenListIsNoSuccess)
+{
+    const auto cut = body ("0A030A0130 120A 2206363030303030 3064 120B 2206303030303031");
+    EXPECT_FALSE (qntd::getErrorInfo (cut, qntd::Position).success);
+}
+
+// An accepted order must not read as refused because its last bytes were lost, nor a lost answer as a refusal.
+TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
+{
+    const struct { const char* bytes; bool success, unknown; } cases[] {
+        { "0A030A0130 4A0130", true, false },
+        { "0A030A0139", false, false },
+        { "0A030A0130 4A05", true, true },
+        { "0A030A01", false, true },
+        { "4A0130", false, true },
+    };
+    for (const auto& [bytes, success, unknown] : cases)
+    {
+        const auto order = qntd::toEntrustOrder (body (bytes));
+        EXPECT_EQ (order.success, success) << bytes;
+        EXPECT_EQ (order.unknown, unknown) << bytes;
+    }
+    EXPECT_FALSE (qntd::toEntrustOrder (nullptr).unknown);
+}
+
+TEST (Answers, NumbersAreMadeToFit)
+{
+    EXPECT_EQ (qntd::toHisTransRecordInfo (body ("0A030A0130 1206 608580808010"))[0].bankErrorCode, 5);     // 2^32 + 5
+
+    const auto withdrawn = [] (double quantity)
+    {
+        std::string bytes (8, 0);
+        std::memcpy (bytes.data(), &quantity, 8);
+        auto node = body ("1209 59 0000000000000000");
+        std::copy (bytes.begin(), bytes.end(), node->data.get() + 3);
+        return qntd::toHisOrderInfo (node)[0].withdrawQty;
+    };
+    EXPECT_EQ (withdrawn (300.9), 300);
+    EXPECT_EQ (withdrawn (-0.5), 0);
+    EXPECT_EQ (withdrawn (1e300), 2147483647);
+    EXPECT_EQ (withdrawn (std::nan ("")), 0);
+}

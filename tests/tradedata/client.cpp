@@ -1,0 +1,195 @@
+#include <atomic>
+
+#include "TradeDay.h"
+#include "Wire.h"
+
+using Client = test::TradeDay;
+using mdlink::services::Fault;
+using namespace std::chrono_literals;
+
+constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, fundId = 0x02010100, positionId = 0x02020100, heartbeatId = 0x04040100;
+
+TEST_F (Client, WritesWhatACallbackAsksOnce)
+{
+    const auto inner = test::ask ([&] (qntd::Reply reply)
+    {
+        qntd::queryFund (user, [this, reply] (auto, auto) { qntd::queryPosition (user, reply); });
+    });
+    EXPECT_EQ (qntd::toPositionInfo (inner.body).size(), 2u);
+    EXPECT_EQ (countSeen (fundId), 1);
+    EXPECT_EQ (countSeen (positionId), 1);
+}
+
+TEST_F (Client, SendsInTheOrderAsked)
+{
+    server.fault ({ .kind = Fault::late, .value = 50 });
+    qntd::queryFund (user, {});
+    qntd::queryPosition (user, {});
+    qntd::queryOrder (user, {});
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::queryMatch (user, reply); }).indicator, qntd::Ok);
+
+    std::vector<std::uint32_t> ids;
+    for (const auto& request : server.seen())
+        if (request.id != heartbeatId) ids.push_back (request.id);
+    EXPECT_EQ (ids, (std::vector<std::uint32_t> { fundId, positionId, 0x02050100, 0x02040100 }));
+}
+
+TEST_F (Client, WritesAnUnansweredOrderOnceAndSaysSo)
+{
+    qntd::setTimes (quick);
+    server.fault ({ .kind = Fault::silence, .id = orderId });
+    auto waiting = std::async (std::launch::async, [&]
+    {
+        server.waitFor (orderId, 1, 5000);
+        return test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 200), reply); }).indicator;
+    });
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); }).indicator, qntd::Failed);
+    EXPECT_EQ (waiting.get(), qntd::NotConnected);              // had not gone out when the line was given up
+
+    ASSERT_TRUE (server.waitFor (heartbeatId, 3, 5000));        // connected again, and a while passed
+    EXPECT_EQ (countSeen (orderId), 1);
+}
+
+TEST_F (Client, AsksAgainForAListAfterACutLineAndSignsInFirst)
+{
+    const auto signedIn = std::make_shared<std::promise<bool>>();
+    auto future = signedIn->get_future();
+    qntd::registerReconnection ([signedIn] (std::shared_ptr<MsgNode> answer, auto)
+    {
+        signedIn->set_value (qntd::getErrorInfo (answer, qntd::Login).success);
+    });
+    login();
+    server.fault ({ .kind = Fault::dropBefore, .id = fundId });
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator, qntd::Ok);
+    EXPECT_TRUE (future.get());
+    qntd::registerReconnection ({});
+
+    const auto seen = server.seen();
+    ASSERT_EQ (seen.size(), 6u);                                // heartbeat, login, funds; heartbeat, login, funds
+    EXPECT_EQ (seen[4].id, loginId);
+    EXPECT_EQ (seen[5].id, fundId);
+}
+
+TEST_F (Client, KeepsTheLastAcceptedLoginUntilTheLogout)
+{
+    const auto loginAfterACut = [&]
+    {
+        const int before = countSeen (heartbeatId);
+        server.dropAll();
+        server.waitFor (heartbeatId, before + 1, 5000);
+        while (test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator != qntd::Ok) {}
+        for (const auto& request : server.seen())
+            if (request.id == loginId && request.connection == server.seen().back().connection)
+                return request.fields.at ("head.operatorPassword");
+        return std::string ("none");
+    };
+
+    EXPECT_EQ (loginAfterACut(), "none");
+    login();
+    auto other = user;
+    other.operatorPassword = "x";
+    EXPECT_FALSE (qntd::getErrorInfo (test::ask ([&] (qntd::Reply r) { qntd::login (other, "", r); }).body, qntd::Login).success);
+    EXPECT_EQ (loginAfterACut(), user.operatorPassword);
+
+    test::ask ([&] (qntd::Reply reply) { qntd::logout (user, reply); });
+    EXPECT_EQ (loginAfterACut(), "none");
+}
+
+TEST_F (Client, GivesAForeignFrameToNobody)
+{
+    // An accepted order, a heartbeat, and an answer while nothing waits.
+    const std::string accepted = test::fromHex ("01010100 00000005 0A030A0130"), heartbeat = test::fromHex ("04040100 00000000");
+    server.push (accepted + heartbeat);
+    server.fault ({ .kind = Fault::late, .id = orderId, .value = 100 });
+    auto answer = std::async (std::launch::async, [&] { return place (order ("1", 9.5, 100)); });
+    server.waitFor (orderId, 1, 5000);
+    server.push (test::fromHex ("02010100 00000005 0A030A0130") + heartbeat);
+    EXPECT_FALSE (answer.get().orderNO.empty());
+}
+
+TEST_F (Client, KeepsFramesWholeWhenManyAsk)
+{
+    qntd::setTimes ({ 5s, 10ms, 50ms, 1ms });                   // heartbeats all the time
+    ASSERT_TRUE (connect());
+    std::atomic<int> answered { 0 };
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 10; ++i)
+        threads.emplace_back ([&]
+        {
+            for (int k = 0; k < 20; ++k)
+                answered += test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator == qntd::Ok;
+        });
+    for (auto& thread : threads) thread.join();
+    EXPECT_EQ (answered, 200);
+    EXPECT_EQ (countSeen (fundId), 200);
+    EXPECT_EQ (server.seen().back().connection, 2);
+}
+
+TEST_F (Client, RefusesWhenTooManyWait)
+{
+    server.fault ({ .kind = Fault::late, .value = 300 });
+    std::atomic<int> refused { 0 };
+    for (int i = 0; i < 1010; ++i)
+        qntd::queryFund (user, [&] (auto, qntd::indicator indicator) { refused += indicator == qntd::NotConnected; });
+    EXPECT_EQ (refused, 9);
+    while (test::ask ([&] (qntd::Reply reply) { qntd::queryMatch (user, reply); }).indicator != qntd::Ok) {}
+}
+
+TEST_F (Client, DisconnectEndsEveryAttempt)
+{
+    qntd::disconnect();
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator, qntd::NotConnected);
+
+    test::Wire wire;
+    qntd::connect ("127.0.0.1", wire.port, {});
+    qntd::disconnect();
+    EXPECT_FALSE (wire.accept (200));
+}
+
+TEST_F (Client, TriesUntilTheSiteAnswersAndLeavesADeadOneForAnother)
+{
+    server.stop();
+    std::promise<void> failedTwice;
+    int failures = 0;
+    qntd::connect ("127.0.0.1", port, [&] (auto, qntd::indicator indicator, bool)
+    {
+        if (indicator == qntd::Failed && ++failures == 2) failedTwice.set_value();
+    });
+    failedTwice.get_future().wait();
+
+    ASSERT_EQ (server.start ("127.0.0.1", 0) > 0, true);
+    port = server.start ("127.0.0.2", 0);
+    std::promise<void> connected;
+    qntd::connect ("localhost.invalid", port, {});
+    qntd::connect ("127.0.0.2", port, [&] (auto, qntd::indicator indicator, bool) { if (indicator == qntd::Ok) connected.set_value(); });
+    connected.get_future().wait();
+
+    bool isToldAtOnce = false;
+    qntd::connect ("", 0, [&] (auto, qntd::indicator indicator, bool) { isToldAtOnce = indicator == qntd::Failed; });
+    EXPECT_TRUE (isToldAtOnce);
+}
+
+// The process ends while an answer is pending, and from within a callback.
+TEST (ClientDeathTest, LetsTheProcessEnd)
+{
+    testing::GTEST_FLAG (death_test_style) = "threadsafe";
+    const auto run = [] (bool fromCallback)
+    {
+        test::Wire wire;
+        qntd::setTimes ({ 15s, 1ms, 1ms, 60s });
+        std::promise<void> connected;
+        qntd::connect ("127.0.0.1", wire.port, [&] (auto, auto, bool)
+        {
+            if (fromCallback) std::exit (7);
+            connected.set_value();
+        });
+        wire.accept();
+        if (fromCallback) std::this_thread::sleep_for (10s);
+        connected.get_future().wait();
+        qntd::queryFund ({}, {});
+        wire.frame();
+        std::exit (7);
+    };
+    EXPECT_EXIT (run (false), testing::ExitedWithCode (7), "");
+    EXPECT_EXIT (run (true), testing::ExitedWithCode (7), "");
+}
