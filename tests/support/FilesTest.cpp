@@ -1,0 +1,169 @@
+#include "sys/Files.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+#include <iomanip>
+#include <sstream>
+
+#include "sys/Processes.h"
+#include "sys/Text.h"
+
+namespace {
+
+struct Files : testing::Test
+{
+    Files()            { sys::fs::current_path (folder); }
+    ~Files() override  { sys::fs::current_path ("/"); sys::fs::remove_all (folder); }
+
+    std::size_t count() const  { return std::size_t (std::distance (sys::fs::directory_iterator (folder), sys::fs::directory_iterator())); }
+
+    const sys::fs::path folder = sys::privateFolder();
+};
+
+// The disk that is full after `bytes`.
+struct FullDisk
+{
+    explicit FullDisk (rlim_t bytes)
+    {
+        signal (SIGXFSZ, SIG_IGN);
+        getrlimit (RLIMIT_FSIZE, &before);
+        const rlimit small { bytes, before.rlim_max };
+        setrlimit (RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk()  { setrlimit (RLIMIT_FSIZE, &before); }
+    rlimit before {};
+};
+
+TEST_F (Files, AFileIsReplacedWholeOrNotAtAll)
+{
+    const std::string old (5000, 'a'), other (90000, 'b');
+    ASSERT_TRUE (sys::replaceFile ("sub/config", old, 0600));
+    {
+        const FullDisk disk (40000);
+        EXPECT_FALSE (sys::replaceFile ("sub/config", other));
+        EXPECT_FALSE (sys::replaceFile ("sub/new", other));
+    }
+    EXPECT_EQ (sys::readFile ("sub/config"), old);
+    EXPECT_FALSE (sys::readFile ("sub/new").has_value());
+    ASSERT_TRUE (sys::replaceFile ("sub/config", other, 0644));
+    EXPECT_EQ (sys::readFile ("sub/config"), other);
+    EXPECT_EQ (std::distance (sys::fs::directory_iterator ("sub"), {}), 1);     // nothing left beside it
+
+    struct stat state {};
+    stat ("sub/config", &state);
+    EXPECT_EQ (state.st_mode & 0777, 0600u);                                    // as it was, not as a new one would be
+    EXPECT_FALSE (sys::replaceFile ("/proc/none/x", "a"));
+}
+
+TEST_F (Files, ALinkedFileStaysALink)
+{
+    sys::replaceFile ("real", "1");
+    sys::fs::create_symlink ("real", "link");
+    EXPECT_TRUE (sys::replaceFile ("link", "2"));
+    EXPECT_TRUE (sys::fs::is_symlink ("link"));
+    EXPECT_EQ (sys::readFile ("real"), "2");
+}
+
+TEST_F (Files, DamagedFilesAreKept)
+{
+    for (const auto* content : { "one", "two" })
+    {
+        sys::replaceFile ("config", content);
+        EXPECT_TRUE (sys::setAside ("config"));
+    }
+    EXPECT_EQ (sys::readFile ("config.damaged"), "one");
+    EXPECT_EQ (sys::readFile ("config.damaged2"), "two");
+    EXPECT_FALSE (sys::setAside ("config"));
+}
+
+TEST_F (Files, NamesOfTheProgramBecomePathsHere)
+{
+    for (const auto* name : { "\\UserCustom\\config", "./UserCustom/config", "UserCustom/config", ".\\UserCustom\\config" })
+        EXPECT_EQ (sys::programFile (name), folder / "UserCustom/config") << name;
+    EXPECT_EQ (sys::programFile ("qnBrowser\\ZP_Browser.exe"), folder / "qnBrowser/ZP_Browser");
+}
+
+TEST_F (Files, NoUserNameLeadsOutOfItsFolder)
+{
+    const std::pair<const char*, const char*> cases[] {
+        { "80010001", "80010001" }, { "张三 a..b 50%", "张三 a..b 50%" }, { "..", "%2E%2E" }, { ".", "%2E" },
+        { "../../etc", "..%2F..%2Fetc" }, { "a\\b\nc", "a%5Cb%0Ac" }, { "%2E%2E", "%252E%252E" } };
+    for (const auto& [name, part] : cases)
+    {
+        EXPECT_EQ (sys::pathPart (name), part);
+        EXPECT_EQ (sys::userFolder (name), folder / "UserCustom" / part);
+        EXPECT_TRUE (sys::fs::is_directory (folder / "UserCustom" / part)) << name;
+    }
+    EXPECT_EQ (count(), 1u);
+    EXPECT_EQ (sys::userFolder (""), folder / "UserCustom");
+}
+
+TEST_F (Files, ASecretComesBackOnlyWithThisKeyAndUntouched)
+{
+    const std::string secret ("密码 \0 123", 14);
+    const auto hidden = sys::protect (secret);
+    EXPECT_EQ (hidden.find ("123"), hidden.npos);
+    EXPECT_NE (hidden, sys::protect (secret));
+    EXPECT_EQ (sys::unprotect (hidden), secret);
+    EXPECT_EQ (sys::unprotect (sys::protect ("")), "");
+
+    struct stat state {};
+    stat ("UserCustom/local.key", &state);
+    EXPECT_EQ (state.st_mode & 0777, 0600u);
+
+    auto touched = hidden;
+    touched.back() = touched.back() == '0' ? '1' : '0';
+    for (const std::string& text : { touched, hidden.substr (2), std::string(), std::string ("zz"), hidden.substr (0, 20) })
+        EXPECT_FALSE (sys::unprotect (text).has_value()) << text;
+
+    sys::fs::remove ("UserCustom/local.key");
+    EXPECT_FALSE (sys::unprotect (hidden).has_value());
+    EXPECT_TRUE (sys::unprotect (sys::protect (secret)).has_value());
+    EXPECT_FALSE (sys::unprotect (hidden).has_value());
+}
+
+TEST_F (Files, TheBrokerOfTheInstallation)
+{
+    EXPECT_EQ (sys::brokerChannel().id, "");                                    // no file yet: read again next time
+    sys::replaceFile ("channel.ini", "; broker\r\n[quanshang]\r\nid = 7\r\nflag=tessin\r\nname=" + sys::toGbk ("演示券商") + "\r\n");
+    EXPECT_EQ (sys::brokerChannel().id, "7");                                   // without [run]
+    EXPECT_EQ (sys::brokerChannel().flag, "tessin");
+    EXPECT_EQ (sys::brokerChannel().name, "演示券商");
+    EXPECT_EQ (sys::brokerChannel().first, 0);
+}
+
+TEST_F (Files, ShippedSettings)
+{
+    sys::replaceFile ("system/settings.json", R"({ "key": "a\"b\\c", "list": ["x", {"y": "}, ]"}], "number": 12, "last": "" })");
+    EXPECT_EQ (sys::setting ("key"), "a\"b\\c");
+    EXPECT_EQ (sys::setting ("list"), R"(["x", {"y": "}, ]"}])");
+    EXPECT_EQ (sys::setting ("number"), "12");
+    EXPECT_EQ (sys::setting ("last"), "");
+    EXPECT_EQ (sys::setting ("y"), "");
+}
+
+TEST (Text, Gbk)
+{
+    EXPECT_EQ (sys::toGbk ("平安A"), "\xC6\xBD\xB0\xB2" "A");
+    EXPECT_EQ (sys::fromGbk (sys::toGbk ("星衡指标，MACD(12,26,9)")), "星衡指标，MACD(12,26,9)");
+    EXPECT_EQ (sys::toGbk ("涨😀停"), sys::toGbk ("涨停"));
+    EXPECT_EQ (sys::fromGbk ("A\xff" "B\xC6"), "AB");
+    EXPECT_EQ (sys::fromGbk (sys::toGbk (std::string (30000, 'x') + "万")).size(), 30003u);
+}
+
+TEST (Text, LettersAndNumbers)
+{
+    for (const char32_t c : U"a9中")
+        EXPECT_EQ (sys::isLetterOrDigit (c), c != 0);
+    for (const char32_t c : { U' ', U'，', U'_', U'/' })
+        EXPECT_FALSE (sys::isLetterOrDigit (c));
+    std::ostringstream text;
+    text.imbue (sys::groupedNumbers());
+    text << std::fixed << std::setprecision (2) << 1234567.891;
+    EXPECT_EQ (text.str(), "1,234,567.89");
+}
+
+}
