@@ -130,8 +130,9 @@ class Renderer:
 
 def name_of(file):
     """system_menu_close_normal -> systemMenuClose: what the code calls the pictures of an id."""
-    words = [w for w in re.split(r"[_-]", file) if w not in ("normal", "nomal")]
-    return words[0] + "".join(w[:1].upper() + w[1:] for w in words[1:])
+    words = [w for w in re.split(r"[_-]", file) if w not in ("normal", "nomal", "default")]
+    name = words[0] + "".join(w[:1].upper() + w[1:] for w in words[1:])
+    return "deleteItem" if name == "delete" else name
 
 
 def write_if_changed(file, text):

@@ -96,10 +96,9 @@ void SubHvButton::drawWithArrow (juce::Graphics& g, juce::Rectangle<float> r) co
     }
     else
     {
-        constexpr int comboUp = 138, comboDown = 139;
         std::vector<juce::Image> images;
         g.setColour (juce::Colours::black.withAlpha (isEnabled() ? 1.0f : 0.3f));
-        if (CImageMgr::getInstance()->getImages (getToggleState() ? comboUp : comboDown, images))
+        if (CImageMgr::getInstance()->getImages (getToggleState() ? pictures::comboxUp : pictures::comboboxDown, images))
             g.drawImageAt (images[0], int (w) - 17, (getPreferredHeight() - images[0].getHeight()) / 2);
     }
     g.drawText (getButtonText(), r, juce::Justification::centredRight, true);

@@ -18,9 +18,33 @@ CImageMgr::~CImageMgr()
     clearSingletonInstance();
 }
 
-void CImageMgr::loadImageTable (const juce::String&)
+static juce::Image loadFile (const juce::String& path)
+{
+    const juce::File file (path);
+    return file.existsAsFile() ? juce::ImageCache::getFromFile (file) : juce::Image();
+}
+
+void CImageMgr::loadImageTable (const juce::String& folder)
 {
     images.clear();
+    for (const auto& set : pictures::sets)
+    {
+        auto& list = images[set.id];
+        for (const auto* name : set.files)
+        {
+            if (name == nullptr)
+                break;
+            juce::Image image;
+            if (set.scaled && scaleSuffix.isNotEmpty())
+                image = loadFile (folder + "/" + name + scaleSuffix + ".png");
+            if (! image.isValid())
+                image = loadFile (folder + "/" + name + ".png");
+
+            const int width = image.getWidth() / set.frames;
+            for (int frame = 0; frame < set.frames && image.isValid(); ++frame)
+                list.push_back (set.frames == 1 ? image : image.getClippedImage ({ frame * width, 0, width, image.getHeight() }));
+        }
+    }
 }
 
 bool CImageMgr::getImages (int id, std::vector<juce::Image>& out) const
@@ -50,25 +74,20 @@ std::vector<juce::Image> ImageSetMgr::setButtonImages (juce::ImageButton* button
     return images;
 }
 
-static juce::Image loadFile (const std::string& name)
-{
-    const juce::File file (sys::programFile (name).string());
-    return file.existsAsFile() ? juce::ImageCache::getFromFile (file) : juce::Image();
-}
-
 juce::Image loadPicture (const juce::String& name)
 {
-    return loadFile ("res/" + name.toStdString() + ".png");
+    return loadFile (sys::programFile ("res/" + name.toStdString() + ".png").string());
 }
 
 juce::Image loadHeadPortrait (const juce::String& name)
 {
-    return name.isEmpty() ? juce::Image() : loadFile ("res/head_portraits/" + sys::pathPart (name.toStdString()) + ".png");
+    return name.isEmpty() ? juce::Image() : loadFile (sys::programFile ("res/head_portraits/" + sys::pathPart (name.toStdString()) + ".png").string());
 }
 
-juce::Image getBuiltinImage (int, int)
+juce::Image getBuiltinImage (int theme, int number)
 {
-    return {};
+    const auto picture = pictures::builtin (theme, number);
+    return picture.data != nullptr ? juce::ImageCache::getFromMemory (picture.data, picture.size) : juce::Image();
 }
 
 double getUiScale()

@@ -1,12 +1,14 @@
 #pragma once
 
 // The pictures of buttons and icons by number, for the theme in force, and the small things done with them.
-// The list is assets/pictures.txt. Message thread.
+// The list is assets/pictures.txt; `pictures::` has a name for each number. Message thread.
 
 #include <map>
 #include <vector>
 
 #include <juce_gui_basics/juce_gui_basics.h>
+
+#include "pictures/Pictures.h"
 
 class CImageMgr
 {

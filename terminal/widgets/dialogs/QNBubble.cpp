@@ -1,0 +1,93 @@
+#include "widgets/dialogs/QNBubble.h"
+
+#include "sys/gui/Display.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Colours.h"
+#include "widgets/looks/Fonts.h"
+
+JUCE_IMPLEMENT_SINGLETON (QNBubble)
+
+static constexpr int bubbleHeight = 40;
+
+QNBubble::QNBubble() : font (makeYaHeiFont (18.0f))
+{
+    std::vector<juce::Image> images;
+    for (auto [type, id] : { std::pair (good, pictures::bubbleGood), std::pair (bad, pictures::bubbleBad) })
+        if (CImageMgr::getInstance()->getImages (id, images))
+            icons[type] = images.front();
+    setAlwaysOnTop (true);
+}
+
+QNBubble::~QNBubble()
+{
+    clearSingletonInstance();
+}
+
+int QNBubble::getTextWidth (const juce::String& t) const
+{
+    return textWidth (font, t) + 100;
+}
+
+void QNBubble::showTip (const juce::String& message, int kind)
+{
+    deleteInstance();
+    auto* bubble = getInstance();
+    bubble->addToDesktop (juce::ComponentPeer::windowIsTemporary);
+    bubble->showMessage (message, kind, 2000, {});
+}
+
+void QNBubble::showTipOver (juce::Component* parent, const juce::String& message, int kind, int milliseconds, std::function<void()> hidden)
+{
+    auto* bubble = getInstance();
+    bubble->addToDesktop (juce::ComponentPeer::windowIsTemporary);
+    bubble->showMessage (message, kind, milliseconds, std::move (hidden));
+    if (parent != nullptr)
+    {
+        const auto centre = parent->getScreenBounds().getCentre();
+        const int width = bubble->getPreferredWidth();
+        bubble->setBounds (centre.x - width / 2, centre.y - 12, width, bubbleHeight);
+    }
+    bubble->toFront (false);
+}
+
+void QNBubble::showMessage (const juce::String& message, int kind, int milliseconds, std::function<void()> hidden)
+{
+    text = message;
+    type = kind;
+    onHidden = std::move (hidden);
+    setBounds (sys::gui::displayArea (this).withSizeKeepingCentre (textWidth (font, text) + 32, bubbleHeight));
+    startTimer (milliseconds);
+    setVisible (true);
+    repaint();
+}
+
+void QNBubble::timerCallback()
+{
+    stopTimer();
+    setVisible (false);
+    if (const auto hidden = onHidden)           // a copy, called last: it may show the next tip and so delete this one
+        hidden();
+}
+
+void QNBubble::paint (juce::Graphics& g)
+{
+    auto r = getLocalBounds().reduced (1);
+    juce::Path frame;
+    frame.addRoundedRectangle (r, 4.0f);
+    g.setColour (findColour (colours::bubble));
+    g.fillPath (frame);
+    g.setColour (findColour (colours::bubbleOutline));
+    g.strokePath (frame, juce::PathStrokeType (1.0f));
+
+    if (type != plain)
+    {
+        constexpr int gap = 6;
+        const auto& icon = icons[type == good ? good : bad];
+        const int textW = textWidth (font, text), x = (getWidth() - icon.getWidth() - gap - textW) / 2;
+        g.drawImageAt (icon, x, (getHeight() - icon.getHeight()) / 2);
+        r = r.withX (x + icon.getWidth() + gap).withWidth (textW);
+    }
+    g.setColour (findColour (colours::bubbleText));
+    g.setFont (font);
+    g.drawText (text, r, juce::Justification::centred, true);
+}

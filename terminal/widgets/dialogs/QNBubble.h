@@ -1,0 +1,42 @@
+#pragma once
+
+// The program's one passing notice: a line of text above everything that hides itself. Message thread.
+
+#include <functional>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+class QNBubble : public juce::Component,
+                 private juce::Timer,
+                 private juce::DeletedAtShutdown
+{
+public:
+    enum Type { good, bad, plain };             // with or without an icon
+
+    QNBubble();
+    ~QNBubble() override;
+
+    static void showTip (const juce::String& text, int type = plain);                   // 2 seconds, centred on the screen
+    static void showTipOver (juce::Component* parent, const juce::String& text, int type = plain, int milliseconds = 2000,
+                             std::function<void()> onHidden = {});                      // centred over the parent
+
+    void showMessage (const juce::String& text, int type, int milliseconds, std::function<void()> onHidden);
+    int getPreferredWidth() const               { return getTextWidth (text); }
+    int getTextWidth (const juce::String&) const;
+    const juce::String& getText() const         { return text; }
+
+    void paint (juce::Graphics&) override;
+
+    JUCE_DECLARE_SINGLETON (QNBubble, false)
+
+private:
+    void timerCallback() override;
+
+    juce::String text;
+    int type = plain;
+    juce::Image icons[2];
+    juce::Font font;
+    std::function<void()> onHidden;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (QNBubble)
+};
