@@ -1,0 +1,166 @@
+#include "data/mystock/my_stock_interface_mgr.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/mystock/MyStockInterfaceFactory.h"
+
+using Store = MyStockInterFaceBase;
+
+my_stock_interface_mgr::~my_stock_interface_mgr()       { save(); }
+
+void my_stock_interface_mgr::init()
+{
+    if (store == nullptr && CUserMgr::getInstance()->getCurrentUser() != nullptr)
+        store = MyStockInterfaceFactory::create();
+}
+
+void my_stock_interface_mgr::load()
+{
+    init();
+    if (store != nullptr)
+        store->load_mystock();
+}
+
+void my_stock_interface_mgr::save()
+{
+    if (store != nullptr)
+        store->save_mystock();
+}
+
+//==============================================================================
+int my_stock_interface_mgr::getMaxStockCount() const    { return Store::maxStocks; }
+
+int my_stock_interface_mgr::checkGroupName (const juce::String& name) const
+{
+    return store ? store->checkGroupName (name) : Store::noStore;
+}
+
+int my_stock_interface_mgr::createGroup (MyStockGroup& wanted, bool add, int tag)
+{
+    return store ? store->createGroup (wanted, add, tag) : Store::noStore;
+}
+
+int my_stock_interface_mgr::deleteGroup (const juce::String& name, int flags)
+{
+    return store ? store->deleteGroup (name, flags) : Store::noStore;
+}
+
+int my_stock_interface_mgr::renameGroup (const juce::String& oldName, const juce::String& newName)
+{
+    return store ? store->renameGroup (oldName, newName) : Store::noStore;
+}
+
+int my_stock_interface_mgr::updateGroup (const MyStockGroup& group, int flags)
+{
+    return store ? store->updateGroup (group, flags) : Store::noStore;
+}
+
+int my_stock_interface_mgr::setGroupStocks (const juce::String& groupName, const CodeList& codes, int flags)
+{
+    return store ? store->setGroupStocks (groupName, codes, flags) : Store::noStore;
+}
+
+//==============================================================================
+int my_stock_interface_mgr::addStock (const juce::String& source, const juce::String& code, const juce::String& groupName, int tag)
+{
+    return addStocks (source, CodeList { code }, groupName, tag);
+}
+
+int my_stock_interface_mgr::addStock (const juce::String& source, const std::string& code, const juce::String& groupName, int tag)
+{
+    return addStocks (source, CodeList { juce::String (code) }, groupName, tag);
+}
+
+int my_stock_interface_mgr::addStocks (const juce::String& source, const juce::StringArray& codes, const juce::String& groupName, int tag)
+{
+    return addStocks (source, CodeList (codes.begin(), codes.end()), groupName, tag);
+}
+
+int my_stock_interface_mgr::addStocks (const juce::String& source, const CodeList& codes, const juce::String& groupName, int tag)
+{
+    if (store == nullptr)
+        return Store::noStore;
+    return CUserMgr::getInstance()->isVisitor() ? int (Store::signInFirst) : store->addStocks (source, codes, groupName, tag);
+}
+
+int my_stock_interface_mgr::removeStock (const juce::String& code, const juce::String& groupName, int tag)
+{
+    return removeStocks ({ code }, groupName, tag);
+}
+
+int my_stock_interface_mgr::removeStocks (const CodeList& codes, const juce::String& groupName, int tag)
+{
+    if (store == nullptr)
+        return Store::noStore;
+    return CUserMgr::getInstance()->isVisitor() ? int (Store::signInFirst) : store->removeStocks (codes, groupName, tag);
+}
+
+void my_stock_interface_mgr::moveStock (const juce::String& groupName, const juce::String& code, int mode)
+{
+    if (store != nullptr)
+        store->moveStock (groupName, code, mode);
+}
+
+void my_stock_interface_mgr::moveGroup (const juce::String& name, int mode)
+{
+    if (store != nullptr)
+        store->moveGroup (name, mode);
+}
+
+//==============================================================================
+bool my_stock_interface_mgr::isMyStock (const juce::String& code) const
+{
+    return store != nullptr && store->isMyStock (code);
+}
+
+bool my_stock_interface_mgr::isInGroup (const juce::String& groupName, const juce::String& code) const
+{
+    return store != nullptr && store->isInGroup (groupName, code);
+}
+
+const std::vector<MyStockGroup>& my_stock_interface_mgr::getGroups() const
+{
+    static const std::vector<MyStockGroup> none;
+    return store ? store->getGroups() : none;
+}
+
+const MyStockGroup& my_stock_interface_mgr::getGroup (const juce::String& name) const
+{
+    static const MyStockGroup none;
+    return store ? store->getGroup (name) : none;
+}
+
+const std::vector<MyStockGroup>& my_stock_interface_mgr::getFirstGroups() const
+{
+    static const std::vector<MyStockGroup> none;
+    return store ? store->getFirstGroups() : none;
+}
+
+const CodeList& my_stock_interface_mgr::getStockList (const juce::String& groupName) const
+{
+    static const CodeList none;
+    return store ? store->getStockList (groupName) : none;
+}
+
+juce::String my_stock_interface_mgr::getStockListString (const juce::String& groupName) const
+{
+    juce::StringArray codes;
+    for (const auto& code : getStockList (groupName))
+        codes.add (code);
+    return codes.joinIntoString (",");
+}
+
+juce::String my_stock_interface_mgr::getAdjacentStock (const juce::String& groupName, const juce::String& code, int step) const
+{
+    return store ? store->getAdjacentStock (groupName, code, step) : juce::String();
+}
+
+int my_stock_interface_mgr::addListener (Store::Listener listener)
+{
+    return store ? store->addListener (std::move (listener)) : -1;
+}
+
+void my_stock_interface_mgr::removeListener (int id)
+{
+    if (store != nullptr)
+        store->removeListener (id);
+}
