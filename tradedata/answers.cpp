@@ -195,15 +195,17 @@ auto records (const std::shared_ptr<MsgNode>& message,
     return result;
 }
 
-// An answer of which not even the outcome could be read leaves `success` false and `unknown` true.
+// A broken answer still tells what was read of it: an accepted order must not look refused because its end was lost.
 template <class Response>
 void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseResp& to)
 {
-    to.unknown = ! parseResponse (message, from);
+    parseResponse (message, from);
     to.errorCode = from.respbaseproto().errorcode();
     to.errorMsg = from.respbaseproto().errormsg();
     to.success = to.errorCode == "0";
-    to.unknown = to.unknown || to.errorCode.empty();
+    to.unknown = to.errorCode.empty();
+    if constexpr (requires { from.brokererrorcode(); })
+        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty());
 }
 
 template <class Response>

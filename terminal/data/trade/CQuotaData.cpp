@@ -1,5 +1,44 @@
 #include "data/trade/CQuotaData.h"
 
-CQuotaData::~CQuotaData() = default;
-void CQuotaData::startQuotes (int, bool) {}
-void CQuotaData::stopQuotes() {}
+#include "data/Answer.h"
+#include "mdlink/instruments.h"
+
+static const std::string allShares = "qn_1_sec_8";          // Shanghai and Shenzhen A shares
+
+CQuotaData::~CQuotaData()
+{
+    livenessToken.reset();
+    stopQuotes();
+}
+
+void CQuotaData::startQuotes (int sortField, bool descending)
+{
+    stopQuotes();
+
+    v1::stBlock block;
+    v1::QNdata_GetBlockInfo (allShares, block);
+    la::Sort request;
+    request.code = allShares;
+    request.sortField = sortField;
+    request.descending = descending;
+    request.count = int (block.stocks.size());
+    stream = IQuoteStock<mdlink::UnionBlockSort>::get (request);
+    if (stream == nullptr)
+        return;
+
+    subscription = stream->subscribe ([this, sortField, descending, owner = std::weak_ptr<void> (livenessToken)]
+                                      (const mdlink::UnionBlockSort::ReturnT& prices, mdlink::getter_indicator indicator)
+    {
+        if (indicator == mdlink::indicatorBroken)
+            callOwner (owner, [=, this] { startQuotes (sortField, descending); });
+        else if (indicator == mdlink::indicatorDone && ! owner.expired())
+            callOwner (owner, [this, prices] { if (onQuotes) onQuotes (prices); });
+    }, Title().set (std::size_t (sortField)));
+}
+
+void CQuotaData::stopQuotes()
+{
+    if (stream != nullptr)
+        stream->unsubscribe (subscription);
+    stream.reset();
+}

@@ -1,44 +1,331 @@
 #include "data/trade/CTradeData.h"
 
+#include <mutex>
+#include <thread>
+
+#include "data/Answer.h"
+#include "data/account/SiteData.h"
+#include "data/account/TerminalInfo.h"
+#include "data/trade/BrokerChannel.h"
+#include "data/trade/TradePassword.h"
+#include "mdlink/mdlink.h"
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+static constexpr int refreshPeriod = 30000, lastPriceField = 33;
+static const std::string loginProblem = "登录接口异常";
+
+FundRecord::FundRecord()
+{
+    for (auto* amount : { &cashBalanceAmt, &cashAvailableAmt, &cashAvailableFrzAmt, &preferredCapitalAmt, &grossAssetAmt, &marketValue })
+        *amount = mdlink::invalidDouble;
+}
+
+//==============================================================================
+static std::recursive_mutex instanceLock;
 static CTradeData* instance = nullptr;
+static bool wasMade = false;
 
-CTradeData* CTradeData::getInstance()       { return instance != nullptr ? instance : instance = new CTradeData(); }
-void CTradeData::deleteInstance()           { delete std::exchange (instance, nullptr); }
+CTradeData* CTradeData::getInstance()
+{
+    const std::lock_guard guard (instanceLock);
+    if (! wasMade)
+    {
+        wasMade = true;                                     // once a run; asked for by its own constructor it is null
+        instance = new CTradeData();
+    }
+    return instance;
+}
 
-FundRecord::FundRecord()                    { cashBalanceAmt = cashAvailableAmt = cashAvailableFrzAmt = preferredCapitalAmt = grossAssetAmt = marketValue = mdlink::invalidDouble; }
-CTradeData::CTradeData() = default;
-CTradeData::~CTradeData() = default;
-void CTradeData::timerCallback() {}
-void CTradeData::start (std::function<void (bool)>) {}
-void CTradeData::connectServer (const std::string&, int) {}
-void CTradeData::login (const juce::String&, const juce::String&, LoginResult) {}
-void CTradeData::logout (std::function<void (bool, std::string)>) {}
-void CTradeData::startRefresh() {}
-void CTradeData::refreshAll() {}
-void CTradeData::queryPosition() {}
-void CTradeData::querySecuAccount() {}
-void CTradeData::queryFund() {}
-void CTradeData::queryMatch() {}
-void CTradeData::queryOrder (bool) {}
-void CTradeData::entrustOrder (const qntd::EntrustOrderInfo&, EntrustResult) {}
-void CTradeData::cancelOrder (const std::string&, const std::string&, CancelResult) {}
-void CTradeData::bankTransfer (const qntd::BankTransferReq&, TransferResult) {}
-void CTradeData::queryBankAcct (ListResult<BankAcctInfo>) {}
-void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo>) {}
-void CTradeData::queryHisOrder (const qntd::HisOrderReq&, ListResult<HisOrderInfo>) {}
-void CTradeData::queryHisMatch (const qntd::HisOrderReq&, ListResult<HisMatchInfo>) {}
-double CTradeData::getSellableQty (const juce::String&) const { return 0; }
-const AccountInfo& CTradeData::findShareholderAccount (const std::string&) const { return currentAccount; }
-void CTradeData::setChangeCallbacks (std::weak_ptr<void>, std::function<void()>, std::function<void()>) {}
-std::string CTradeData::getSystemVolumeInfo() const { return {}; }
-std::string CTradeData::getDiskInfo() const { return {}; }
-std::string CTradeData::getCpuId() const { return {}; }
-std::string CTradeData::getComputerName() const { return {}; }
-std::string CTradeData::getVolumeSerial() const { return {}; }
-std::string CTradeData::getLocalAddress() const { return {}; }
-std::string CTradeData::getPublicAddress() const { return {}; }
-std::string CTradeData::getMacAddress() const { return {}; }
-juce::String CTradeData::makeQuoteCode (const juce::String& exchCode, const juce::String& secuCode) { return (exchCode == "SSE" ? "SH" : "SZ") + secuCode; }
-std::string CTradeData::quoteCodeFromSecuCode (const std::string&) { return {}; }
-std::string CTradeData::getCounterSystem() { return {}; }
-juce::String CTradeData::brokerErrorText (const std::string&) { return {}; }
+void CTradeData::deleteInstance()
+{
+    delete std::exchange (instance, nullptr);
+}
+
+CTradeData::CTradeData() : makeStationText (getStationText)
+{
+    quotes.onQuotes = [this] (const mdlink::UnionBlockSort::ReturnT& prices) { valuePositions (prices); };
+
+    // After a cut line the last login is sent again by itself.
+    qntd::registerReconnection ([this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> answer, qntd::indicator result)
+    {
+        const auto error = qntd::getErrorInfo (answer, qntd::Login);
+        const bool success = result == qntd::Ok && error.success;
+        const auto friendly = brokerErrorText (error.errorCode);
+        callOwner (owner, [this, success, code = error.errorCode, message = friendly.isEmpty() ? loginProblem : friendly.toStdString()]
+        {
+            if (onLoginResult) onLoginResult (success, code, message);
+            if (success)       refresh (false);             // what was under way when the line was cut shows in the orders
+        });
+    });
+}
+
+CTradeData::~CTradeData()
+{
+    qntd::disconnect();
+    alive.reset();
+}
+
+//==============================================================================
+void CTradeData::start (std::function<void (bool)> callback)
+{
+    onConnected = std::move (callback);
+    auto* sites = SiteData::getInstance();
+    if (! std::exchange (listensToSites, true))
+        sites->addListener ([this, owner = std::weak_ptr<void> (alive)] (int event)
+        {
+            if (owner.expired() || event != SiteData::applied) return;
+            const auto site = SiteData::getInstance()->getCurrentSite (SiteData::tradeSites);
+            useSite (site.host, site.port);
+        });
+
+    if (const auto site = sites->getCurrentSite (SiteData::tradeSites); ! site.host.empty() && ! site.port.empty())
+    {
+        useSite (site.host, site.port);
+        return;
+    }
+    const auto [configuredHost, configuredPort, unused] = mdlink::readCfg ("servers", "tradeServer");
+    connectServer (configuredHost, configuredPort);
+}
+
+void CTradeData::useSite (const std::string& newHost, const std::string& portText)
+{
+    const int newPort = std::atoi (portText.c_str());
+    if (newHost.empty() || newPort == 0 || (connectionAnswered && newHost == host && newPort == port)) return;
+    connectServer (newHost, newPort);
+}
+
+void CTradeData::connectServer (const std::string& newHost, int newPort)
+{
+    host = newHost;
+    port = newPort;
+    sys::logInfo ("connect trade server. host:" + host + ", port:" + std::to_string (port));
+    qntd::connect (host, port, [this, owner = std::weak_ptr<void> (alive)] (auto, qntd::indicator result, bool isIpv4)
+    {
+        const auto still = owner.lock();
+        if (still == nullptr) return;
+        ipv4 = isIpv4;
+        const bool connected = result == qntd::Ok;
+        if (! connected) sys::logError ("fail to connect trade server");
+        callOwner (owner, [this, connected]
+        {
+            connectionAnswered = true;
+            if (onConnected) onConnected (connected);
+        });
+    });
+}
+
+//==============================================================================
+// Looking up the addresses takes seconds; the message thread does not wait for it.
+template <class Work, class Done>
+static void inBackground (std::weak_ptr<void> owner, Work work, Done done)
+{
+    std::thread ([owner, work, done] { callOwner (owner, [done, result = work()] { done (result); }); }).detach();
+}
+
+void CTradeData::login (const juce::String& account, const juce::String& password, LoginResult callback)
+{
+    const auto refuse = [callback] { if (callback) callback (false, {}, loginProblem); };
+    const int number = ++loginNumber;
+    OperatorInfo candidate;
+    candidate.operatorCode = account.toStdString();
+    candidate.operatorPassword = encryptTradePassword (password.toStdString());
+    if (! connectionAnswered || candidate.operatorCode.empty() || candidate.operatorPassword.empty())
+    {
+        callOwner (alive, refuse);
+        return;
+    }
+
+    inBackground (alive, [make = makeStationText, v4 = ipv4.load()] { return make (v4); },
+                  [this, number, candidate, callback, refuse] (const std::string& station)
+    {
+        auto whole = candidate;
+        whole.operateStationText = station;
+        if (number == loginNumber) sendLogin (whole, callback);
+        else                       refuse();
+    });
+}
+
+void CTradeData::sendLogin (const OperatorInfo& candidate, LoginResult callback)
+{
+    qntd::login (candidate, getCounterSystem(), [this, candidate, callback, owner = std::weak_ptr<void> (alive)]
+                                                (std::shared_ptr<MsgNode> answer, qntd::indicator result)
+    {
+        if (owner.expired()) return;
+        const auto error = answer != nullptr ? qntd::getErrorInfo (answer, qntd::Login) : ErrorInfo();
+        const bool success = result == qntd::Ok && error.success;
+        auto message = loginProblem;
+        if (! success)
+        {
+            sys::logError ("client login error. code:" + error.errorCode + ", errmsg:" + error.errorMsg);
+            if (const auto friendly = brokerErrorText (error.errorCode); friendly.isNotEmpty()) message = friendly.toStdString();
+        }
+        callOwner (owner, [this, candidate, callback, success, code = error.errorCode, message]
+        {
+            if (success)
+            {
+                onLoginResult = callback;
+                signedIn (candidate);
+            }
+            if (callback) callback (success, code, message);
+            if (success)  onLoggedIn.call();
+        });
+    });
+}
+
+// A refused login changes nothing: the account that is signed in goes on with its own credentials.
+void CTradeData::signedIn (const OperatorInfo& candidate)
+{
+    if (candidate.operatorCode != operatorInfo.operatorCode) resetAccount();
+    operatorInfo = candidate;
+    locked = false;
+}
+
+void CTradeData::logout (std::function<void (bool, std::string)> callback)
+{
+    ++loginNumber;
+    stopTimer();
+    qntd::logout (operatorInfo, [this, callback, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> answer, qntd::indicator result)
+    {
+        if (owner.expired()) return;
+        Outcome outcome { false, "logout request error", {} };
+        if (result == qntd::Ok)
+        {
+            const auto error = qntd::getErrorInfo (answer, qntd::Logout);
+            outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
+        }
+        callOwner (owner, [this, callback, outcome]
+        {
+            quotes.stopQuotes();
+            resetAccount();
+            onLoginResult = nullptr;
+            if (callback) callback (outcome.success, outcome.message);
+        });
+    });
+}
+
+void CTradeData::resetAccount()
+{
+    operatorInfo = {};
+    fund = {};
+    currentAccount = {};
+    shareholderAccounts.clear();
+    knownAccountCodes.clear();
+    positionRows.clear();
+    positionIndex.clear();
+    todayOrders.clear();
+    todayMatches.clear();
+    cancellableOrders.clear();
+}
+
+//==============================================================================
+void CTradeData::startRefresh()
+{
+    querySecuAccount();
+    refreshAll();
+    quotes.startQuotes (lastPriceField, true);
+    if (! locked) onLoggedIn.call();
+    startTimer (refreshPeriod);
+}
+
+void CTradeData::refreshAll() { refresh (true); }
+
+void CTradeData::refresh (bool quietOrders)
+{
+    queryPosition();
+    queryOrder (quietOrders);
+    queryMatch();
+    queryFund();
+}
+
+// The broker's profit of the last answer counts; a new price only shows as the last one.
+void CTradeData::valuePositions (const mdlink::UnionBlockSort::ReturnT& prices)
+{
+    double value = 0, profit = 0;
+    std::size_t matched = 0;
+    for (const auto& [code, price] : prices.rows)
+    {
+        if (matched == positionIndex.size()) break;
+        const auto found = positionIndex.find (code);
+        if (found == positionIndex.end()) continue;
+        ++matched;
+        auto& row = positionRows[found->second];
+        row.lastPrice = price;
+        if (row.profitAmt == mdlink::invalidDouble) continue;
+        profit += row.profitAmt;
+        value += row.investCostAmt + row.profitAmt;
+    }
+    if (matched > 0 || positionIndex.empty())
+    {
+        fund.positionsValue = value;
+        fund.positionsProfit = profit;
+    }
+    onFundChanged.call();
+}
+
+//==============================================================================
+void CTradeData::setLocked (bool shouldBeLocked)
+{
+    locked = shouldBeLocked && ! operatorInfo.operatorPassword.empty();
+}
+
+void CTradeData::setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged)
+{
+    onOrdersChanged.remove (orderCallback);
+    onFundChanged.remove (fundCallback);
+    orderCallback = onOrdersChanged.add (std::move (ordersChanged));
+    fundCallback = onFundChanged.add (std::move (fundChanged));
+}
+
+double CTradeData::getSellableQty (const juce::String& quoteCode) const
+{
+    const auto found = positionIndex.find (quoteCode.toStdString());
+    return found == positionIndex.end() ? 0 : positionRows[found->second].sellableQty;
+}
+
+const AccountInfo& CTradeData::findShareholderAccount (const std::string& quoteCode) const
+{
+    static const AccountInfo none;
+    const auto market = quoteCode.substr (0, 2);
+    for (const auto& account : shareholderAccounts)
+        if ((market == "SH" && account.exchCode == "SSE") || (market == "SZ" && account.exchCode == "SZSE")) return account;
+    return none;
+}
+
+juce::String CTradeData::makeQuoteCode (const juce::String& exchCode, const juce::String& secuCode)
+{
+    return (exchCode == "SSE" ? "SH" : "SZ") + secuCode;
+}
+
+std::string CTradeData::quoteCodeFromSecuCode (const std::string& secuCode)
+{
+    const char first = secuCode.empty() ? ' ' : secuCode[0];
+    return first == '0' || first == '3' ? "SZ" + secuCode : first == '6' ? "SH" + secuCode : std::string();
+}
+
+std::string CTradeData::getCounterSystem() { return counterSystemOf (sys::brokerChannel().id); }
+
+juce::String CTradeData::brokerErrorText (const std::string& errorCode)
+{
+    const auto& channel = sys::brokerChannel();
+    return brokerErrorTextOf (channel.flag.empty() ? channel.id : channel.flag, errorCode);
+}
+
+//==============================================================================
+std::string CTradeData::getSystemVolumeInfo() const  { return ::getSystemVolumeInfo(); }
+std::string CTradeData::getDiskInfo() const          { return getSystemDiskInfo(); }
+std::string CTradeData::getCpuId() const             { return getCpuIdText(); }
+std::string CTradeData::getComputerName() const      { return ::getComputerName(); }
+std::string CTradeData::getVolumeSerial() const      { return getVolumeSerialText(); }
+std::string CTradeData::getLocalAddress() const      { return getLocalIpv4(); }
+std::string CTradeData::getMacAddress() const        { return ::getMacAddress(); }
+
+std::string CTradeData::getPublicAddress()
+{
+    if (publicAddress.empty())
+    {
+        publicAddress = "NA";
+        inBackground (alive, [v4 = ipv4.load()] { return getPublicIp (v4); }, [this] (const std::string& found) { publicAddress = found; });
+    }
+    return publicAddress;
+}

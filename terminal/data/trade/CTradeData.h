@@ -3,22 +3,24 @@
 // The terminal's one session with the broker: connection, login, orders, and what the account holds. It alone talks to
 // qntd. Message thread; every result comes there too, never inside the call that asked for it.
 
+#include <atomic>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include <juce_events/juce_events.h>
 
+#include "data/CallbackList.h"
 #include "data/trade/CQuotaData.h"
-#include "data/trade/Notice.h"
 #include "mdlink/types.h"
 #include "qntd/qntd.h"
 
 struct FundRecord : FundInfo                    // figures that are not known yet: mdlink::invalidDouble
 {
     FundRecord();
-    std::string currencyName = "\xe4\xba\xba\xe6\xb0\x91\xe5\xb8\x81";      // 人民币
+    std::string currencyName = "人民币";
     double positionsValue = mdlink::invalidDouble, positionsProfit = mdlink::invalidDouble;
 };
 
@@ -80,36 +82,77 @@ public:
     double getSellableQty (const juce::String& quoteCode) const;
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
 
-    // Changes. Whoever listens is forgotten when its owner has gone
-    Notice onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
-    Notice onLoggedIn;                          // the user has signed in, and the lock is open
-    void setChangeCallbacks (std::weak_ptr<void> owner, std::function<void()> ordersChanged, std::function<void()> fundChanged);
+    // Changes
+    CallbackList<> onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
+    CallbackList<> onLoggedIn;                  // the user has signed in, and the terminal is open
+    void setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged);   // instead of the last ones
 
     // The terminal's own state
     bool isLocked() const                       { return locked; }
-    void setLocked (bool shouldBeLocked)        { locked = shouldBeLocked; }
+    void setLocked (bool);                      // only while somebody is signed in: else no password opens it again
     bool isTradePanelWanted() const             { return tradePanelWanted; }
     void setTradePanelWanted (bool wanted)      { tradePanelWanted = wanted; }
 
-    // What this machine tells the broker
+    // What this machine tells the broker. The public address is looked up on the first call: "NA" until it is known
     std::string getSystemVolumeInfo() const, getDiskInfo() const, getCpuId() const, getComputerName() const,
-                getVolumeSerial() const, getLocalAddress() const, getPublicAddress() const, getMacAddress() const;
+                getVolumeSerial() const, getLocalAddress() const, getMacAddress() const;
+    std::string getPublicAddress();
 
     static juce::String makeQuoteCode (const juce::String& exchCode, const juce::String& secuCode);     // "SSE", "600000": "SH600000"
     static std::string quoteCodeFromSecuCode (const std::string& secuCode);     // by its first digit: 0, 3, 6; else empty
     static std::string getCounterSystem();                                      // of the installation's broker
     static juce::String brokerErrorText (const std::string& errorCode);         // the broker's own words; empty = none
 
+    std::function<std::string (bool ipv4)> makeStationText;     // takes seconds, on a thread of its own; tests set theirs
+
 private:
-    void timerCallback() override;
+    struct Outcome { bool success = false; std::string message, errorCode; };
+
+    void timerCallback() override               { refreshAll(); }
+    void refresh (bool quietOrders);
+    void useSite (const std::string& host, const std::string& port);
+    void sendLogin (const OperatorInfo&, LoginResult);
+    void signedIn (const OperatorInfo&);
+    void resetAccount();
+    void valuePositions (const mdlink::UnionBlockSort::ReturnT&);
+
+    static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);
+    template <class Answer> qntd::Reply commandReply (Answer (*) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
+                                                      std::function<void (const Outcome&, const Answer&)>);
+    template <class Row> qntd::Reply cacheReply (std::vector<Row> (*) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType,
+                                                 std::function<void (std::vector<Row>)>);
+    template <class Row> qntd::Reply listReply (std::vector<Row> (*) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType, ListResult<Row>);
+    template <class Row> qntd::Reply historyReply (std::vector<Row> (*) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType,
+                                                   std::string notSent, ListResult<Row>);
+
+    void takePositions (const std::vector<PositionInfo>&);
+    void takeAccounts (std::vector<AccountInfo>);
+    void takeFunds (const std::vector<FundInfo>&);
+    void takeOrders (std::vector<OrderInfo>, bool quiet);
+    void takeMatches (std::vector<OrderInfo>);
+    template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
+
+    std::shared_ptr<void> alive = std::make_shared<int>();
+    CQuotaData quotes;
+
+    std::string host;
+    int port = 0;
+    bool connectionAnswered = false, listensToSites = false;
+    std::atomic<bool> ipv4 { true };
+    std::function<void (bool)> onConnected;
+    int loginNumber = 0;                        // a later login or a logout makes an earlier login worthless
+    LoginResult onLoginResult;                  // of the account that is signed in: hears of it after a cut line
+    int orderCallback = -1, fundCallback = -1;
+    std::string publicAddress;
 
     OperatorInfo operatorInfo;
     FundRecord fund;
     AccountInfo currentAccount;
-    std::vector<PositionRow> positionRows;
-    std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
-    std::map<std::string, int> positionIndex;   // quote code: row
     std::vector<AccountInfo> shareholderAccounts;
+    std::set<std::string> knownAccountCodes;
+    std::vector<PositionRow> positionRows;
+    std::map<std::string, std::size_t> positionIndex;           // quote code: row
+    std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
     bool locked = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

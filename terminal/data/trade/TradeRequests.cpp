@@ -1,0 +1,283 @@
+// The requests of the session, and what their answers do. An answer is read on qntd's thread and applied on the message
+// thread.
+
+#include <algorithm>
+
+#include "data/Answer.h"
+#include "data/quotes/GoodsInfo.h"
+#include "data/trade/CTradeData.h"
+
+static constexpr std::size_t firstHistoryRows = 30;
+static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
+                         unknownTransfer = "转账结果未知，请先查看转账流水，确认后再操作！";
+
+CTradeData::Outcome CTradeData::outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg)
+{
+    if (success) return { true, {}, errorCode };
+    const auto friendly = brokerErrorText (errorCode);
+    return { false, friendly.isEmpty() ? errorMsg : friendly.toStdString(), errorCode };
+}
+
+//==============================================================================
+// What must not be done twice. "Failed" is said only when the server refused it or it never went out.
+template <class Answer>
+qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
+                                      std::function<void (const Outcome&, const Answer&)> apply)
+{
+    return [=, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    {
+        if (owner.expired()) return;
+        auto answer = convert (message);
+        answer.unknown = answer.unknown || result == qntd::Failed;
+
+        Outcome outcome;
+        if (answer.unknown)
+            outcome.message = unknown;
+        else if (result != qntd::Ok)
+            outcome.message = notSent;
+        else
+            outcome = outcomeOf (answer.success, answer.errorCode, answer.errorMsg);
+
+        if constexpr (requires { answer.brokerErrorCode; })
+            if (outcome.success && answer.brokerErrorCode != "0")
+                outcome = { false, answer.brokerErrorMsg, {} };
+        callOwner (owner, [apply, outcome, answer = std::move (answer)] { apply (outcome, answer); });
+    };
+}
+
+void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
+{
+    qntd::entrustOrder (order, commandReply<EntrustOrderResp> (qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
+        [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
+        {
+            if (callback) callback (outcome.success, outcome.message, answer);
+            if (outcome.success || answer.unknown) refresh (outcome.success);
+        }));
+}
+
+void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult callback)
+{
+    qntd::cancelOrder (operatorInfo, orderNo, exchCode, commandReply<CancelOrderResp> (qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
+        [this, callback] (const Outcome& outcome, const CancelOrderResp& answer)
+        {
+            if (outcome.success)
+            {
+                const auto cancelled = std::find_if (cancellableOrders.begin(), cancellableOrders.end(),
+                                                     [&] (const OrderInfo& o) { return o.orderNO == answer.origOrderNo; });
+                if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
+            }
+            if (callback) callback (outcome.success, outcome.message, answer);
+            if (answer.unknown) refresh (false);
+        }));
+}
+
+void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
+{
+    qntd::bankTransfer (transfer, commandReply<BankTransferResp> (qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
+        [this, callback] (const Outcome& outcome, const BankTransferResp& answer)
+        {
+            if (callback) callback (outcome.success, outcome.message, answer);
+            if (outcome.success || answer.unknown) refreshAll();
+        }));
+}
+
+//==============================================================================
+// Lists that somebody waits for: always answered.
+template <class Row>
+qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type, ListResult<Row> callback)
+{
+    return [=, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    {
+        if (owner.expired()) return;
+        Outcome outcome { false, "bankTransfer request error", {} };
+        if (result == qntd::Ok)
+        {
+            const auto error = qntd::getErrorInfo (message, type);
+            outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
+        }
+        callOwner (owner, [callback, outcome, rows = convert (message)] { if (callback) callback (outcome.success, outcome.message, rows); });
+    };
+}
+
+void CTradeData::queryBankAcct (ListResult<BankAcctInfo> callback)
+{
+    qntd::queryBankAcct (operatorInfo, listReply (qntd::toBankAcctInfo, qntd::BankAccount, std::move (callback)));
+}
+
+void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo> callback)
+{
+    qntd::queryBankTransLog (operatorInfo, {}, listReply (qntd::toBankTransLogInfo, qntd::BankTransLog, std::move (callback)));
+}
+
+//==============================================================================
+static std::pair<const std::string&, const std::string&> timeOf (const HisOrderInfo& row) { return { row.orderDate, row.orderTime }; }
+static std::pair<const std::string&, const std::string&> timeOf (const HisMatchInfo& row) { return { row.matchDate, row.matchTime }; }
+
+// The newest rows are handed over before the others are looked through.
+template <class Row>
+qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
+                                      std::string notSent, ListResult<Row> callback)
+{
+    return [=, own = knownAccountCodes, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    {
+        if (owner.expired()) return;
+        Outcome outcome { false, notSent, {} };
+        std::vector<Row> rows;
+        if (result == qntd::Ok)
+        {
+            const auto error = qntd::getErrorInfo (message, type);
+            outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
+            rows = convert (message);
+            std::erase_if (rows, [&] (const Row& row) { return ! own.contains (row.secuAcctCode); });
+            std::stable_sort (rows.begin(), rows.end(), [] (const Row& a, const Row& b) { return timeOf (a) > timeOf (b); });
+        }
+
+        const auto handOver = [callback, outcome, owner] (std::vector<Row> part)
+        {
+            callOwner (owner, [callback, outcome, part = std::move (part)]() mutable
+            {
+                std::erase_if (part, [] (const Row& row) { return goodsInfoOf (quoteCodeFromSecuCode (row.secuCode)).code.empty(); });
+                if (callback) callback (outcome.success, outcome.message, part);
+            });
+        };
+        if (rows.size() > firstHistoryRows) handOver ({ rows.begin(), rows.begin() + firstHistoryRows });
+        handOver (std::move (rows));
+    };
+}
+
+void CTradeData::queryHisOrder (const qntd::HisOrderReq& request, ListResult<HisOrderInfo> callback)
+{
+    qntd::queryHisOrder (request, historyReply (qntd::toHisOrderInfo, qntd::HisOrder, "hisOrder request error", std::move (callback)));
+}
+
+void CTradeData::queryHisMatch (const qntd::HisOrderReq& request, ListResult<HisMatchInfo> callback)
+{
+    qntd::queryHisMatch (request, historyReply (qntd::toHisMatchInfo, qntd::HisMatch, "hisMatch request error", std::move (callback)));
+}
+
+//==============================================================================
+// What the session keeps. An error says nothing about the account: everything stays as it was. So does an answer about an
+// account that has signed out meanwhile.
+template <class Row>
+qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
+                                    std::function<void (std::vector<Row>)> take)
+{
+    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    {
+        if (owner.expired() || result != qntd::Ok || ! qntd::getErrorInfo (message, type).success) return;
+        callOwner (owner, [this, account, take, rows = convert (message)]
+        {
+            if (account == operatorInfo.operatorCode) take (rows);
+        });
+    };
+}
+
+template <class Row>
+bool CTradeData::isOwn (const Row& row) const
+{
+    return knownAccountCodes.contains (row.secuAcctCode) && ! goodsInfoOf (quoteCodeFromSecuCode (row.secuCode)).code.empty();
+}
+
+void CTradeData::queryPosition()
+{
+    qntd::queryPosition (operatorInfo, cacheReply<PositionInfo> (qntd::toPositionInfo, qntd::Position,
+        [this] (const std::vector<PositionInfo>& list) { takePositions (list); }));
+}
+
+void CTradeData::querySecuAccount()
+{
+    qntd::querySecuAccount (operatorInfo, cacheReply<AccountInfo> (qntd::toAccountInfo, qntd::SecuAccount,
+        [this] (std::vector<AccountInfo> list) { takeAccounts (std::move (list)); }));
+}
+
+void CTradeData::queryFund()
+{
+    qntd::queryFund (operatorInfo, cacheReply<FundInfo> (qntd::toFundInfo, qntd::Fund,
+        [this] (const std::vector<FundInfo>& list) { takeFunds (list); }));
+}
+
+void CTradeData::queryMatch()
+{
+    qntd::queryMatch (operatorInfo, cacheReply<OrderInfo> (qntd::toMatch, qntd::Match,
+        [this] (std::vector<OrderInfo> list) { takeMatches (std::move (list)); }));
+}
+
+void CTradeData::queryOrder (bool quiet)
+{
+    qntd::queryOrder (operatorInfo, cacheReply<OrderInfo> (qntd::toOrderInfo, qntd::Order,
+        [this, quiet] (std::vector<OrderInfo> list) { takeOrders (std::move (list), quiet); }));
+}
+
+void CTradeData::takePositions (const std::vector<PositionInfo>& list)
+{
+    std::vector<PositionRow> rows;
+    std::map<std::string, std::size_t> index;
+    for (const auto& position : list)
+    {
+        if (! isOwn (position)) continue;
+        PositionRow row { position };
+        row.unfrozenQty = position.posiQty - position.posiAvailableFrzQty;
+        row.sellableQty = position.posiAvailableQty;
+        row.costPrice = position.investCostPrice;
+
+        const auto code = makeQuoteCode (position.exchCode, position.secuCode).toStdString();
+        if (const auto old = positionIndex.find (code); old != positionIndex.end())
+        {
+            row.lastPrice = positionRows[old->second].lastPrice;
+            row.boughtTodayQty = positionRows[old->second].boughtTodayQty;
+        }
+        index[code] = rows.size();
+        rows.push_back (std::move (row));
+    }
+    positionRows = std::move (rows);
+    positionIndex = std::move (index);
+    onPositionsChanged.call();
+}
+
+void CTradeData::takeAccounts (std::vector<AccountInfo> list)
+{
+    if (list.empty()) return;
+    std::erase_if (list, [] (const AccountInfo& account) { return account.masterSecuAcctFlagCode != "1"; });
+    for (const auto& account : list)
+        knownAccountCodes.insert (account.secuAcctCode);
+    shareholderAccounts = std::move (list);
+    if (! shareholderAccounts.empty())
+    {
+        currentAccount = shareholderAccounts.front();
+        fund.fundAcctCode = currentAccount.fundAcctCode;
+    }
+    onAccountsChanged.call();
+}
+
+void CTradeData::takeFunds (const std::vector<FundInfo>& list)
+{
+    if (list.empty()) return;
+    const auto account = fund.fundAcctCode;
+    static_cast<FundInfo&> (fund) = list.front();
+    fund.fundAcctCode = account;
+    onFundChanged.call();
+}
+
+void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
+{
+    std::erase_if (list, [this] (const OrderInfo& order) { return ! isOwn (order); });
+    todayOrders = std::move (list);
+    cancellableOrders.clear();
+    std::copy_if (todayOrders.begin(), todayOrders.end(), std::back_inserter (cancellableOrders), [] (const OrderInfo& order)
+    {
+        return (order.orderStatusCode == "2" && order.orderType != "2") || order.orderStatusCode == "7";
+    });
+    if (! quiet) onOrdersChanged.call();
+}
+
+void CTradeData::takeMatches (std::vector<OrderInfo> list)
+{
+    std::erase_if (list, [this] (const OrderInfo& match) { return ! isOwn (match); });
+    todayMatches = std::move (list);
+
+    std::map<std::string, double> bought;
+    for (const auto& match : todayMatches)
+        if (match.openCloseFlagCode == "1") bought[quoteCodeFromSecuCode (match.secuCode)] += match.matchQty;
+    for (const auto& [code, row] : positionIndex)
+        positionRows[row].boughtTodayQty = bought[code];
+}

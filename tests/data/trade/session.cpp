@@ -1,0 +1,268 @@
+#include <gtest/gtest.h>
+
+#include "data/trade/CTradeData.h"
+#include "data/trade/TradePassword.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/MessageLoop.h"
+#include "mdlink/broker/Schema.h"
+#include "mdlink/trade_server.h"
+
+using namespace mdlink::services;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::uint32_t orderId = 0x01010100, cancelId = 0x01020100, positionId = 0x02020100, accountId = 0x02030100, ordersId = 0x02050100,
+                        historyId = 0x02090100;
+
+struct Session : testing::Test
+{
+    test::BuiltInMarket market;
+    TradeBooks books { {}, "" };
+    TradeServer server { {}, books, "" };
+    std::unique_ptr<CTradeData> session = std::make_unique<CTradeData>();
+    int port = 0;
+
+    void SetUp() override
+    {
+        qntd::setTimes ({ 5s, 10ms, 50ms, 600ms });
+        books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 2000 } });
+        books.set ("80010003", "333333", 700, {});
+        session->makeStationText = [] (bool) { return std::string ("PC;test"); };
+        port = server.start ("127.0.0.1", 0);
+
+        bool isConnected = false;
+        session->start ([&] (bool connected) { isConnected = connected; });
+        session->connectServer ("127.0.0.1", port);
+        ASSERT_TRUE (test::waitFor ([&] { return isConnected; }));
+    }
+
+    void TearDown() override
+    {
+        if (session == nullptr) return;
+        bool isOut = false;
+        session->logout ([&] (bool, std::string) { isOut = true; });
+        test::waitFor ([&] { return isOut; });
+    }
+
+    std::pair<bool, std::string> login (const char* account, const char* password)
+    {
+        struct Answer { bool isThere = false; std::pair<bool, std::string> result; };
+        const auto answer = std::make_shared<Answer>();                 // called again after a cut line
+        session->login (account, password, [answer] (bool success, std::string code, std::string) { *answer = { true, { success, code } }; });
+        EXPECT_TRUE (test::waitFor ([&] { return answer->isThere; }));
+        return answer->result;
+    }
+
+    void signIn()
+    {
+        ASSERT_TRUE (login ("80010001", "123456").first);
+        session->startRefresh();
+        ASSERT_TRUE (test::waitFor ([&] { return session->getPositionRows().size() == 2 && session->getFundRecord().cashBalanceAmt > 0; }));
+    }
+
+    qntd::EntrustOrderInfo order (double price, double quantity) const
+    {
+        const auto& account = session->findShareholderAccount ("SH600000");
+        return { session->getOperatorInfo(), "RKZ", "", account.exchCode, "600000", account.secuAcctCode, "1", "S1", "1", "1", "0", "", price, quantity };
+    }
+
+    double lowestPrice() const  { return mdlink::market::quote ("SH600000").dyna.limitDownPrice; }
+
+    // The next answer to this request holds these rows instead.
+    void answerNext (std::uint32_t id, const std::vector<broker::Values>& rows, const std::string& errorCode = "0")
+    {
+        const auto& message = *broker::findMessage (id);
+        server.fault ({ .kind = Fault::brokenBody, .id = id, .text = broker::encodeAnswer (message, { errorCode, "", {}, rows }, "") });
+    }
+};
+
+}
+
+TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
+{
+    signIn();
+    EXPECT_EQ (session->getOperatorInfo().operateStationText, "PC;test");
+    EXPECT_EQ (session->getCurrentAccount().secuAcctCode, "A800100010");
+    EXPECT_EQ (session->getSellableQty ("SZ000001"), 2000);
+    EXPECT_EQ (session->findShareholderAccount ("SZ000001").exchCode, "SZSE");
+
+    // Two at once: each hears of its own.
+    std::map<int, std::string> numbers;
+    for (const int quantity : { 100, 200 })
+        session->entrustOrder (order (lowestPrice(), quantity), [&, quantity] (bool success, const std::string&, const EntrustOrderResp& answer)
+        {
+            EXPECT_TRUE (success);
+            numbers[quantity] = answer.orderNO;
+        });
+    ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 2; }));
+    for (const auto& entry : session->getTodayOrders()) EXPECT_EQ (entry.orderNO, numbers[int (entry.orderQty)]);
+
+    int changes = 0;
+    session->setChangeCallbacks ([&] { ++changes; }, {});
+    session->cancelOrder (numbers[100], "SSE", [&] (bool success, const std::string&, auto&) { EXPECT_TRUE (success); numbers.erase (100); });
+    ASSERT_TRUE (test::waitFor ([&] { return ! numbers.contains (100); }));
+    ASSERT_EQ (session->getCancellableOrders().size(), 1u);
+    EXPECT_EQ (session->getCancellableOrders()[0].orderNO, numbers[200]);
+    session->queryOrder (false);
+    EXPECT_TRUE (test::waitFor ([&] { return changes == 1; }));
+}
+
+TEST_F (Session, SaysWhatBecameOfAnOrder)
+{
+    signIn();
+    const std::string unknown = "委托结果未知，请先查看当日委托，确认后再操作！";
+    const struct { const char* name; Fault fault; bool success, isUnknown; std::string message; } cases[] {
+        { "accepted", { .kind = Fault::pieces, .id = orderId, .value = 7 }, true, false, "" },
+        { "refused", { .kind = Fault::refuse, .id = orderId, .code = "7", .text = "no" }, false, false, "no" },
+        { "refused by the broker", { .kind = Fault::brokerRefuse, .id = orderId, .code = "9", .text = "never" }, false, false, "never" },
+        { "unreadable", { .kind = Fault::brokenBody, .id = orderId, .text = std::string ("\x0a\x7f", 2) }, false, true, unknown },
+        { "unanswered", { .kind = Fault::dropAfter, .id = orderId }, false, true, unknown },
+    };
+    for (const auto& [name, fault, success, isUnknown, message] : cases)
+    {
+        SCOPED_TRACE (name);
+        server.fault (fault);
+        bool isAnswered = false;
+        session->entrustOrder (order (lowestPrice(), 100), [&, success = success, isUnknown = isUnknown, &message = message]
+                                                           (bool ok, const std::string& text, const EntrustOrderResp& answer)
+        {
+            EXPECT_EQ (ok, success);
+            EXPECT_EQ (text, message);
+            EXPECT_EQ (answer.unknown, isUnknown);
+            isAnswered = true;
+        });
+        EXPECT_TRUE (test::waitFor ([&] { return isAnswered; }));
+    }
+
+    // The line was cut: signed in again by itself, and the order that nobody knew of shows.
+    EXPECT_TRUE (test::waitFor ([&] { return session->getTodayOrders().size() == 3; }));
+}
+
+TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
+{
+    signIn();
+    session->setLocked (true);
+    EXPECT_EQ (login ("80010001", "x"), (std::pair<bool, std::string> (false, "120047")));
+    EXPECT_EQ (session->getOperatorInfo().operatorPassword, encryptTradePassword ("123456"));
+    session->startRefresh();
+    EXPECT_TRUE (session->isLocked());
+
+    EXPECT_TRUE (login ("80010003", "333333").first);
+    EXPECT_FALSE (session->isLocked());
+    EXPECT_TRUE (session->getPositionRows().empty());                   // nothing of the account before
+    EXPECT_TRUE (session->findShareholderAccount ("SH600000").secuAcctCode.empty());
+
+    bool isOut = false;
+    session->logout ([&] (bool success, std::string) { isOut = success; });
+    EXPECT_TRUE (test::waitFor ([&] { return isOut; }));
+    EXPECT_TRUE (session->getOperatorInfo().operatorCode.empty());
+    EXPECT_EQ (session->getOperatorInfo().operateWayTypeCode, "PC");
+    session->setLocked (true);
+    EXPECT_FALSE (session->isLocked());                                 // no password would open it
+}
+
+TEST_F (Session, AnswersALoginThatCannotBeSent)
+{
+    CTradeData other;
+    bool isAnswered = false;
+    other.login ("80010001", "123456", [&] (bool success, std::string, std::string message)
+    {
+        isAnswered = ! success && message == "登录接口异常";
+    });
+    EXPECT_FALSE (isAnswered);
+    EXPECT_TRUE (test::waitFor ([&] { return isAnswered; }));
+}
+
+TEST_F (Session, ValuesThePositionsThatItKnows)
+{
+    signIn();
+    const auto position = [] (const char* exchange, const char* code, const char* account, double cost, double profit)
+    {
+        return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "investCostAmt", cost },
+                                { "profitAmt", profit } };
+    };
+    const std::vector<broker::Values> rows { position ("SSE", "600000", "A800100010", 10000, -120.5), position ("SZSE", "000001", "0800100010", 2000, 30),
+                                             position ("SSE", "510300", "A800100010", 1, 1), position ("SSE", "600001", "X", 1, 1) };
+    const auto refresh = [&]
+    {
+        bool isThere = false;
+        const int id = session->onPositionsChanged.add ([&] { isThere = true; });
+        answerNext (positionId, rows);
+        session->queryPosition();
+        EXPECT_TRUE (test::waitFor ([&] { return isThere; }));
+        session->onPositionsChanged.remove (id);
+    };
+    refresh();
+    ASSERT_EQ (session->getPositionRows().size(), 2u);
+
+    mdlink::UnionBlockSort::ReturnT prices;
+    prices.rows = { { "SZ000001", 11.2 }, { "SH600000", 9.88 } };
+    mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
+    EXPECT_TRUE (test::waitFor ([&] { return session->getFundRecord().positionsProfit == -90.5; }));
+    EXPECT_EQ (session->getFundRecord().positionsValue, 11909.5);
+
+    prices.rows.clear();                                                // an empty list says nothing
+    int told = 0;
+    session->onFundChanged.add ([&] { ++told; });
+    mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
+    EXPECT_TRUE (test::waitFor ([&] { return told > 0; }));
+    EXPECT_EQ (session->getFundRecord().positionsProfit, -90.5);
+
+    refresh();
+    EXPECT_EQ (session->getPositionRows()[0].lastPrice, 9.88);
+
+    // An error is no empty account.
+    answerNext (positionId, {}, "5");
+    session->queryPosition();
+    session->queryOrder (false);
+    bool isOver = false;
+    session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
+    EXPECT_TRUE (test::waitFor ([&] { return isOver; }));
+    EXPECT_EQ (session->getPositionRows().size(), 2u);
+}
+
+TEST_F (Session, HandsOverAHistoryInTwoSteps)
+{
+    signIn();
+    const auto rowsOf = [] (int count, const char* account, int unknownAt)
+    {
+        std::vector<broker::Values> rows;
+        for (int i = 0; i < count; ++i)
+            rows.push_back ({ { "secuAcctCode", account }, { "secuCode", i == unknownAt ? "999999" : "600000" }, { "orderNo", std::to_string (i) },
+                              { "orderDate", std::to_string (20240101 + i % 3) }, { "orderTime", std::to_string (100 + i) } });
+        return rows;
+    };
+    const struct { int count; const char* account; int unknownAt; std::vector<std::size_t> calls; } cases[] {
+        { 45, "A800100010", -1, { 30, 45 } }, { 31, "A800100010", -1, { 30, 31 } }, { 30, "A800100010", -1, { 30 } }, { 5, "X", -1, { 0 } },
+        { 0, "", -1, { 0 } }, { 31, "A800100010", 29, { 29, 30 } },
+    };
+    for (const auto& [count, account, unknownAt, calls] : cases)
+    {
+        answerNext (historyId, rowsOf (count, account, unknownAt));
+        std::vector<std::size_t> sizes;
+        session->queryHisOrder ({ session->getOperatorInfo(), "20240101", "20240104", "", "", "" },
+                                [&] (bool success, const std::string&, const std::vector<HisOrderInfo>& rows)
+        {
+            EXPECT_TRUE (success);
+            sizes.push_back (rows.size());
+            EXPECT_TRUE (std::is_sorted (rows.begin(), rows.end(), [] (const HisOrderInfo& a, const HisOrderInfo& b)
+            {
+                return std::pair (a.orderDate, a.orderTime) > std::pair (b.orderDate, b.orderTime);
+            }));
+        });
+        EXPECT_TRUE (test::waitFor ([&] { return sizes.size() == calls.size(); }));
+        test::runLoop (20);
+        EXPECT_EQ (sizes, calls);
+    }
+}
+
+TEST_F (Session, LeavesAnswersAloneOnceItHasGone)
+{
+    signIn();
+    server.fault ({ .kind = Fault::late, .value = 50 });
+    session->queryBankAcct ([] (bool, const std::string&, auto&) { ADD_FAILURE() << "answered after the end"; });
+    session.reset();
+    test::runLoop (150);
+    qntd::logout ({}, {});
+}
