@@ -83,11 +83,18 @@ void fillButtons (Sheet& sheet)
 
     sheet.heading ("CToggleButton, COnOffTextBtn");
     CImageMgr::getInstance()->getImages (202, images);
-    allStates (sheet, 130, 24, [&] { return std::make_unique<CToggleButton> (images[0], images[1], images[2], "自动优选站点"_u); });
+    const auto text = sheet.findColour (colours::minuteTitle);
+    allStates (sheet, 130, 24, [&]
+    {
+        auto button = std::make_unique<CToggleButton> (images[0], images[1], images[2], "自动优选站点"_u);
+        button->setFont (makeYaHeiFont (16.0f));
+        button->setColour (juce::ToggleButton::textColourId, text);
+        return button;
+    });
     for (bool on : { true, false })
         for (bool first : { true, false })
             sheet.add (on ? "on" : "off", 130, 24, std::make_unique<COnOffTextBtn> ("成交提醒"_u, on, first, 8, false))
-                .setTextColour (sheet.findColour (colours::minuteTitle));
+                .setTextColour (text);
 
     sheet.heading ("CRadioButton");
     struct Choices : juce::Component
@@ -106,13 +113,15 @@ void fillButtons (Sheet& sheet)
     };
     sheet.add ("the second is chosen", 270, 24, std::make_unique<Choices>());
 
-    sheet.heading ("Framework"_u);
+    sheet.heading ("Framework");
+    sheet.background (juce::Colours::white);
     allStates (sheet, 110, 26, [] { return std::make_unique<juce::ToggleButton> ("记住密码"_u); });
     auto& editor = sheet.add ("text editor", 140, 28, std::make_unique<juce::TextEditor>());
     editor.setText ("贵州茅台 600519"_u);
     sheet.add ("combo box", 140, 28, std::make_unique<juce::ComboBox>()).addItemList ({ "限价委托"_u, "市价委托"_u }, 1);
     static double progress = 0.6;
     sheet.add ("progress", 200, 24, std::make_unique<juce::ProgressBar> (progress)).setTextToDisplay ("60%");
+    sheet.background (juce::Colours::transparentBlack);
     sheet.add ("scroll bar", 12, 80, std::make_unique<juce::ScrollBar> (true)).setRangeLimits (0.0, 10.0);
 }
 
@@ -189,7 +198,7 @@ void fillDialogs (Sheet& sheet)
                                       "程序已经运行，确定重新启动吗？"_u, icon, icon % 2, false, 24.0f);
     sheet.heading ("MsgComponent, CResizableMsgComponent, PromptComp");
     for (int type = 0; type < 3; ++type)
-        addFramed<MsgComponent> (sheet, "type " + juce::String (type), 400, 320, hint, type, "委托已提交，请在当日委托中查看结果"_u, "确定"_u,
+        addFramed<MsgComponent> (sheet, "type " + juce::String (type), 502, 392, hint, type, "委托已提交，请在当日委托中查看结果"_u, "确定"_u,
                                  type == 1 ? "取消"_u : juce::String());
     addFramed<CResizableMsgComponent> (sheet, "two buttons", 360, 236, hint, 2, "该组合名称已存在"_u, "知道了"_u, "取消"_u);
     sheet.add ("no buttons", 420, 260, std::make_unique<PromptComp> ("该指标仅限会员使用"_u));

@@ -60,7 +60,9 @@ void GradientHvButton::paintButton (juce::Graphics& g, bool over, bool down)
 
 void ToggleUnderlineButton::paintButton (juce::Graphics& g, bool over, bool down)
 {
-    g.fillAll (juce::Colours::black);
+    // Black in the dark theme; the light one has tabs of its own colours, and dark text on them.
+    const bool dark = findColour (colours::panel).getPerceivedBrightness() < 0.5f;
+    g.fillAll (dark ? juce::Colours::black : findColour (getToggleState() ? colours::tabOn : colours::tab));
     if (isEnabled() && getToggleState())
     {
         g.setColour (findColour (colours::buttonTextOn));

@@ -151,7 +151,7 @@ void CTabBarButtonWithPopupMenu::resized()
             if (arrow->getComponentID() == tab->getComponentID())
                 arrow->setBounds (x - 20, 0, 20, tabHeight);
     }
-    filler.setBounds (getLocalBounds().withLeft (juce::jmin (x, getWidth())));
+    filler.setBounds (getLocalBounds().withLeft (juce::jmin (x, getWidth())).withTrimmedBottom (1));
 }
 
 void CTabBarButtonWithPopupMenu::colourArrows()

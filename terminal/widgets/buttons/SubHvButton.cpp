@@ -99,7 +99,8 @@ void SubHvButton::drawWithArrow (juce::Graphics& g, juce::Rectangle<float> r) co
         std::vector<juce::Image> images;
         g.setColour (juce::Colours::black.withAlpha (isEnabled() ? 1.0f : 0.3f));
         if (CImageMgr::getInstance()->getImages (getToggleState() ? pictures::comboxUp : pictures::comboboxDown, images))
-            g.drawImageAt (images[0], int (w) - 17, (getPreferredHeight() - images[0].getHeight()) / 2);
+            g.drawImageAt (images[0], int (w) - 17, (getHeight() - images[0].getHeight()) / 2);
+        r.removeFromRight (20.0f);
     }
     g.drawText (getButtonText(), r, juce::Justification::centredRight, true);
 }

@@ -1,6 +1,7 @@
 #include "widgets/dialogs/FunctionTipCalf.h"
 
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
 BaseTipComponent::BaseTipComponent()
@@ -36,9 +37,11 @@ void FunctionTipCalf::paint (juce::Graphics& g)
 {
     if (! image.isValid())
         return;
+    if (findColour (colours::panel).getPerceivedBrightness() > 0.5f)
+        g.fillAll (juce::Colour (0x99000000));              // white lines need something dark below them
     const auto font = makeYaHeiFont (24.0f);
-    const int rowHeight = int (font.getHeight() + 18.0f);
-    const int panelHeight = (int (items.size()) + (title.isEmpty() ? 0 : 1)) * rowHeight;
+    const int rows = int (items.size()) + (title.isEmpty() ? 0 : 1);
+    const int panelHeight = rows * int (font.getHeight() + 18.0f);
     int longest = title.length();
     for (const auto& item : items)
         longest = juce::jmax (longest, item.text.length());
@@ -51,6 +54,7 @@ void FunctionTipCalf::paint (juce::Graphics& g)
 
     const juce::Colour textColour (0xff333333);
     auto area = panel.reduced (20, 10);
+    const int rowHeight = area.getHeight() / juce::jmax (1, rows);
     const auto writeRow = [&] (const juce::String& text)
     {
         g.setColour (textColour);

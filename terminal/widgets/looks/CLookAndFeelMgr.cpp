@@ -21,8 +21,8 @@ CLookAndFeelMgr::CLookAndFeelMgr()
 {
     looks.add (new LookAndFeel_S1());
     looks.add (new LookAndFeel_S2());
-    if (auto* colours = readJson ("FormulaColorSet.json").getDynamicObject())
-        formulaColours = colours->getProperties();
+    if (const auto colours = readJson ("FormulaColorSet.json"); colours.getDynamicObject() != nullptr)
+        formulaColours = colours.getDynamicObject()->getProperties();
     const int chosen = readJson (styleFile).getProperty (styleKey, 0);
     applyStyle (juce::isPositiveAndBelow (chosen, looks.size()) ? chosen : 0);
 }

@@ -2,8 +2,10 @@
 
 #include "sys/Files.h"
 #include "sys/gui/Fonts.h"
+#include "widgets/MarketFacts.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/LookAndFeelBase_DocumentWindowButton.h"
+#include "widgets/table/CTableHeaderComponentEx.h"
 
 LookAndFeelBase::LookAndFeelBase()
     : imageFolder (sys::programFile ("res").string())
@@ -304,12 +306,71 @@ void LookAndFeelBase::drawTableHeaderBackground (juce::Graphics& g, juce::TableH
     g.fillRect (r);
 }
 
-void LookAndFeelBase::drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent&, const juce::String& name, int,
-                                             int width, int height, bool over, bool down, int)
+void LookAndFeelBase::drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent& header, const juce::String& name, int columnId,
+                                             int width, int height, bool over, bool down, int flags)
 {
+    using Flags = juce::TableHeaderComponent::ColumnPropertyFlags;
+    const bool sorted = (flags & (Flags::sortedForwards | Flags::sortedBackwards)) != 0;
     g.setColour (findColour (colours::tableLine));
     g.fillRect (width - 1, 0, 1, height);
-    g.setColour (findColour (over || down ? colours::tableHighlight : colours::tableHeaderText));
-    g.setFont (makeYaHeiFont (18.0f));
-    g.drawText (name.upToFirstOccurrenceOf ("_", false, false), 8, 0, width - 8, height, juce::Justification::centredLeft, true);
+
+    // A name may carry the key of its toggle behind the caption: "全选_CheckBoxComponent".
+    auto text = name.upToFirstOccurrenceOf ("_", false, false);
+    juce::Component* toggle = nullptr;
+    juce::Component* marker = nullptr;
+    juce::ImageButton* button = nullptr;
+    const auto known = marketFacts.headerColumns (name);
+    if (const auto* own = dynamic_cast<CTableHeaderComponentEx*> (&header))
+    {
+        toggle = own->findToggleItem (name);
+        if (toggle == nullptr)
+            toggle = own->findToggleItem (name.fromFirstOccurrenceOf ("_", false, false));
+        marker = own->findMarkerItem (name);
+        button = own->findImageItem (name);
+    }
+    if (toggle != nullptr || (! known.empty() && known[0].key == "HotWheel"))
+        text.clear();
+
+    struct Part { juce::Component* item; int size, dy; };
+    const auto buttonImage = button != nullptr ? button->getNormalImage() : juce::Image();
+    const Part parts[] = { { button, buttonImage.isValid() ? buttonImage.getWidth() : 13, 2 }, { marker, 13, 0 }, { toggle, 18, 0 } };
+
+    constexpr int gap = 5, margin = 8, arrowWidth = 9;
+    const auto font = makeYaHeiFont (18.0f);
+    const int textW = text.isEmpty() ? 0 : textWidth (font, text);
+    int total = textW + (sorted ? arrowWidth : 0);
+    for (const auto& part : parts)
+        if (part.item != nullptr)
+            total += part.size + (total > 0 ? gap : 0);
+
+    const juce::Justification justification (known.empty() ? int (juce::Justification::centred) : known[0].justification);
+    int x = margin;
+    if (justification.testFlags (juce::Justification::horizontallyCentred))
+        x = juce::jmax (0, (width - total) / 2);
+    else if (justification.testFlags (juce::Justification::right))
+        x = width - total - margin;
+
+    const int start = x;
+    g.setColour (findColour (over || down || sorted ? colours::tableHighlight : colours::tableHeaderText));
+    g.setFont (font);
+    g.drawText (text, x, 0, juce::jmin (textW, width - x), height, juce::Justification::centredLeft, true);
+    x += textW;
+    if (sorted)
+    {
+        const float arrowX = float (x + 6), top = float ((height - 12) / 2), bottom = top + 12.0f;
+        const bool forwards = (flags & Flags::sortedForwards) != 0;
+        juce::Path arrow;
+        arrow.addArrow ({ arrowX, forwards ? top : bottom, arrowX, forwards ? bottom : top }, 1.0f, 8.0f, 5.0f);
+        g.fillPath (arrow);
+        x += arrowWidth;
+    }
+    const int left = header.getColumnPosition (header.getIndexOfColumnId (columnId, true)).getX();
+    for (const auto& part : parts)
+    {
+        if (part.item == nullptr)
+            continue;
+        x += x > start ? gap : 0;
+        part.item->setBounds (left + x, (height - part.size) / 2 + part.dy, part.size, part.size);
+        x += part.size;
+    }
 }

@@ -1,0 +1,255 @@
+#include <gtest/gtest.h>
+
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/CallOutHelper.h"
+#include "widgets/dialogs/DocumentTopWindow.h"
+#include "widgets/dialogs/Loading_Component.h"
+#include "widgets/dialogs/MessageComponents.h"
+#include "widgets/dialogs/QNBubble.h"
+
+using juce::String;
+
+namespace {
+
+juce::Component* modal()     { return juce::ModalComponentManager::getInstance()->getModalComponent (0); }
+
+juce::Button* findButton (juce::Component& in, const String& text)
+{
+    for (auto* child : in.getChildren())
+    {
+        if (auto* button = dynamic_cast<juce::Button*> (child); button != nullptr && button->isVisible() && button->getButtonText() == text)
+            return button;
+        if (auto* found = findButton (*child, text))
+            return found;
+    }
+    return nullptr;
+}
+
+// What the user does to the dialog that opens next.
+void next (std::function<void (juce::DocumentWindow&)> act)
+{
+    juce::Timer::callAfterDelay (100, [act]
+    {
+        if (auto* dialog = dynamic_cast<juce::DocumentWindow*> (modal()))
+            act (*dialog);
+    });
+}
+
+void clickNext (const wchar_t* text)
+{
+    next ([text] (auto& dialog) { findButton (dialog, text)->triggerClick(); });
+}
+
+struct Dialogs : testing::Test
+{
+    const test::Theme theme { 0 };
+};
+
+}
+
+TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
+{
+    const auto ask = [] { return showMessageBox ("title", "question?", CQNMessageBox::ok | CQNMessageBox::cancel); };
+    clickNext (L"确 定");
+    EXPECT_EQ (ask(), 1);
+    clickNext (L"取 消");
+    EXPECT_EQ (ask(), 2);
+    next ([] (auto& dialog) { dialog.getCloseButton()->triggerClick(); });
+    EXPECT_EQ (ask(), 0);
+    next ([] (auto& dialog)
+    {
+        EXPECT_TRUE (dialog.getCloseButton()->isRegisteredForShortcut (juce::KeyPress (juce::KeyPress::escapeKey)));
+        EXPECT_EQ (findButton (dialog, String (L"取 消")), nullptr);
+        test::keepPicture (test::picture (dialog), "message-box");
+        dialog.closeButtonPressed();
+    });
+    EXPECT_EQ (showMessageBox ("title", "notice"), 0);
+
+    clickNext (L"取 消");
+    EXPECT_EQ (showMessageComponentDialog ("title", {}, "again?", 3, 1), 2);
+    next ([] (auto& dialog) { EXPECT_TRUE (dialog.getContentComponent()->keyPressed (juce::KeyPress (juce::KeyPress::returnKey))); });
+    EXPECT_EQ (showMsgComponentDialog (0, "title", "done", "fine"), 1);
+}
+
+TEST_F (Dialogs, OutliveTheirContentAndTheirOwner)
+{
+    auto content = std::make_unique<juce::Component>();
+    content->setSize (200, 100);
+    CQNCommonDialog dialog ("title", content.get());
+    next ([&] (auto& window)
+    {
+        content.reset();
+        dialog.handleCopyData (74, "late");
+        test::drag (window, { 50, 10 }, { 80, 10 });
+        window.closeButtonPressed();
+    });
+    EXPECT_EQ (dialog.runModal(), 0);
+
+    auto owned = std::make_unique<CQNCommonDialog> ("title", nullptr);
+    owned->onHide = [&] { owned.reset(); };
+    owned->showNonModal();
+    owned->closeButtonPressed();
+    EXPECT_EQ (owned, nullptr);
+}
+
+TEST_F (Dialogs, AreDraggedByTheirFrameOnly)
+{
+    struct Page : juce::Component { Page() { addAndMakeVisible (field); setSize (300, 200); } void resized() override { field.setBounds (0, 0, 300, 50); } juce::Component field; } page;
+    CQNCommonDialog dialog ("title", &page);
+    dialog.showNonModal();
+    test::waitFor ([&] { return dialog.getPeer()->isFocused(); });
+    const auto movedBy = [&] (juce::Component& from, juce::Point<float> at)
+    {
+        const auto before = dialog.getPosition();
+        test::drag (from, at, at.translated (20, 10));
+        return dialog.getPosition() != before;
+    };
+    EXPECT_TRUE (movedBy (dialog, { 100, 10 }));
+    EXPECT_FALSE (movedBy (page, { 100, 150 }));
+    dialog.setDragAnywhere (true);
+    EXPECT_TRUE (movedBy (page, { 100, 150 }));
+    EXPECT_FALSE (movedBy (page, { 100, 20 }));                     // a child of the content
+}
+
+TEST_F (Dialogs, PlaceAPinBesideTheirButtons)
+{
+    DocumentTopWindow window ("web", juce::Colours::white, juce::DocumentWindow::closeButton, false);
+    window.setTitleBarHeight (30);
+    window.setVisible (true);
+    window.setSize (500, 400);
+    window.setPinButtonVisible (true);
+    const auto bar = window.getBorderThickness();
+    juce::Component* pin = window.getComponentAt (500 - bar.getRight() - 45, bar.getTop() + 15);
+    ASSERT_NE (dynamic_cast<juce::ImageButton*> (pin), nullptr);
+    EXPECT_EQ (pin->getRight(), window.getCloseButton()->getX());
+    EXPECT_TRUE (window.isPinned());
+    window.buttonClicked (dynamic_cast<juce::Button*> (pin));
+    EXPECT_FALSE (window.isPinned());
+    EXPECT_FALSE (window.isAlwaysOnTop());
+}
+
+//======================================================================================================================
+TEST_F (Dialogs, CallOutsDockAtTheirTarget)
+{
+    juce::Component content;
+    content.setSize (220, 110);
+    const std::pair<int, juce::Point<int>> places[] = { { 0, { 180, 193 } }, { 4, { 100, 230 } }, { 5, { -40, 230 } }, { 6, { 80, 90 } }, { 7, { -20, 90 } } };
+    juce::Component page;
+    page.setSize (600, 600);
+    for (const auto& [dock, position] : places)
+    {
+        CFixDockCallOutBox box (content, { 100, 200, 80, 30 }, dock, juce::Colours::white, juce::Colours::black, &page, 0.0f);
+        EXPECT_EQ (box.getPosition(), position) << dock;
+    }
+}
+
+struct CallOuts : Dialogs
+{
+    struct Content : juce::Component { Content() { setSize (100, 60); } ~Content() override { ++deleted; } };
+
+    CallOuts()
+    {
+        deleted = 0;
+        test::show (page, 400, 300);
+        target = page.localAreaToGlobal (juce::Rectangle<int> (20, 20, 80, 30));
+    }
+    ~CallOuts() override { CallOutHelper::deleteInstance(); }
+
+    // Whether a click lies on the target is asked of the real mouse.
+    void click (juce::Point<float> at)
+    {
+        juce::Desktop::setMousePosition (page.localPointToGlobal (at.roundToInt()));
+        test::click (page, at);
+    }
+
+    bool isGone()  { return test::waitFor ([] { return deleted == 1 && modal() == nullptr; }, 2000); }
+
+    static inline int deleted;
+    juce::Component page;
+    juce::Rectangle<int> target;
+};
+
+TEST_F (CallOuts, CloseWhenTheUserIsDone)
+{
+    auto* helper = CallOutHelper::getInstance();
+    helper->show (new Content, target);
+    click ({ 50, 30 });                                             // on the target, too early: the click that opened it
+    test::runLoop (50);
+    EXPECT_NE (modal(), nullptr);
+    test::runLoop (250);
+    click ({ 50, 30 });
+    EXPECT_TRUE (isGone());
+    helper->dismiss();                                              // nothing is left to close
+
+    deleted = 0;
+    helper->show (new Content, target);
+    test::runLoop (30);
+    click ({ 300, 250 });
+    EXPECT_TRUE (isGone());
+
+    deleted = 0;
+    helper->show (new Content, target);
+    helper->dismiss();
+    EXPECT_TRUE (isGone());
+}
+
+TEST_F (CallOuts, GoWithTheirPage)
+{
+    auto panel = std::make_unique<juce::Component>();
+    page.addAndMakeVisible (*panel);
+    panel->setSize (400, 300);
+    CFixDockCallOutBox::launchAsynchronously (new Content, { 20, 20, 80, 30 }, 4, juce::Colours::white, juce::Colours::black, panel.get());
+    test::runLoop (30);
+    panel.reset();
+    EXPECT_TRUE (isGone());
+}
+
+//======================================================================================================================
+TEST_F (Dialogs, BubblesStayForTheirTimeAndMayCallTheNext)
+{
+    juce::Component page;
+    page.setBounds (100, 100, 200, 100);
+    page.addToDesktop (0);
+    page.setVisible (true);
+    int first = 0, second = 0;
+    QNBubble::showTipOver (&page, "one", 2, 600, [&] { ++first; });
+    test::runLoop (300);
+    QNBubble::showTipOver (&page, "two", 2, 600, [&] { ++second; QNBubble::showTip ("three"); });
+    const auto* bubble = QNBubble::getInstance();
+    EXPECT_EQ (bubble->getScreenBounds(), juce::Rectangle<int> (200 - bubble->getPreferredWidth() / 2, 138, bubble->getPreferredWidth(), 40));
+    test::runLoop (350);
+    EXPECT_EQ (second, 0);                                          // its time began anew
+    EXPECT_TRUE (test::waitFor ([&] { return second == 1; }));
+    EXPECT_EQ (first, 0);
+    EXPECT_EQ (QNBubble::getInstance()->getText(), "three");
+    EXPECT_TRUE (QNBubble::getInstance()->isVisible());
+    QNBubble::deleteInstance();
+}
+
+TEST_F (Dialogs, LoadingGivesUpInTheEnd)
+{
+    Loading_Component loading (0, 300);
+    test::show (loading, 200, 100);
+    loading.setVisible (false);
+    loading.startLoading();
+    EXPECT_TRUE (loading.isVisible());
+    test::runLoop (150);
+    loading.startLoading();                                         // does not begin anew
+    EXPECT_TRUE (test::waitFor ([&] { return ! loading.isVisible(); }, 1000));
+    EXPECT_EQ (QNBubble::getInstance()->getText(), String (L"网络异常"));
+    QNBubble::deleteInstance();
+}
+
+TEST_F (Dialogs, LongMessagesBreakOnce)
+{
+    const auto lines = [] (int characters) { return juce::StringArray::fromLines (MsgComponent (0, String::repeatedString (String (L"字"), characters), "ok").getText()); };
+    EXPECT_EQ (lines (10).size(), 1);
+    const auto broken = lines (60);
+    ASSERT_EQ (broken.size(), 2);
+    const auto width = [] (const String& text) { return makeYaHeiFont (16.0f).getStringWidthFloat (text); };
+    EXPECT_GT (width (broken[1]), 380.0f);
+    EXPECT_LE (width (broken[1].substring (1)), 380.0f);
+}
