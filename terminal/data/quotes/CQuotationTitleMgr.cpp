@@ -5,16 +5,6 @@
 #include "settings/CustomMgr.h"
 #include "sys/Log.h"
 
-namespace {
-
-template <class Test> const QuoteColumn* firstColumn (const std::vector<QuoteColumn>& columns, Test test)
-{
-    const auto found = std::find_if (columns.begin(), columns.end(), test);
-    return found == columns.end() ? nullptr : &*found;
-}
-
-}
-
 CQuotationTitleMgr::CQuotationTitleMgr()         { init(); }
 
 void CQuotationTitleMgr::init()
@@ -33,7 +23,7 @@ void CQuotationTitleMgr::buildDisplayColumns (int tableType, const Keys& keys, s
     const auto replaced = overrides.find (tableType);
     for (auto& key : keys)
     {
-        auto* c = firstColumn (catalogue, [&] (auto& column) { return column.key == key; });
+        auto* c = columnOf (key);
         if (c == nullptr)
             continue;
 
@@ -92,9 +82,15 @@ int CQuotationTitleMgr::indexAmongResultColumns (int tableType, const juce::Stri
     return index;
 }
 
+const QuoteColumn* CQuotationTitleMgr::columnOf (const juce::String& key) const
+{
+    const auto place = places.find (key);
+    return place == places.end() ? nullptr : &catalogue[place->second];
+}
+
 bool CQuotationTitleMgr::getColumn (const juce::String& key, QuoteColumn& out) const
 {
-    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.key == key; });
+    auto* column = columnOf (key);
     if (column != nullptr)
         out = *column;
     return column != nullptr;
@@ -102,14 +98,14 @@ bool CQuotationTitleMgr::getColumn (const juce::String& key, QuoteColumn& out) c
 
 int CQuotationTitleMgr::getColumnGroup (const juce::String& key) const
 {
-    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.key == key; });
+    auto* column = columnOf (key);
     return column == nullptr ? int (QuoteColumn::basic) : column->group;
 }
 
 int CQuotationTitleMgr::getGroupOfField (int fieldId) const
 {
-    auto* column = firstColumn (catalogue, [&] (auto& c) { return c.fieldId == fieldId; });
-    return column == nullptr ? int (QuoteColumn::quote) : column->group;
+    const auto column = std::find_if (catalogue.begin(), catalogue.end(), [&] (auto& c) { return c.fieldId == fieldId; });
+    return column == catalogue.end() ? int (QuoteColumn::quote) : column->group;
 }
 
 void CQuotationTitleMgr::findColumnsOfField (int fieldId, std::vector<QuoteColumn>& out) const

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include <juce_core/juce_core.h>
@@ -52,7 +53,8 @@ public:
     int indexAmongResultColumns (int tableType, const juce::String& key);
 
     // the catalogue
-    bool getColumn (const juce::String& key, QuoteColumn& out) const;    // false: no such key, out stays as it is
+    const QuoteColumn* columnOf (const juce::String& key) const;         // null: no such key
+    bool getColumn (const juce::String& key, QuoteColumn& out) const;    // the same as a copy; out may stay as it is
     int getColumnGroup (const juce::String& key) const;
     int getGroupOfField (int fieldId) const;
     void findColumnsOfField (int fieldId, std::vector<QuoteColumn>& out) const;          // these two append
@@ -70,5 +72,6 @@ private:
 
     std::map<int, Keys> defaultSets, userSets;
     std::vector<QuoteColumn> catalogue;
+    std::unordered_map<juce::String, size_t> places;                     // in the catalogue
     std::map<int, std::vector<QuoteColumnView>> overrides;
 };

@@ -467,6 +467,10 @@ void CQuotationTitleMgr::buildDefaultTables()
                                c.style & fixed ? 5 : c.style & unsorted ? 7 : 23,
                                c.minimumWidth, -1, (c.style & marked) != 0, text (c.tooltip), (c.style & button) != 0 });
 
+    places.clear();
+    for (size_t i = 0; i < catalogue.size(); ++i)
+        places.emplace (catalogue[i].key, i);
+
     defaultSets.clear();
     for (auto& s : sets)
         for (auto& key : juce::StringArray::fromTokens (s.keys, false))
