@@ -100,9 +100,15 @@ struct PageServices
     std::function<int (std::function<void (juce::String)>)> addPushListener;                                  // called on a push thread
     std::function<void (int id)> removePushListener;
 
+    // The user's stock groups
+    std::function<void (const juce::StringArray& codes, const juce::Array<int>& selected, const juce::String& group)> runBatchDialog;
+    std::function<void()> runGroupDialog;
+    std::function<void (const juce::String& code)> showStockIncome;
+
     // Usage events
     std::function<void (const juce::String& page)> enterPage;
     std::function<void()> leavePage;
+    std::function<void (const juce::String& page, const juce::String& code, const juce::String& name)> recordStockEvent;
 
     // Single instances of the pages' own, by class name; main.cpp holds the order in which they go.
     std::map<juce::String, std::function<void()>> releases;

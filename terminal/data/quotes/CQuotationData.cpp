@@ -239,6 +239,12 @@ void CQuotationData::setAllCodes (const Codes& codes)
     allCodes = codes;
 }
 
+void CQuotationData::setOrder (const Codes& codes)
+{
+    allCodes = codes;
+    setWindow (windowStart, windowCount);
+}
+
 void CQuotationData::reset()
 {
     sortStream = nullptr;
@@ -398,6 +404,14 @@ std::vector<int> CQuotationData::findRows (const std::string& code) const
     return found == rowIndex.end() ? std::vector<int>() : found->second;
 }
 
+int CQuotationData::findRowInList (const std::string& code) const
+{
+    if (const auto rows = findRows (code); ! rows.empty())
+        return rows.front();
+    const auto found = code.empty() ? allCodes.end() : std::find (allCodes.begin(), allCodes.end(), code);
+    return found == allCodes.end() ? -1 : int (found - allCodes.begin());
+}
+
 std::vector<int> CQuotationData::findRowsByNumber (const juce::String& number) const
 {
     const auto wanted = number.toStdString();
@@ -507,10 +521,16 @@ template <class Ask> void copyBlock (std::map<std::string, v1::stBlock>& known, 
 
 }
 
-const v1::Dyna* CQuotationData::dynaOf (const std::string& code) const
+const quote_data::stFullQuote* CQuotationData::rowOf (const std::string& code) const
 {
     auto* row = entryOf (quotes, code);
-    return row == nullptr ? nullptr : &(*row)->dyna;
+    return row == nullptr ? nullptr : row->get();
+}
+
+const v1::Dyna* CQuotationData::dynaOf (const std::string& code) const
+{
+    auto* row = rowOf (code);
+    return row == nullptr ? nullptr : &row->dyna;
 }
 
 const v1::FundFlow* CQuotationData::fundFlowOf (const std::string& code) const

@@ -49,6 +49,7 @@ public:
     // a list whose codes the owner hands over
     void setCodes (const Codes&, bool notify);
     void setAllCodes (const Codes&);
+    void setOrder (const Codes&);                // the same codes in another order: streams and records stay
     void sortWindow (int sortField, bool descending);
     void sortCodes (Codes&, int sortField, bool descending) const;
     void removeCode (const std::string& code);
@@ -61,12 +62,14 @@ public:
     void setWindowCount (int count)              { windowCount = count; }
     int getWindowCount() const                   { return windowCount; }
     int rowCount() const                         { return int (rowCodes.size()); }
+    int listSize() const                         { return int (allCodes.size()); }
     std::string getCodeAt (int row) const;
     void copyRowCodes (Codes& out) const;        // an empty list leaves out as it is; so do the visible codes
     void copyVisibleCodes (Codes& out);
     void copyAllCodes (Codes& out) const         { out = allCodes; }
     void copyAllCodesTo (juce::StringArray& out) const;
     std::vector<int> findRows (const std::string& code) const;
+    int findRowInList (const std::string& code) const;                       // also outside the window; -1: not in the list
     std::vector<int> findRowsByNumber (const juce::String& number) const;    // "600000"
 
     void setListener (Listener* l)               { listener = l; }
@@ -79,7 +82,8 @@ public:
     bool isTimeToClear() const                   { return timeToClear; }     // a new day has begun, nothing traded yet
 
     // records of a code
-    const v1::Dyna* dynaOf (const std::string& code) const;                  // null: none yet
+    const quote_data::stFullQuote* rowOf (const std::string& code) const;    // null: none yet
+    const v1::Dyna* dynaOf (const std::string& code) const;
     const v1::FundFlow* fundFlowOf (const std::string& code) const;
     const v1::Financial* financialOf (const std::string& code) const;
     bool findDyna (const juce::String& code, v1::Dyna& out) const;
@@ -102,7 +106,6 @@ public:
     int sortField = 199;
     bool descending = true;
     la::Sort request;                            // that started the ranking in force
-    bool localSort = false, waiting = false;     // the views' own notes
 
 private:
     struct Inbox;                                // what the streams brought since the last notice

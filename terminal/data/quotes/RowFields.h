@@ -11,3 +11,5 @@ double getFundFlowField (const v1::FundFlow&, int fieldId);
 double getHotWheelValue (const quote_data::stFullQuote::Signal&, int fieldId);
 double getExtraFieldValue (const quote_data::stUserDefineOfTitleData&, int fieldId);
 juce::String getExtraFieldText (const quote_data::stUserDefineOfTitleData&, int fieldId);
+
+int slotOfColumn (const juce::String& columnKey);            // where the results of services keep it; -1: nowhere

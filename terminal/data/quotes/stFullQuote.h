@@ -41,6 +41,17 @@ private:
     std::map<int, TitleCell> written;
 };
 
+struct stUserDefineItem                          // what a list's owner puts into a cell of its own columns
+{
+    enum Kind { plain = 0, checkBox = 1 };
+    struct Part { int id = 0; juce::String text; };
+
+    int kind = plain;
+    std::vector<juce::String> texts;             // the first is shown
+    std::vector<Part> parts;                     // buttons or tags side by side, in place of a text
+    std::uint32_t colour = 0;                    // 0: that of the column
+};
+
 struct stFullQuote
 {
     struct Signal { std::string code; int status = 0; };

@@ -1,0 +1,69 @@
+#include "data/quotes/CRecentBrowseDataMgr.h"
+
+#include <algorithm>
+
+#include "data/quotes/GoodsInfo.h"
+#include "mdlink/instruments.h"
+#include "sys/Clock.h"
+
+namespace { constexpr int dayLimit = 100, quietPlaces = 20; }            // the first twenty are on screen: they stay where they are
+
+int weekdayOf (std::int64_t time)
+{
+    return int (((time + 8 * 3600) / 86400 + 4) % 7);                    // 1970-01-01 was a Thursday
+}
+
+CRecentBrowseDataMgr::CRecentBrowseDataMgr()
+{
+    for (int day = 0; day < 7; ++day)
+    {
+        auto& list = days[size_t (day)];
+        v1::QNdata_getRecentBrowse (day, list, dayLimit);
+        std::erase_if (list, [] (auto& info) { return goodsInfoOf (info.code).name.empty(); });
+    }
+}
+
+CRecentBrowseDataMgr::~CRecentBrowseDataMgr()
+{
+    for (int day : changedDays)
+        v1::QNdata_putRecentBrowseInfo (day, days[size_t (day)]);
+}
+
+void CRecentBrowseDataMgr::addRecentBrowse (const v1::ObjInfo& info)
+{
+    if (info.code.empty())
+        return;
+
+    const auto today = weekdayOf (sys::now());
+    auto& list = days[size_t (today)];
+    const auto found = std::find_if (list.begin(), list.end(), [&] (auto& other) { return other.code == info.code; });
+    if (found != list.end() && found - list.begin() < quietPlaces)
+        return;
+
+    if (found != list.end())
+        list.erase (found);
+    else if (list.size() >= dayLimit)
+        list.resize (dayLimit - 1);
+    list.insert (list.begin(), info);
+    changedDays.insert (today);
+    listeners.call();
+}
+
+void CRecentBrowseDataMgr::getDayList (int weekday, std::vector<v1::ObjInfo>& out) const
+{
+    if (weekday >= 0 && weekday < 7)
+        out = days[size_t (weekday)];
+}
+
+void CRecentBrowseDataMgr::getTodayList (std::vector<v1::ObjInfo>& out) const
+{
+    getDayList (weekdayOf (sys::now()), out);
+}
+
+void CRecentBrowseDataMgr::clearAll()
+{
+    v1::QNdata_delRecentBrowse();
+    for (auto& day : days)
+        day.clear();
+    changedDays.clear();
+}

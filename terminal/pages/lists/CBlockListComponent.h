@@ -1,0 +1,27 @@
+#pragma once
+
+// Page "BlockList": the list of one block, such as all sectors. A click elsewhere may choose one of its rows.
+
+#include "frame/Messages.h"
+#include "pages/lists/CQuotationWithHistory.h"
+
+class CBlockListComponent final : public CQuotationWithHistory
+{
+public:
+    using CQuotationWithHistory::CQuotationWithHistory;
+
+    void handleMessage (const juce::Message& message) override
+    {
+        CQuotationWithHistory::handleMessage (message);
+        juce::var command;
+        if (! getMessageData (command) || int (command["FunctionNo"]) != 402)
+            return;
+
+        const auto chosen = command["BlockPath"].toString();
+        if (chosen.isEmpty())
+            return;
+        selectedCode = chosen;
+        selectCode (chosen);
+        postLinkageMessage (getComponentName(), chosen);
+    }
+};

@@ -1,0 +1,115 @@
+#include "pages/lists/CRecentBrowseComponent.h"
+
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "frame/Messages.h"
+#include "settings/Constants.h"
+#include "sys/Clock.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/looks/CImageMgr.h"
+
+namespace {
+
+constexpr int daysShown = 5, clearImages = 60;
+const juce::String panorama (L"全景图");
+
+std::vector<TabItem> dayTabs()
+{
+    std::vector<TabItem> tabs;
+    for (int back = 0; back < daysShown; ++back)
+    {
+        const auto time = sys::now() - back * 86400;
+        const auto weekday = weekdayOf (time);
+        tabs.push_back ({ juce::String (weekday), juce::Time (time * 1000).formatted ("%Y-%m-%d ") + WEEKDAY_NAMES[size_t (weekday)] });
+    }
+    return tabs;
+}
+
+}
+
+CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const juce::String& second, const juce::String& host)
+    : CQuotationViewBase (name, second), hostName (host)
+{
+    tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
+    tabBar->setOwnerName (name);
+    addAndMakeVisible (*tabBar);
+
+    std::vector<juce::Image> images;
+    if (CImageMgr::getInstance()->getImages (clearImages, images))
+        clearButton.setImages (false, true, true, images[0], 1, {}, images[1], 1, {}, images[2], 1, {});
+    clearButton.onClick = [this] { askToClear(); };
+    addAndMakeVisible (clearButton);
+
+    storeListener = CRecentBrowseDataMgr::getInstance()->addListener ([this] { showDay (shownDay); });
+    quotes->sortField = 0;                       // the latest first
+    setTableType (3);
+    showDay (weekdayOf (sys::now()));
+}
+
+CRecentBrowseComponent::~CRecentBrowseComponent()
+{
+    CRecentBrowseDataMgr::getInstance()->removeListener (storeListener);
+}
+
+void CRecentBrowseComponent::showDay (int weekday)
+{
+    shownDay = weekday;
+    std::vector<v1::ObjInfo> stocks;
+    CRecentBrowseDataMgr::getInstance()->getDayList (weekday, stocks);
+    Codes codes;
+    for (auto& stock : stocks)
+        codes.push_back (stock.code);
+
+    table.model->clearRows();
+    setCodes (codes);
+    table.view->listWasScrolled();
+}
+
+void CRecentBrowseComponent::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)
+{
+    if (id.isNotEmpty())
+        showDay (id.getIntValue());
+}
+
+void CRecentBrowseComponent::askToClear()
+{
+    const juce::Component::SafePointer<CRecentBrowseComponent> view (this);
+    if (showMessageBox (L"提示", L"是否清空最近浏览股票？", CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1 || view == nullptr)
+        return;
+    CRecentBrowseDataMgr::getInstance()->clearAll();
+    showDay (shownDay);
+}
+
+void CRecentBrowseComponent::tableSortOrderChanged (CTableView*, int columnId, bool descending)
+{
+    sortLoadedRows (columnId, descending);
+}
+
+void CRecentBrowseComponent::tableSelectionChanged (int row, CTableView* view)
+{
+    if (hostName == panorama && selectedCode.isNotEmpty())
+    {
+        trackElementClick (L"pc首页", panorama, L"功能点击", getSecondName());
+        trackPageView (getSecondName());
+    }
+    CQuotationViewBase::tableSelectionChanged (row, view);
+}
+
+void CRecentBrowseComponent::openStock (const juce::String& code)
+{
+    PageParams params;
+    params.code = code;
+    openStockDetail (getComponentName(), params);
+    if (hostName == panorama)
+        trackPageView (getSecondName());
+}
+
+void CRecentBrowseComponent::resized()
+{
+    CQuotationViewBase::resized();
+    const auto image = clearButton.getNormalImage();
+    if (tabBar == nullptr || ! image.isValid())
+        return;
+    const auto square = getLocalBounds().removeFromTop (tabBar->getTabHeight()).removeFromRight (tabBar->getTabHeight());
+    clearButton.setBounds (square.withSizeKeepingCentre (image.getWidth(), image.getHeight()));
+    clearButton.toFront (false);
+}

@@ -1,0 +1,19 @@
+#include "pages/lists/CRelationQuoteView.h"
+
+void CRelationQuoteView::showSectors (const Codes& codes)
+{
+    table.model->clearRows();
+    setCodes (codes);
+    table.view->listWasScrolled();
+    selectCode ({});                             // the first
+}
+
+void CRelationQuoteView::tableSelectionChanged (int row, CTableView*)
+{
+    const auto code = quotes->getCodeAt (row);
+    if (row < 0 || code.empty() || selectedCode == juce::String (code))
+        return;
+    selectedCode = code;
+    if (onRelationRowSelected)
+        onRelationRowSelected (code);
+}

@@ -1,0 +1,74 @@
+#include "pages/lists/StockListComponent.h"
+
+#include "data/quotes/CodeLists.h"
+#include "data/quotes/GoodsInfo.h"
+#include "mdlink/instruments.h"
+
+namespace {
+
+struct SectorTab { const char* id; int sectorType; };
+const SectorTab sectorTabs[] { { "hangye", 1 }, { "gainian", 2 }, { "diyu", 3 } };
+
+bool changesWithItsTabs (int tableType)          { return tableType == 27 || tableType == 2; }
+
+}
+
+void StockListComponent::setPageProperties (const juce::var& entry)
+{
+    CQuotationViewBase::setPageProperties (entry);
+    setTableType (getTableType());
+    reloadListSource();
+    if (tabBar != nullptr)
+        tabBar->reselects = true;                // a sector's tab opens its chooser again
+}
+
+void StockListComponent::handleMessage (const juce::Message& message)
+{
+    CQuotationViewBase::handleMessage (message);
+    juce::var command;
+    if (! getMessageData (command))
+        return;
+    if (int (command["FunctionNo"]) == 200)
+        showIndexBlock (command["Code"].toString());
+    else if (int (command["FunctionNo"]) == 402)
+        showIndexBlock (command["BlockPath"].toString());
+}
+
+void StockListComponent::showIndexBlock (const juce::String& code)
+{
+    if (! goodsInfoOf (code.toStdString()).isIndex())
+        return;
+    v1::stBlock block;
+    v1::QNdata_GetBlockInfo (code.toStdString(), block);
+    setListSource (block.blockId, {}, 0);
+}
+
+void StockListComponent::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)
+{
+    if (id.isEmpty() || ! changesWithItsTabs (getTableType()))
+        return;
+
+    for (auto& tab : sectorTabs)
+        if (id == tab.id)
+            return showBlockChooser (id);
+
+    if (tabBar != nullptr)
+        tabBar->refreshTabTexts();
+    setListSource (valueOfMarketCode (id).toStdString(), {}, 0);
+}
+
+void StockListComponent::showBlockChooser (const juce::String&)
+{
+}
+
+void StockListComponent::onBlockPicked (const juce::String& name, const juce::String& code)
+{
+    if (name.isEmpty() || code.isEmpty())
+        return;
+    if (tabBar != nullptr)
+    {
+        tabBar->refreshTabTexts();
+        tabBar->renameCurrentTab (name);
+    }
+    setListSource (code.toStdString(), {}, 0);
+}

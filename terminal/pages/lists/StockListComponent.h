@@ -1,0 +1,20 @@
+#pragma once
+
+// Page "ReportList": a whole market, board or sector, with tabs to choose another.
+
+#include "pages/lists/CQuotationViewBase.h"
+
+class StockListComponent final : public CQuotationViewBase
+{
+public:
+    using CQuotationViewBase::CQuotationViewBase;
+
+    void setPageProperties (const juce::var&) override;
+    void handleMessage (const juce::Message&) override;
+    void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
+
+private:
+    void showIndexBlock (const juce::String& code);
+    void showBlockChooser (const juce::String& tabId);
+    void onBlockPicked (const juce::String& name, const juce::String& code);
+};

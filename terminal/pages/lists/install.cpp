@@ -1,0 +1,20 @@
+#include "pages/lists/install.h"
+
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "frame/PageServices.h"
+#include "pages/lists/CBlockListComponent.h"
+#include "pages/lists/CRecentBrowseComponent.h"
+#include "pages/lists/CRelationBlockComponent.h"
+#include "pages/lists/StockListComponent.h"
+
+void installLists()
+{
+    auto& services = pageServices();
+    auto& panels = services.panels;
+    panels["ReportList"] = [] (auto& r) { return std::make_unique<StockListComponent> (r.name, r.title, r.pageState); };
+    panels["BlockList"] = [] (auto& r) { return std::make_unique<CBlockListComponent> (r.name, r.title, r.pageState); };
+    panels["RecentBrowseList"] = [] (auto& r) { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String()); };
+    panels["RelationBlock"] = [] (auto& r) { return std::make_unique<CRelationBlockComponent> (r.name, r.title); };
+
+    services.releases["CRecentBrowseDataMgr"] = CRecentBrowseDataMgr::releaseInstance;
+}

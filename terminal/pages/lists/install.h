@@ -1,0 +1,5 @@
+#pragma once
+
+// Adds the quotation lists to what page files can show.
+
+void installLists();
