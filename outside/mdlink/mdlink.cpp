@@ -7,14 +7,26 @@
 
 #include "mdlink/market/BuiltInMarket.h"
 #include "mdlink/market/Configuration.h"
+#include "mdlink/services/Service.h"
 
 void mdl_init (const std::string&, const std::string&)  { mdlink::market::BuiltInMarket::unstarted().start(); }
-void mdl_fini ()                                        { mdlink::market::BuiltInMarket::unstarted().end(); }
+
+void mdl_fini ()
+{
+    mdlink::services::Service::get().end();
+    mdlink::market::BuiltInMarket::unstarted().end();
+}
+
 void ClearGrpc ()                                       {}      // the built-in market holds no connections
 
 std::tuple<std::string, int, std::string> mdlink::readCfg (const std::string& section, const std::string& key)
 {
     const auto value = market::configured (section, key);
+    if (value.empty() && section == "servers" && key == "tradeServer")
+    {
+        const auto sites = services::Service::get().sites();
+        return sites.empty() ? std::tuple (std::string(), 0, std::string()) : std::tuple (sites[0].address, sites[0].port, std::string());
+    }
     if (value.empty())
         return { section == "servers" && key == "baseWeb" ? "file://" + std::filesystem::current_path().string() + "/Page/html" : "", 0, "" };
     const auto colon = value.rfind (':');

@@ -378,6 +378,23 @@ void Books::addPast (const std::string& code, int orders)
     }
 }
 
+bool Books::fits (const std::string& code, const std::string& password)
+{
+    const std::lock_guard guard (lock);
+    const auto* account = find (code);
+    return account != nullptr && hashPassword (password, account->salt) == account->passwordHash;
+}
+
+void Books::setPassword (const std::string& code, const std::string& password)
+{
+    const std::lock_guard guard (lock);
+    if (auto* account = find (code))
+    {
+        account->passwordHash = hashPassword (password, account->salt);
+        changed.insert (code);
+    }
+}
+
 std::vector<std::pair<std::string, std::string>> Books::marked (const std::string& code, const std::string& mark)
 {
     const std::lock_guard guard (lock);

@@ -30,6 +30,8 @@ public:
 
     void set (const std::string& account, const std::string& password, double cash, const std::map<std::string, std::int64_t>&);
     void addPast (const std::string& account, int orders);
+    bool fits (const std::string& account, const std::string& password);
+    void setPassword (const std::string& account, const std::string& password);
     std::vector<std::pair<std::string, std::string>> marked (const std::string& account, const std::string& mark);
     void cancelMarked (const std::string& account, const std::string& mark);
 

@@ -25,6 +25,9 @@ std::vector<TradeBooks::Marked> TradeBooks::ordersOf (const std::string& account
 
 void TradeBooks::cancelOrdersOf (const std::string& account, const std::string& plan) { books->cancelMarked (account, plan); }
 
+bool TradeBooks::fits (const std::string& account, const std::string& password) const          { return books->fits (account, password); }
+void TradeBooks::setPassword (const std::string& account, const std::string& password)         { books->setPassword (account, password); }
+
 void TradeBooks::onMatch (std::function<void (const std::string&, const std::string&)> listener) { books->onMatch = std::move (listener); }
 
 //==============================================================================

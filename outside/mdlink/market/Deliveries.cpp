@@ -86,6 +86,20 @@ void Deliveries::run (std::function<void()> job)
         queue (std::move (job));
 }
 
+void Deliveries::expect ()
+{
+    std::lock_guard lock (mutex);
+    ++expected;
+}
+
+void Deliveries::fulfilled ()
+{
+    std::lock_guard lock (mutex);
+    --expected;
+    lastOfWork = queued;
+    settled.notify_all();
+}
+
 void Deliveries::wake ()
 {
     std::lock_guard lock (mutex);
@@ -137,7 +151,7 @@ void Deliveries::settle ()
         return;
     std::unique_lock lock (mutex);
     const auto last = queued;
-    settled.wait (lock, [&] { return handled >= last || ! running; });
+    settled.wait (lock, [&] { return ! running || (expected == 0 && handled >= std::max (last, lastOfWork)); });
 }
 
 void Deliveries::loop (int start)

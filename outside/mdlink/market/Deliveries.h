@@ -75,6 +75,10 @@ public:
     void wake ();                                   // the next tick is due earlier than it said
     void run (std::function<void()> job);           // work that a test waits for with settle, on the queue's thread
 
+    // Work on another thread that ends with an answer: settle waits for both.
+    void expect ();
+    void fulfilled ();                              // after the answer has been added
+
     // What "system/mdlink.ini" asks for: operations whose answers come late, or fail.
     void setFaults (std::map<std::string, std::chrono::milliseconds> late, std::set<std::string> failed);
 
@@ -98,7 +102,8 @@ private:
     std::multimap<Time, Item> later;
     std::map<std::string, std::chrono::milliseconds> late;
     std::set<std::string> failed;
-    std::uint64_t lastId = 0, queued = 0, handled = 0;
+    std::uint64_t lastId = 0, queued = 0, handled = 0, lastOfWork = 0;
+    int expected = 0;
     int starts = 0;
     bool running = false, holding = false, woken = false;
 };

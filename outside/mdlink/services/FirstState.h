@@ -1,0 +1,12 @@
+#pragma once
+
+// What the service knows when it starts for the first time.
+
+#include "mdlink/services/Documents.h"
+
+namespace mdlink::services {
+
+json firstUsers ();
+json firstData (const std::string& userId, std::int64_t now);
+
+}
