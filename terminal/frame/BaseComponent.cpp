@@ -25,7 +25,7 @@ BaseComponent::~BaseComponent()
 
 juce::String BaseComponent::getCurrentTabName() const
 {
-    return {};
+    return tabBar != nullptr && tabBar->isVisible() ? tabBar->getCurrentTabName() : juce::String();
 }
 
 void BaseComponent::handleMessage (const juce::Message& message)
@@ -74,6 +74,21 @@ void BaseComponent::setPageProperties (const juce::var& entry)
 {
     pageParams.typeLinkage = readInt (entry["TypeLinkage"], -1, 1000);
     pageParams.sourceLinkage = entry["SourceLinkage"].toString();
+
+    if (const auto bar = entry["TabBar"]; isSet (bar))
+    {
+        tabBar = std::make_unique<CTabBarComponent> (this);
+
+        if (bar["TabBarButtonStyle"].toString().getIntValue() == 1)
+        {
+            tabBar->tabKind = 1;
+            tabBar->gap = 0;
+        }
+
+        tabBar->setOwnerName (componentName);
+        tabBar->setPageProperties (bar);
+        addAndMakeVisible (*tabBar);
+    }
 
     if (isSet (entry["WarmPrompt"]))
         if ((warmPromptOn = bool (entry["WarmPrompt"])))

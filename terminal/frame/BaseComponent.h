@@ -10,19 +10,7 @@
 
 #include "frame/ComponentRouter.h"
 #include "frame/PageParams.h"
-
-#if __has_include("widgets/buttons/CTabBarComponent.h")
 #include "widgets/buttons/CTabBarComponent.h"
-#else
-class CTabBarComponent;
-struct TabBarListener
-{
-    virtual ~TabBarListener() = default;
-    virtual void tabItemClicked (CTabBarComponent*, int, int, juce::String) {}
-    virtual void tabChanged (CTabBarComponent*, juce::String, int, juce::String) {}
-    virtual bool hasExtensionButton() { return false; }
-};
-#endif
 
 class BaseComponent : public juce::Component, public juce::MessageListener, public TabBarListener
 {
@@ -95,7 +83,7 @@ protected:
     int widthHint = 0, contentHeight = 0;
     bool warmPromptOn = false, secondaryBarOn = false;
     std::unique_ptr<juce::Component> warmPrompt;                // a PromptStrip
-    std::shared_ptr<CTabBarComponent> tabBar;
+    std::unique_ptr<CTabBarComponent> tabBar;
     std::unique_ptr<juce::Component> secondaryBar;              // a SecondaryBar
     std::shared_ptr<int> token = std::make_shared<int> (0);     // for answers that come later
 

@@ -2,8 +2,10 @@
 
 #include <limits>
 
+#include "frame/CPageMgr.h"
 #include "frame/PageServices.h"
 #include "frame/ReadJson.h"
+#include "settings/CustomMgr.h"
 #include "sys/Log.h"
 
 BaseContent* BaseContent::currentContent = nullptr;
@@ -87,13 +89,38 @@ void BaseContent::readKeptState (const juce::var& archive)
         return;
 
     archiveName = archive["ArchiveName"].toString();
+    auto kept = archive["extendButton"];
 
-    if (isSet (archive["extendButton"]))
-        extended = bool (archive["extendButton"]);
+    // Several panels keep settings under their own name in the same place: only a part that opens and closes is ours.
+    if (archiveName.isNotEmpty() && extendButtonType != 0)
+    {
+        juce::var stored;
+        CustomMgr::getInstance()->getValue (archiveName, stored);
+
+        if (isSet (stored["extendButton"]))
+            kept = stored["extendButton"];
+    }
+
+    if (isSet (kept))
+        extended = bool (kept);
 }
 
 void BaseContent::saveKeptState()
 {
+    if (archiveName.isEmpty() || extendButtonType == 0 || first == nullptr || second == nullptr)
+        return;
+
+    juce::var stored;
+    CustomMgr::getInstance()->getValue (archiveName, stored);
+
+    if (isSet (stored["extendButton"]) && bool (stored["extendButton"]) == extended)
+        return;
+
+    if (! stored.isObject())
+        stored = new juce::DynamicObject();
+
+    stored.getDynamicObject()->setProperty ("extendButton", extended);
+    CustomMgr::getInstance()->setValue (archiveName, stored);
 }
 
 void BaseContent::buildSplit (const juce::var& description, const PageParams& params, const juce::var& pageState)
@@ -174,7 +201,7 @@ void BaseContent::buildLeaf (const juce::var& description, juce::var archive, co
     auto code = params.code;
     PanelRequest request;
     request.name = contentName;
-    request.title = pageTitle;
+    request.title = pageTitle.isNotEmpty() ? pageTitle : CPageMgr::getPageTitle (pageName);
     request.pageState = [state = isSet (params.extend) ? params.extend : pageState] { return state; };
 
     if (type == "WebBrowser")

@@ -31,6 +31,14 @@ struct SecondaryBar : juce::Component
     virtual bool requestData() = 0;                             // hides itself until it has something to show
 };
 
+// The tab bar that goes on with the user's stock groups; a CTabBarComponent besides.
+struct MyStockTabBar
+{
+    virtual ~MyStockTabBar() = default;
+    virtual void reloadGroupButtons() = 0;
+    virtual void showGroupControls (bool) = 0;
+};
+
 // The stock detail page is asked which of its parts is shown (0 = minutes).
 struct StockDetailView
 {
@@ -89,6 +97,10 @@ struct PageServices
     // Strips of a panel
     std::function<std::unique_ptr<PromptStrip>()> makeWarmPrompt;
     std::function<std::unique_ptr<SecondaryBar>()> makeSecondaryBar;
+
+    // Stock groups
+    std::function<std::unique_ptr<CTabBarComponent> (TabBarListener*)> makeMyStockTabBar;
+    std::function<void (bool startNewGroup)> showCustomizeBlockDialog;
 
     // Menus and the status bar
     std::function<void (bool manual)> requestUpgrade;

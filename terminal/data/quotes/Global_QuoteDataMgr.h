@@ -29,6 +29,7 @@ public:
     };
 
     void subscribeIndexQuotes();
+    const std::vector<std::string>& getIndexCodes() const                { return indexCodes; }
 
     void getQuote (const std::string& code, IndexQuote& out) const;      // any thread; unknown code: out stays as it is
     int getMarketStatus() const                                          { return market->status; }

@@ -1,0 +1,27 @@
+#pragma once
+
+// The program's icon in the tray, with one menu item that ends it. Owned by the main window; message thread.
+
+#include <juce_gui_extra/juce_gui_extra.h>
+
+class TaskbarComponent final : public juce::SystemTrayIconComponent, private juce::Timer
+{
+public:
+    static constexpr int exitItem = 2;
+
+    struct Listener
+    {
+        virtual ~Listener() = default;
+        virtual void trayMenuItemChosen (int itemId) = 0;
+    };
+
+    explicit TaskbarComponent (Listener*);
+
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDoubleClick (const juce::MouseEvent&) override;
+
+private:
+    void timerCallback() override;
+
+    Listener* const listener;
+};

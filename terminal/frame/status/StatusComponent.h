@@ -1,0 +1,54 @@
+#pragma once
+
+// The bar along the bottom of the main window: indices, site and its speed, clock. It also holds the search box that takes
+// every key typed anywhere in the window. Owned by the main content; message thread.
+
+#include <memory>
+
+#include "data/quotes/Global_QuoteDataMgr.h"
+#include "frame/CLinkButton.h"
+#include "frame/search/MyEditor.h"
+#include "frame/search/keyboardspirit.h"
+#include "frame/status/DelayTimeComponent.h"
+#include "frame/status/OperStationComponent.h"
+#include "frame/status/Quote_Label.h"
+
+class StatusComponent final : public juce::Component, private juce::Timer, private juce::Button::Listener,
+                              private Global_QuoteDataMgr::Listener, private MyEditor::Listener, private keyboardspirit::Listener
+{
+public:
+    StatusComponent();
+    ~StatusComponent() override;
+
+    MyEditor& getSearchBox()                                    { return searchBox; }
+
+    void lookAndFeelChanged() override;
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void timerCallback() override;
+    void buttonClicked (juce::Button*) override;
+
+    void onIndexQuote (const std::string& code) override;       // any thread
+    void showIndexQuote (const std::string& code);
+    void showSites();
+
+    bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
+    void emptyBoxClicked() override;
+    void popupPlacementNeeded() override;
+    void spiritItemPicked (v1::ObjInfo, const juce::String& text, int position, int rowCount) override;
+
+    juce::OwnedArray<Quote_Label> tickers;
+    CLinkButton riskLink;
+    juce::Label clock;
+    AutoSelectComponent autoSelect;
+    DelayTimeComponent tradeLatency;
+    OperStationComponent tradeSite;
+    keyboardspirit searchPopup;
+    MyEditor searchBox;
+    int siteListener = -1;
+    std::shared_ptr<void> aliveToken = std::make_shared<char>();
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (StatusComponent)
+};
