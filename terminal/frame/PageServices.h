@@ -1,8 +1,9 @@
 #pragma once
 
-// What the frame asks of pages. The frame includes no page: each page folder has one `install` function that adds its
-// panel types and its part of this record; main.cpp calls them all. An empty function means that this page does not exist
-// yet: the frame then skips the step with one line in the log. Message thread.
+// What the frame asks of pages. The frame includes no page: each page folder has one function that adds its panel types and
+// its part of this record, and main.cpp calls them all: installListPages() in "pages/lists/install.h", installLoginPages()
+// in "pages/login/install.h" and so on. An empty function here means that this page does not exist yet: the frame then
+// skips the step with one line in the log. Message thread.
 
 #include <functional>
 #include <map>
