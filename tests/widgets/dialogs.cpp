@@ -74,6 +74,24 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
     EXPECT_EQ (showMsgComponentDialog (0, "title", "done", "fine"), 1);
 }
 
+TEST_F (Dialogs, AreUsedByKeyboard)
+{
+    const std::pair<const char*, int> keys[] = { { "Return", 1 }, { "Escape", 0 }, { "Tab Return", 2 } };
+    const std::function<int()> boxes[] = { [] { return showMessageBox ("title", "question?", CQNMessageBox::ok | CQNMessageBox::cancel); },
+                                           [] { return showMessageComponentDialog ("title", {}, "question?", 3, 1); },
+                                           [] { return showMsgComponentDialog (1, "title", "question?", "yes", "no"); } };
+    for (const auto& [key, result] : keys)
+        for (const auto& box : boxes)
+        {
+            next ([&k = key] (auto& dialog)
+            {
+                test::waitFor ([&] { return dialog.getPeer()->isFocused(); });
+                EXPECT_EQ (std::system ((std::string ("xdotool key --delay 60 ") + k + " &").c_str()), 0);
+            });
+            EXPECT_EQ (box(), result) << key << " in box " << &box - boxes;
+        }
+}
+
 TEST_F (Dialogs, OutliveTheirContentAndTheirOwner)
 {
     auto content = std::make_unique<juce::Component>();

@@ -98,6 +98,23 @@ void CQNCommonDialog::maximiseButtonPressed()
         DocumentWindow::maximiseButtonPressed();
 }
 
+// Shows which button the next key presses, but only to those who use the keyboard.
+void CQNCommonDialog::paintOverChildren (juce::Graphics& g)
+{
+    const auto* button = dynamic_cast<juce::Button*> (getCurrentlyFocusedComponent());
+    if (! focusMovedByKey || ! isParentOf (button))
+        return;
+    g.setColour (juce::Colour (0xffff9a2e));
+    g.drawRect (getLocalArea (button, button->getLocalBounds()).expanded (2));
+}
+
+void CQNCommonDialog::focusOfChildComponentChanged (FocusChangeType cause)
+{
+    DocumentWindow::focusOfChildComponentChanged (cause);
+    focusMovedByKey = cause == focusChangedByTabKey;
+    repaint();
+}
+
 int showComponentDialog (juce::Component& content, const juce::String& title)
 {
     CQNCommonDialog dialog (title, &content);

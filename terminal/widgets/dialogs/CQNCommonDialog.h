@@ -38,11 +38,13 @@ public:
     juce::BorderSize<int> getBorderThickness() override;
     void closeButtonPressed() override;
     void maximiseButtonPressed() override;
+    void paintOverChildren (juce::Graphics&) override;
+    void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:
     const SafePointer<juce::Component> content;
     const bool noBorder;
-    bool modal = true, dragAnywhere = false;
+    bool modal = true, dragAnywhere = false, focusMovedByKey = false;
     juce::ComponentDragger dragger;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQNCommonDialog)

@@ -18,7 +18,7 @@ CQNMessageBox::CQNMessageBox (const juce::String& message, int shown) : text (me
         { juce::TextButton::textColourOnId, 0xff3b7eee } };
     for (const auto& [id, value] : quiet)
         cancelButton.setColour (id, juce::Colour (value));
-    okButton.setWantsKeyboardFocus (true);
+    okButton.setExplicitFocusOrder (1);                 // the button that Return presses, though it stands last
     okButton.setVisible ((flags & ok) != 0);
     cancelButton.setVisible ((flags & cancel) != 0);
     setSize (360, 200);

@@ -26,8 +26,7 @@ void LookAndFeelBase_DocumentWindowButton::loadImages()
     switch (buttonType)
     {
         case juce::DocumentWindow::minimiseButton:  return load ("login_minimize", "login_minimize_hover");
-        case juce::DocumentWindow::maximiseButton:  return load ("system_menu_maximize_normal", "system_menu_maximize",
-                                                                 "system_menu_maximize_reduce_normal", "system_menu_maximize_reduce");
+        case juce::DocumentWindow::maximiseButton:  return load ("login_maximize", "login_maximize_hover", "login_restore", "login_restore_hover");
         case juce::DocumentWindow::closeButton:     return load ("login_close", "login_close_hover");
         default: break;
     }
@@ -59,7 +58,8 @@ void LookAndFeel_S3_DocumentWindowButton::loadImages()
     switch (buttonType)
     {
         case juce::DocumentWindow::minimiseButton:  return load ("system_menu_minimize_normal", "system_menu_minimize");
-        case juce::DocumentWindow::maximiseButton:  return LookAndFeelBase_DocumentWindowButton::loadImages();
+        case juce::DocumentWindow::maximiseButton:  return load ("system_menu_maximize_normal", "system_menu_maximize",
+                                                                 "system_menu_maximize_reduce_normal", "system_menu_maximize_reduce");
         case juce::DocumentWindow::closeButton:     return load ("system_menu_close_normal", "system_menu_close");
         default: break;
     }
