@@ -415,7 +415,7 @@ void CQuotationViewBase::handleMessage (const juce::Message& message)
 
 void CQuotationViewBase::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (colours::quoteBackground));
+    g.fillAll (findColour (colours::tableRow));   // as below the last row
 }
 
 void CQuotationViewBase::resized()

@@ -1,0 +1,48 @@
+#pragma once
+
+// A page around a list under test: the built-in market, a theme, and whoever receives the list's commands.
+
+#include <gtest/gtest.h>
+
+#include "frame/BaseComponent.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/lists/install.h"
+
+struct MainPanel final : BaseComponent
+{
+    MainPanel() : BaseComponent ("MAINCOMPONENT", {}) {}
+
+    void handleMessage (const juce::Message& message) override
+    {
+        BaseComponent::handleMessage (message);
+        juce::var command;
+        if (getMessageData (command))
+            commands.add (command);
+    }
+
+    juce::String lastCode() const                { return commands.isEmpty() ? juce::String() : commands.getLast()["Code"].toString(); }
+
+    juce::Array<juce::var> commands;
+};
+
+struct Page : testing::Test
+{
+    explicit Page (int style = 0, int stocks = 200) : theme (style), market ("2024-01-05 10:30:00", stocks)
+    {
+        installLists();
+        main = std::make_unique<MainPanel>();
+    }
+    ~Page() override
+    {
+        main = nullptr;
+        sys::fs::remove_all ("UserCustom");
+    }
+
+    static juce::var entry (const char* json)    { return juce::JSON::parse (juce::String::fromUTF8 (json)); }
+
+    const test::Theme theme;
+    const test::BuiltInMarket market;
+    std::unique_ptr<MainPanel> main;
+};
