@@ -205,3 +205,20 @@ TEST (Pictures, StripsAreCutAndListsFilledToThree)
     EXPECT_TRUE (loadHeadPortrait ("default").isValid());
     EXPECT_FALSE (loadHeadPortrait ("../logo").isValid());
 }
+
+TEST (Pictures, MenusAreSharpOnFineDisplays)
+{
+    auto& desktop = juce::Desktop::getInstance();
+    const struct { float scale; int menu, icon; } cases[] = { { 1.5f, 114, 16 }, { 2.0f, 152, 16 }, { 1.25f, 76, 16 }, { 1.0f, 76, 16 } };
+    for (const auto& c : cases)
+    {
+        desktop.setGlobalScaleFactor (c.scale);
+        const test::Theme theme (0);
+        EXPECT_DOUBLE_EQ (getUiScale(), c.scale);
+        std::vector<juce::Image> images;
+        ASSERT_TRUE (CImageMgr::getInstance()->getImages (pictures::mainMenuQuotation, images));
+        EXPECT_EQ (images[0].getWidth(), c.menu) << c.scale;
+        ASSERT_TRUE (CImageMgr::getInstance()->getImages (pictures::refresh, images));
+        EXPECT_EQ (images[0].getWidth(), c.icon) << c.scale;
+    }
+}

@@ -102,17 +102,20 @@ void CQNCommonDialog::maximiseButtonPressed()
 void CQNCommonDialog::paintOverChildren (juce::Graphics& g)
 {
     const auto* button = dynamic_cast<juce::Button*> (getCurrentlyFocusedComponent());
-    if (! focusMovedByKey || ! isParentOf (button))
+    if (! showsFocus || ! isParentOf (button))
         return;
     g.setColour (juce::Colour (0xffff9a2e));
     g.drawRect (getLocalArea (button, button->getLocalBounds()).expanded (2));
 }
 
-void CQNCommonDialog::focusOfChildComponentChanged (FocusChangeType cause)
+bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
 {
-    DocumentWindow::focusOfChildComponentChanged (cause);
-    focusMovedByKey = cause == focusChangedByTabKey;
-    repaint();
+    if (key.isKeyCode (juce::KeyPress::tabKey))
+    {
+        showsFocus = true;                      // the focus moves after this
+        repaint();
+    }
+    return DocumentWindow::keyPressed (key);
 }
 
 int showComponentDialog (juce::Component& content, const juce::String& title)

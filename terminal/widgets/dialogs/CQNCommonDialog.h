@@ -39,12 +39,12 @@ public:
     void closeButtonPressed() override;
     void maximiseButtonPressed() override;
     void paintOverChildren (juce::Graphics&) override;
-    void focusOfChildComponentChanged (FocusChangeType) override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
     const SafePointer<juce::Component> content;
     const bool noBorder;
-    bool modal = true, dragAnywhere = false, focusMovedByKey = false;
+    bool modal = true, dragAnywhere = false, showsFocus = false;
     juce::ComponentDragger dragger;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQNCommonDialog)
