@@ -37,7 +37,7 @@ std::string join (const std::vector<std::string>& codes)
 {
     std::string text;
     for (const auto& code : codes)
-        text += (text.empty() ? "" : ",") + code;
+        text.append (text.empty() ? "" : ",").append (code);
     return text;
 }
 

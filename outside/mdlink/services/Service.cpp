@@ -77,7 +77,7 @@ void Service::end ()
         for (std::size_t i = 0; i < jobs.size(); ++i)
             BuiltInMarket::get().deliveries.fulfilled();
         jobs.clear();
-        later.clear();
+        timed.clear();
     }
     workCame.notify_all();
     worker.join();
@@ -104,7 +104,7 @@ void Service::work ()
     std::unique_lock lock (workLock);
     while (working)
     {
-        if (jobs.empty() && ! touched && later.empty())
+        if (jobs.empty() && ! touched && timed.empty())
             workCame.wait (lock);
         else if (jobs.empty())
             workCame.wait_for (lock, 1s);
@@ -119,10 +119,10 @@ void Service::work ()
             lock.lock();
             continue;
         }
-        if (! later.empty() && later.begin()->first <= now())
+        if (! timed.empty() && timed.begin()->first <= now())
         {
-            const auto job = std::move (later.begin()->second);
-            later.erase (later.begin());
+            const auto job = std::move (timed.begin()->second);
+            timed.erase (timed.begin());
             lock.unlock();
             job();
             lock.lock();
@@ -144,7 +144,7 @@ void Service::work ()
 void Service::after (int seconds, std::function<void()> job)
 {
     std::lock_guard lock (workLock);
-    later.emplace (now() + seconds, std::move (job));
+    timed.emplace (now() + seconds, std::move (job));
     workCame.notify_one();
 }
 
@@ -180,17 +180,20 @@ void Service::askLater (const char* operation, Arguments arguments, const Reply&
     auto answer = failed;
     if (note (operation, std::move (arguments), answer))
         return deliver (operation, reply, std::move (answer));
+    later ([operation, reply, carryOut = std::move (carryOut)] (Service& s) { s.deliver (operation, reply, carryOut (s)); });
+}
+
+void Service::later (std::function<void (Service&)> job)
+{
     auto& deliveries = BuiltInMarket::get().deliveries;
     std::lock_guard lock (workLock);
     if (! working)
         return;
     deliveries.expect();
-    jobs.push_back ([this, operation, reply, carryOut = std::move (carryOut), &deliveries]
+    jobs.push_back ([this, job = std::move (job), &deliveries]
     {
-        deliver (operation, reply, carryOut (*this));
+        job (*this);
         deliveries.fulfilled();
-        std::lock_guard guard (workLock);
-        touched = true;
     });
     workCame.notify_one();
 }

@@ -54,6 +54,7 @@ public:
     void ask (const char* operation, Arguments, const Reply&, const CarryOut&);
     // The same on the work thread, without the lock: for what passes over many bars.
     void askLater (const char* operation, Arguments, const Reply&, CarryOut);
+    void later (std::function<void (Service&)> job);                // work without an answer, in its turn
     // A question that is answered in place, and an order without an answer.
     void tell (const char* operation, Arguments, const std::function<void (Service&)>&);
 
@@ -122,7 +123,7 @@ private:
     std::mutex workLock;
     std::condition_variable workCame;
     std::deque<std::function<void()>> jobs;
-    std::multimap<std::int64_t, std::function<void()>> later;       // by market time
+    std::multimap<std::int64_t, std::function<void()>> timed;       // by market time
     bool working = false, touched = false;
 
     std::mutex listenerLock;

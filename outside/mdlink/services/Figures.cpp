@@ -1,0 +1,249 @@
+#include "mdlink/services/Figures.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "mdlink/market/TradingDays.h"
+
+namespace mdlink::services {
+
+namespace {
+
+constexpr double yearDays = 250, freeYield = 0.02;
+using Numbers = std::vector<double>;
+
+double mean (const Numbers& x)
+{
+    double sum = 0;
+    for (double v : x)
+        sum += v;
+    return sum / double (x.size());
+}
+
+double deviation (const Numbers& x)
+{
+    const double m = mean (x);
+    double sum = 0;
+    for (double v : x)
+        sum += (v - m) * (v - m);
+    return std::sqrt (sum / double (x.size()));
+}
+
+// How the index moved on the days of the run; the day before the first is the base.
+Numbers changesOf (const Market& market, const std::string& index, const std::vector<SimulatedDay>& days)
+{
+    Numbers changes (days.size(), 0);
+    if (days.empty())
+        return changes;
+    const int reach = int ((market.now() - days.front().time) / 86400) + 10;
+    double before = 0;
+    std::size_t day = 0;
+    for (const auto& bar : market.bars (index, reach))
+    {
+        while (day < days.size() && days[day].time < bar.time)
+            ++day;
+        if (day < days.size() && days[day].time == bar.time && before > 0)
+            changes[day] = bar.close / before - 1;
+        before = bar.close;
+    }
+    return changes;
+}
+
+Numbers cumulated (const Numbers& changes)
+{
+    Numbers total;
+    double product = 1;
+    for (double change : changes)
+        total.push_back ((product *= 1 + change) - 1);
+    return total;
+}
+
+double annualised (double total, std::size_t days)  { return std::pow (1 + total, yearDays / double (days)) - 1; }
+
+// The worst change over one span of the calendar, as a positive number.
+double worstSpan (const Run& run, int period)
+{
+    double worst = 0, start = run.capital;
+    for (std::size_t i = 0; i < run.days.size(); ++i)
+    {
+        const auto span = [&] (std::size_t k) { return market::days::firstOfSpan (market::days::upTo (run.days[k].time), period); };
+        worst = std::min (worst, run.days[i].equity / start - 1);
+        if (i + 1 < run.days.size() && span (i + 1) != span (i))
+            start = run.days[i].equity;
+    }
+    return -worst;
+}
+
+int longest (const Numbers& changes, double sign)
+{
+    int run = 0, best = 0;
+    for (double change : changes)
+        best = std::max (best, run = change * sign > 0 ? run + 1 : 0);
+    return best;
+}
+
+void addRetreat (const Run& run, Figures& f)
+{
+    double peak = run.capital, worst = 0;
+    std::ptrdiff_t peakDay = -1, from = -1, to = -1;
+    for (std::ptrdiff_t i = 0; i < std::ptrdiff_t (run.days.size()); ++i)
+    {
+        const double equity = run.days[std::size_t (i)].equity;
+        if (equity > peak)
+        {
+            peak = equity;
+            peakDay = i;
+        }
+        else if (1 - equity / peak > worst)
+        {
+            worst = 1 - equity / peak;
+            from = peakDay;
+            to = i;
+        }
+    }
+    f.values["maxRetreat"] = worst;
+    if (to < 0)
+        return;
+    f.texts["retreatStart"] = market::dateText (run.days[std::size_t (std::max<std::ptrdiff_t> (0, from))].time);
+    f.texts["retreatEnd"] = market::dateText (run.days[std::size_t (to)].time);
+    f.values["retreatDays"] = double (to - from);
+}
+
+void addClosed (const Run& run, Figures& f)
+{
+    Numbers profits, losses, held;
+    const Closed* best = nullptr;
+    for (const auto& c : run.closed)
+    {
+        (c.profit > 0 ? profits : losses).push_back (c.profit);
+        held.push_back (c.days);
+        if (best == nullptr || c.profit > best->profit)
+            best = &c;
+    }
+    f.values["closed"] = double (run.closed.size());
+    f.values["won"] = double (profits.size());
+    f.values["lost"] = double (losses.size());
+    f.values["winRate"] = double (profits.size()) / double (run.closed.size());
+    f.values["profitLossRatio"] = mean (profits) / -mean (losses);
+    f.values["averageProfit"] = mean (profits);
+    f.values["averageLoss"] = mean (losses);
+    f.values["bestProfit"] = profits.empty() ? std::nan ("") : *std::max_element (profits.begin(), profits.end());
+    f.values["worstLoss"] = losses.empty() ? std::nan ("") : *std::min_element (losses.begin(), losses.end());
+    f.values["daysHeld"] = mean (held);
+    if (best != nullptr)
+        f.texts["bestStock"] = best->name;
+}
+
+// The positions at this moment. From 08:30 until trade begins the figures of the day are not known.
+void addToday (const Market& market, const Run& run, Figures& f)
+{
+    double value = 0, cost = 0;
+    for (const auto& p : run.open)
+    {
+        const double last = market.quote (p.code).dyna.lastPrice;
+        value += p.shares * (last > 0 ? last : p.price);
+        cost += p.shares * p.cost;
+    }
+    const double equity = run.cash + value, last = run.equity();
+    f.values["value"] = value;
+    f.values["floatProfit"] = value - cost;
+    f.values["equity"] = equity;
+    f.values["cash"] = run.cash;
+    f.values["position"] = value / equity;
+    f.values["total"] = equity / run.capital - 1;
+    f.values["profit"] = equity - run.capital;
+
+    const auto now = market.now(), second = now - market::midnightOf (now);
+    const bool tradingDay = market::days::isTrading (now);
+    if (tradingDay && second >= market::clock (8, 30) && second < market::clock (9, 15))
+        return;
+    const bool running = tradingDay && second >= market::clock (9, 15) && second < market::clock (15, 0);
+    const double before = running ? last : run.days.size() > 1 ? run.days[run.days.size() - 2].equity : run.capital;
+    f.values["todayProfit"] = (running ? equity : last) - before;
+    f.values["today"] = f.values["todayProfit"] / before;
+}
+
+}
+
+Figures figuresOf (const Market& market, const Run& run, const std::string& benchmark)
+{
+    Figures f;
+    Numbers changes, falls, positions, largest;
+    double before = run.capital;
+    int empty = 0;
+    for (const auto& day : run.days)
+    {
+        changes.push_back (day.equity / before - 1);
+        if (changes.back() < 0)
+            falls.push_back (changes.back());
+        positions.push_back (day.value / day.equity);
+        largest.push_back (day.largest / day.equity);
+        empty += day.value == 0;
+        f.yields.push_back (day.equity / run.capital - 1);
+        before = day.equity;
+    }
+    addToday (market, run, f);
+    addRetreat (run, f);
+    addClosed (run, f);
+
+    const auto n = changes.size();
+    const auto index = changesOf (market, benchmark, run.days), wide = changesOf (market, "SH000300", run.days);
+    f.benchmark = cumulated (index);
+    auto& v = f.values;
+    v["capital"] = run.capital;
+    v["costs"] = run.costs;
+    v["days"] = double (n);
+    if (n > 0)
+    {
+        const double total = f.yields.back(), year = annualised (total, n), risk = deviation (changes) * std::sqrt (yearDays);
+        double covariance = 0;
+        for (std::size_t i = 0; i < n; ++i)
+            covariance += (changes[i] - mean (changes)) * (wide[i] - mean (wide)) / double (n);
+        v["totalAtClose"] = total;
+        v["profitAtClose"] = run.equity() - run.capital;
+        v["equityAtClose"] = run.equity();
+        v["annualised"] = year;
+        v["volatility"] = risk;
+        v["sharpe"] = (year - freeYield) / risk;
+        v["sortino"] = (year - freeYield) / (deviation (falls) * std::sqrt (yearDays));
+        v["calmar"] = year / v["maxRetreat"];
+        v["treynor"] = (year - freeYield) / (covariance / std::pow (deviation (wide), 2));
+        v["benchmark"] = f.benchmark.back();
+        v["benchmarkAnnualised"] = annualised (f.benchmark.back(), n);
+        v["excess"] = total - f.benchmark.back();
+        v["excessAnnualised"] = year - v["benchmarkAnnualised"];
+        v["risingDays"] = double (std::count_if (changes.begin(), changes.end(), [] (double c) { return c > 0; }));
+        v["fallingDays"] = double (falls.size());
+        v["emptyDays"] = empty;
+        v["risingRate"] = v["risingDays"] / double (n);
+        v["bestDay"] = *std::max_element (changes.begin(), changes.end());
+        v["worstDay"] = *std::min_element (changes.begin(), changes.end());
+        v["risingRun"] = longest (changes, 1);
+        v["fallingRun"] = longest (changes, -1);
+        v["retreatDay"] = std::max (0.0, -v["worstDay"]);
+        v["retreatWeek"] = worstSpan (run, 6);
+        v["retreatMonth"] = worstSpan (run, 7);
+        v["averagePosition"] = mean (positions);
+        v["largestPosition"] = *std::max_element (largest.begin(), largest.end());
+        f.texts["start"] = market::dateText (run.days.front().time);
+        f.texts["end"] = market::dateText (run.days.back().time);
+    }
+    v["atLimit"] = run.atLimit;
+    v["stayedAtLimit"] = double (run.stayedAtLimit) / run.atLimit;
+    v["nextDay"] = mean (run.nextDay);
+    std::erase_if (v, [] (const auto& entry) { return ! std::isfinite (entry.second); });
+    return f;
+}
+
+json pick (const Figures& figures, std::initializer_list<Entry> entries)
+{
+    json object = json::object();
+    for (const auto& [key, name] : entries)
+        if (const auto value = figures.values.find (name); value != figures.values.end())
+            object[key] = value->second == std::floor (value->second) && std::abs (value->second) < 1e15 ? json (std::int64_t (value->second)) : json (value->second);
+        else if (const auto text = figures.texts.find (name); text != figures.texts.end())
+            object[key] = text->second;
+    return object;
+}
+
+}

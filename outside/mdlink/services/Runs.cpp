@@ -1,0 +1,118 @@
+#include "mdlink/services/Runs.h"
+
+#include <deque>
+
+#include "mdlink/market/BuiltInMarket.h"
+#include "mdlink/market/TradingDays.h"
+
+namespace mdlink::services {
+
+namespace {
+
+constexpr std::size_t mostRuns = 40, mostReports = 20;
+
+struct Kept { std::string key; std::shared_ptr<const Run> run; };
+
+std::mutex mutex;                                   // guards what follows
+std::deque<Kept> runs;                              // newest first
+std::map<std::string, std::deque<Kept>> reports;    // by user, newest first
+int keptFor = 0;                                    // start of the layer that they belong to
+
+void forgetOldStart ()
+{
+    if (const int start = market::BuiltInMarket::unstarted().starts(); keptFor != start)
+    {
+        keptFor = start;
+        runs.clear();
+        reports.clear();
+    }
+}
+
+std::shared_ptr<const Run> find (const std::deque<Kept>& all, const std::string& key)
+{
+    for (const auto& kept : all)
+        if (kept.key == key)
+            return kept.run;
+    return nullptr;
+}
+
+}
+
+Plan planOf (const User& user, const json& strategy)
+{
+    static const char* const indices[] = { "SH000001", "SZ399001", "SZ399006", "SH000016", "SH000300", "SH000905" };
+    const int line = std::atoi (strategy.value ("standardLine", "4").c_str());
+    Plan plan { strategy["tiaoJianTree"], strategy["huiCeTree"], indices[line >= 0 && line < 6 ? line : 4], 0, 0, {} };
+    for (const auto& group : (*user.data)["groups"])
+        plan.groups[group["name"]] = group["codes"].get<std::vector<std::string>>();
+    return plan;
+}
+
+std::shared_ptr<const Run> runOf (const Market& market, const Plan& plan)
+{
+    const auto lastDay = calendarOf (market, 1, false);
+    const auto key = json { plan.conditions, plan.rules, plan.groups, plan.from, plan.to, lastDay.times }.dump (-1, ' ', false, json::error_handler_t::replace);
+    {
+        std::lock_guard lock (mutex);
+        forgetOldStart();
+        if (auto run = find (runs, key))
+            return run;
+    }
+    const auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name)
+    {
+        const auto group = plan.groups.find (name);
+        return group == plan.groups.end() ? std::vector<std::string> {} : group->second;
+    });
+    const auto rules = Rules::read (plan.rules);
+    if (! conditions || ! rules)
+        return nullptr;
+    const bool own = plan.from == 0;
+    auto run = std::make_shared<const Run> (simulate (market, *conditions, *rules, own ? rules->from : plan.from,
+                                                      own ? rules->to : plan.to != 0 ? plan.to : market.now()));
+    std::lock_guard lock (mutex);
+    runs.push_front ({ key, run });
+    if (runs.size() > mostRuns)
+        runs.pop_back();
+    return run;
+}
+
+void keepReport (const std::string& user, const std::string& id, std::shared_ptr<const Run> run)
+{
+    std::lock_guard lock (mutex);
+    forgetOldStart();
+    auto& own = reports[user];
+    own.push_front ({ id, std::move (run) });
+    if (own.size() > mostReports)
+        own.pop_back();
+}
+
+std::shared_ptr<const Run> keptReport (const std::string& user, const std::string& id)
+{
+    std::lock_guard lock (mutex);
+    forgetOldStart();
+    return find (reports[user], id);
+}
+
+json reportOf (const Market& market, const Run& run)
+{
+    const auto figures = figuresOf (market, run, "SH000300");
+    json yields = json::array();
+    for (std::size_t i = 0; i < run.days.size(); ++i)
+        yields.push_back ({ { "time", market::dateText (run.days[i].time) }, { "yield", figures.yields[i] } });
+    return { { "code", 0 }, { "analysis", pick (figures, {
+        { "startDate", "start" }, { "endDate", "end" }, { "initialCapital", "capital" }, { "availableFunds", "equityAtClose" },
+        { "totalProfit", "profitAtClose" }, { "totalCommission", "costs" }, { "totalRevenue", "totalAtClose" }, { "excessRevenue", "excess" },
+        { "annualizedReturn", "annualised" }, { "maxRetreat", "maxRetreat" }, { "annualizedVolatility", "volatility" }, { "sharpeRatio", "sharpe" },
+        { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" }, { "treynorRatio", "treynor" }, { "profitLossRatio", "profitLossRatio" },
+        { "pcTimes", "closed" }, { "profitTimes", "won" }, { "lossTimes", "lost" }, { "dailyVolatilityRate", "risingRate" }, { "winningRate", "winRate" },
+        { "tradeDays", "days" }, { "emptyDays", "emptyDays" }, { "riskDays", "risingDays" }, { "fallDays", "fallingDays" },
+        { "maxSingleProfit", "bestProfit" }, { "avgSingleProfit", "averageProfit" }, { "maxSingleLoss", "worstLoss" }, { "avgSingleLoss", "averageLoss" },
+        { "avgHoldingDays", "daysHeld" }, { "avgPosition", "averagePosition" }, { "maxSinglePositionRatio", "largestPosition" },
+        { "maxSingleRise", "bestDay" }, { "maxSingleFall", "worstDay" }, { "maxRiseDays", "risingRun" }, { "maxFallDays", "fallingRun" },
+        { "maxRetreatSustainDays", "retreatDays" }, { "maxRetreatDay", "retreatDay" }, { "maxRetreatWeek", "retreatWeek" },
+        { "maxRetreatMonth", "retreatMonth" }, { "maxProfitStock", "bestStock" }, { "maxRetreatCycleStart", "retreatStart" },
+        { "maxRetreatCycleEnd", "retreatEnd" }, { "golpeTimes", "atLimit" }, { "sealingPlateRate", "stayedAtLimit" }, { "nextDayIncr", "nextDay" } }) },
+             { "yieldVos", yields } };
+}
+
+}

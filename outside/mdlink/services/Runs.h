@@ -1,0 +1,29 @@
+#pragma once
+
+// Runs of the users' strategies, kept while their documents and the day stay the same, and the reports of back-tests.
+
+#include <memory>
+
+#include "mdlink/services/Figures.h"
+#include "mdlink/services/Service.h"
+
+namespace mdlink::services {
+
+// What is run: a copy, so that the state need not stay locked.
+struct Plan
+{
+    std::string conditions, rules, benchmark;
+    std::int64_t from = 0, to = 0;                  // from 0 = the period of the rules; to 0 = until now
+    std::map<std::string, std::vector<std::string>> groups;
+};
+Plan planOf (const User&, const json& strategy);
+
+std::shared_ptr<const Run> runOf (const Market&, const Plan&);             // null when a document cannot be read
+
+json reportOf (const Market&, const Run&);
+
+// The last back-tests of each user, in memory.
+void keepReport (const std::string& user, const std::string& id, std::shared_ptr<const Run>);
+std::shared_ptr<const Run> keptReport (const std::string& user, const std::string& id);
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+// One pass of a strategy over the trading days of a period: what it buys and sells, and what its money becomes. The same
+// bars give the same result.
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "mdlink/services/Factors.h"
+#include "mdlink/services/Series.h"
+
+namespace mdlink::services {
+
+struct Rules                                        // of a rules document
+{
+    static std::optional<Rules> read (const std::string& document);
+
+    bool buyAtOpen = true;
+    std::string buyTime;                            // "09:30" when not at the open
+    int holdingPeriod = 0, holdingLimit = 0, singleDayBuyLimit = 0;
+    double maximumPosition = 0;                     // of one stock, in tenths of the capital
+    bool signals = false, allSignals = false, profitAndLoss = false, fallBackSales = false;
+    std::vector<std::string> sellSignals;
+    double takeProfit = 0, stopLoss = 0, fallBack = 0, fallBackPoint = 0;                  // percent
+    std::string sortField;
+    bool descending = true;
+    double capital = 0;
+    std::int64_t from = 0, to = 0;
+};
+
+struct Deal { std::string code, name; std::int64_t time = 0; bool sale = false; int shares = 0; double price = 0; };
+
+struct Position
+{
+    std::string code, name;
+    std::int64_t bought = 0;                        // moment
+    int shares = 0, days = 0;                       // trading days held
+    double cost = 0, price = 0;                     // purchase price; last known price
+    double best = 0;                                // highest close since the purchase
+
+    double gain () const                            { return price / cost - 1; }
+};
+
+struct Closed : Position { std::int64_t sold = 0; double profit = 0; };      // profit in yuan after costs; price = selling price
+
+struct SimulatedDay { std::int64_t time = 0; double equity = 0, value = 0, largest = 0; };   // value of the positions; of the largest one
+
+struct LogLine { std::int64_t time = 0; const char* level = "INFO"; std::string text; };
+
+struct Run
+{
+    double capital = 0, cash = 0, costs = 0;
+    std::vector<SimulatedDay> days;
+    std::vector<Position> open;
+    std::vector<Closed> closed;
+    std::vector<Deal> deals;
+    std::vector<LogLine> log;
+    int atLimit = 0, stayedAtLimit = 0;             // purchases at the upper limit; of them, closed there
+    std::vector<double> nextDay;                    // changes on the day after a purchase
+
+    double equity () const                          { return days.empty() ? capital : days.back().equity; }
+};
+
+Run simulate (const Market&, const Conditions&, const Rules&, std::int64_t from, std::int64_t to);
+
+}

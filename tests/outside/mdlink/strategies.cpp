@@ -1,0 +1,285 @@
+// Strategies and trades of the built-in services: what they accept, which stocks they choose, what their money becomes.
+
+#include "Market.h"
+
+#include <atomic>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "mdlink/account.h"
+#include "mdlink/messages.h"
+#include "mdlink/services.h"
+#include "mdlink/services/Factors.h"
+#include "mdlink/strategy.h"
+
+using namespace test;
+using json = nlohmann::ordered_json;
+namespace services = mdlink::services;
+
+namespace {
+
+const std::string user = "10001", name = "80010001";
+
+std::string numbered (char letter, int number)  { return std::string (1, letter) += std::to_string (number); }
+
+struct Strategies : Market
+{
+    Strategies ()   { services::Options o; o.tradePort = -2; mdl_fini(); services::setOptions (o); restart(); }
+    ~Strategies ()  { mdl_fini(); services::setOptions ({}); }
+
+    static json ask (const std::function<void (const mdlink::Reply&)>& operation)  { return json::parse (text (operation), nullptr, false); }
+    static json strategies ()  { return ask ([] (const auto& r) { strategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
+    static json trades ()      { return ask ([] (const auto& r) { tradeStrategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
+
+    static std::string conditions (const std::string& ids, int join = 1, const std::string& more = "")
+    {
+        return R"({"params":[{"hasAndOr":)" + std::to_string (join) + R"(,"ids":")" + ids + "\"" + more + "}],\"selfParams\":[]}";
+    }
+    static std::vector<std::string> chosen (const std::string& document)
+    {
+        std::vector<std::string> codes;
+        const json list = ask ([&] (const auto& r) { strategy_factor::getStockResult (user, document, r); })["data"]["dataList"];
+        for (const auto& stock : list)
+            codes.push_back (stock["id"]);
+        return codes;
+    }
+};
+
+TEST_F (Strategies, CatalogueLeavesAreAllUsable)
+{
+    const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
+    const json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
+    const auto series = services::seriesOf (market, services::calendarOf (market, 400, true), "SH600000", true);
+    const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
+    int factors = 0, leaves = 0, fitting = 0;
+    std::set<std::string> ids;
+    const std::function<void (const json&)> walk = [&] (const json& node)
+    {
+        ASSERT_TRUE (ids.insert (node["id"]).second) << node["id"];
+        const std::string title = node["title"];
+        for (const char* reserved : { "-", " ", ",", ":", ">>", "且", "或" })
+            EXPECT_EQ (title.find (reserved), std::string::npos) << title;
+        if (node.contains ("child"))
+        {
+            for (const auto& child : node["child"])
+                walk (child);
+            return;
+        }
+        ++leaves;
+        const auto read = services::Conditions::read (conditions (node["id"], 2, R"(,"titles":"","canMinCustom":"0","canMaxCustom":"")"), noGroups);
+        ASSERT_TRUE (read.has_value()) << node["id"];
+        for (int i = 0; i < series.count(); i += 50)
+            fitting += read->hold (series, i);
+    };
+    for (const auto& group : data)
+        for (const auto& factor : group["list"])
+        {
+            ++factors;
+            walk (factor);
+        }
+    EXPECT_GT (factors, 20);
+    EXPECT_GT (leaves, 100);
+    EXPECT_GT (fitting, leaves);
+    EXPECT_EQ (ask ([] (const auto& r) { strategy_factor::getStockResult (user, conditions ("999901"), r); })["code"], 1);
+    EXPECT_EQ (ask ([] (const auto& r) { strategy_factor::getStockResult (user, "no document", r); })["code"], 1);
+    EXPECT_EQ (ask ([] (const auto& r) { strategy_factor::getSellRule (user, r); })["data"].size(), 3u);
+    EXPECT_EQ (ask ([] (const auto& r) { strategy_factor::getBuyPriority (user, r); })["data"].size(), 2u);
+}
+
+// The stocks chosen now are those whose quotes say so.
+TEST_F (Strategies, SelectionAgreesWithTheQuotes)
+{
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    all.stocks.remove_if ([] (const std::string& code)                // listed today: no day before to compare with
+    {
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, code, 0);
+        return info.listDay == 20240105;
+    });
+    const auto expect = [&] (const std::string& document, const std::function<bool (const v1::Dyna&)>& fits)
+    {
+        std::set<std::string> expected;
+        for (const auto& code : all.stocks)
+            if (const auto q = mdlink::market::quote (code); q.status != 8 && fits (q.dyna))
+                expected.insert (code);
+        const auto found = chosen (document);
+        EXPECT_EQ (std::set<std::string> (found.begin(), found.end()), expected) << document;
+        EXPECT_FALSE (expected.empty()) << document;
+        for (std::size_t i = 1; i < found.size(); ++i)
+            ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
+    };
+    expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
+    expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
+    expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
+    expect (conditions ("300399", 1, R"(,"canMinCustom":"100000000","canMaxCustom":"200000000")"), [] (const v1::Dyna& d) { return d.amount >= 1e8 && d.amount <= 2e8; });
+    expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });
+    expect (conditions ("1004", 2, R"(,"titles":"观察")"), [] (const v1::Dyna& d) { return d.code == "SH600001" || d.code == "SZ000002" || d.code == "SZ002001"; });
+}
+
+TEST_F (Strategies, SavedChangedDeleted)
+{
+    ASSERT_EQ (strategies().size(), 2u);
+    const json first = strategies()[0];
+    std::vector<std::string> events;
+    xgcl::subSSE (user, "m", [&] (const std::string& event) { events.push_back (event); });
+    const auto save = [&] (const std::string& title, const std::string& tree)
+    {
+        return ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", title, 0, tree, first["huiCeTree"], "{}", "0", "0050", r); });
+    };
+    const std::string tree = conditions ("200101");
+    EXPECT_EQ (save ("新策略", tree)["data"]["id"], "s3");
+    EXPECT_EQ (save ("新策略", conditions ("200102"))["data"]["id"], "s3");
+    EXPECT_EQ (strategies()[2]["tiaoJianTree"], conditions ("200102"));
+    EXPECT_EQ (save ("", tree)["code"], 1);
+    EXPECT_EQ (save ("另一个", "{")["code"], 1);
+    EXPECT_EQ (events, (std::vector<std::string> (2, R"(data:{"type":"strategy","dk":"0050"})")));
+
+    const auto remove = [] (const std::string& id) { return ask ([&] (const auto& r) { strategy_mgr::delStrategy (user, name, "", id, "", r); })["code"].get<int>(); };
+    EXPECT_EQ (remove ("s1"), 5);                                   // a trade runs it
+    EXPECT_EQ (remove ("s3"), 0);
+    EXPECT_EQ (remove ("s3"), 4);
+    EXPECT_EQ (save ("新策略", tree)["data"]["id"], "s4");            // an id is never used again
+}
+
+TEST_F (Strategies, Trades)
+{
+    const std::string rules = strategies()[0]["huiCeTree"];
+    for (int i = 0; i < 6; ++i)
+        ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", std::to_string (i) + "号策略", 0, conditions ("200101"), rules, "{}", "4", "", r); });
+    const auto add = [] (const std::string& title, const std::string& strategy)
+    {
+        return ask ([&] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", title, 1, 1, strategy, "", r); });
+    };
+    const auto switchTo = [] (const std::string& id, unsigned on) { return ask ([&] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", id, on, "", r); }); };
+    EXPECT_EQ (add ("交易", "s1")["code"], 6);
+    EXPECT_EQ (add ("交易", "s99")["code"], 4);
+    for (int i = 3; i < 8; ++i)
+        EXPECT_EQ (add (std::to_string (i) + "号", numbered ('s', i))["data"]["id"], numbered ('t', i));
+    EXPECT_EQ (add ("3号", "s8")["code"], 2);
+    EXPECT_EQ (trades()[0]["yxzt"], 1);
+    for (int i = 3; i < 7; ++i)
+        EXPECT_EQ (switchTo (numbered ('t', i), 1)["data"]["runTime"], at (time) * 1000);
+    EXPECT_EQ (switchTo ("t7", 1)["code"], 3);
+    EXPECT_EQ (switchTo ("t3", 1)["code"], 0);                      // runs already
+    EXPECT_EQ (switchTo ("t3", 0)["code"], 0);
+    EXPECT_EQ (switchTo ("t7", 1)["code"], 0);
+    const auto remove = [] (const std::vector<std::pair<std::string, std::string>>& list)
+    {
+        return ask ([&] (const auto& r) { tradeStrategy_mgr::delStrategy (user, name, "", list, "", r); })["code"].get<int>();
+    };
+    EXPECT_EQ (remove ({ { "t3", "s3" }, { "t99", "" } }), 4);
+    EXPECT_EQ (trades().size(), 7u);
+    EXPECT_EQ (remove ({ { "t3", "s3" }, { "t4", "s4" } }), 0);
+    EXPECT_EQ (trades().size(), 5u);
+    ask ([] (const auto& r) { tradeStrategy_mgr::stopAllStrategy (user, name, "", r); });
+    for (const json list = trades(); const auto& trade : list)
+        EXPECT_EQ (trade["yxzt"], 0);
+}
+
+// The money at the end is what was there at first and what every closed and open position has brought.
+TEST_F (Strategies, FiguresOfARunFitTogether)
+{
+    for (const std::string id : { "s1", "s2" })
+    {
+        SCOPED_TRACE (id);
+        const json report = ask ([&] (const auto& r) { xgcl::getProfitReport (name, "", id, r); })["data"];
+        const json open = ask ([&] (const auto& r) { xgcl::getPosition (name, "", id, r); })["data"]["list"];
+        const json closed = ask ([&] (const auto& r) { xgcl::getPositionHistory (name, "", id, "", "", "buyTime", true, r, 1, 2000); })["data"]["list"];
+        const json deals = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, "", "", "ctime", true, r, 1, 2000); })["data"]["list"];
+        ASSERT_GE (closed.size(), 5u);
+        EXPECT_EQ (deals.size(), 2 * closed.size() + open.size());
+        EXPECT_EQ (report["yields"].size(), 120u);                    // 120 days ago up to yesterday's close
+        EXPECT_NEAR (report["totalAssets"].get<double>(), report["availableFunds"].get<double>() + report["totalMarketValue"].get<double>(), 0.01);
+        EXPECT_NEAR (report["yield"].get<double>(), report["totalAssets"].get<double>() / 100000 - 1, 1e-9);
+
+        double cash = 100000, profit = 0, won = 0;
+        std::map<std::string, int> held;
+        for (const auto& d : deals)
+        {
+            const double money = d["execVolume"].get<double>() * d["execAvgPrice"].get<double>();
+            const bool sale = d["type"] == 1;
+            cash += sale ? money * 0.9992 : -money * 1.0003;
+            held[d["secCode"]] += d["execVolume"].get<int>() * (sale ? -1 : 1);
+            EXPECT_GE (held[d["secCode"]], 0);
+            EXPECT_GE (cash, -50);
+        }
+        for (const auto& c : closed)
+        {
+            profit += c["yingkui"].get<double>();
+            won += c["yingkui"] > 0;
+            EXPECT_LT (c["buyTime"], c["sellTime"]);
+            EXPECT_TRUE (id != "s1" || c["holdingDays"] <= 8);                  // five, and up to three suspended ones
+        }
+        EXPECT_NEAR (cash, report["availableFunds"].get<double>(), 100);           // prices are shown in hundredths
+        EXPECT_NEAR (report["winningRate"].get<double>(), won / double (closed.size()), 1e-9);
+        EXPECT_LE (open.size(), 5u);
+
+        const json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
+        for (const auto& d : window)
+            EXPECT_EQ (d["execTime"], deals[3]["execTime"]);
+        EXPECT_FALSE (window.empty());
+    }
+    EXPECT_TRUE (ask ([] (const auto& r) { xgcl::getProfitReport (name, "", "s9", r); })["data"].is_null());
+    EXPECT_EQ (ask ([] (const auto& r) { xgcl::getRevenue (name, "", { "s1", "s9", "s2" }, r); })["data"].size(), 2u);
+}
+
+TEST_F (Strategies, RunningTrade)
+{
+    const json overview = ask ([] (const auto& r) { strategyTrade_data::getTradeStrategyListData (user, name, "", r); })["data"];
+    ASSERT_EQ (overview["listData"].size(), 1u);
+    const json figures = ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"];
+    EXPECT_EQ (figures["strategyTotalReturnRate"], overview["listData"]["s1"]["strategyTotalReturnRate"]);
+    EXPECT_NEAR (overview["topData"]["todayReturnRate"].get<double>(), figures["todayReturnRate"].get<double>(), 1e-9);
+    const json curve = ask ([] (const auto& r) { strategyTrade_data::getStrategyEarnings (user, name, "", "s1", r); })["data"];
+    EXPECT_EQ (curve.size(), 60u);
+    const std::string first = curve[0]["date"], last = curve[59]["date"];
+    const auto lines = [&] (unsigned levels, const std::string& from)
+    {
+        return ask ([&] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s1", last, from, levels, r, 1, 20000); })["data"].size();
+    };
+    EXPECT_GT (lines (1, first), lines (1, ""));
+    EXPECT_EQ (lines (0, first), 0u);
+    EXPECT_TRUE (ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s2", r); })["data"].is_null());
+    EXPECT_FALSE (ask ([] (const auto& r) { strategyTrade_data::getOrderListWithStrategy (name, "", "s1", r); })["data"].empty());
+
+    mdlink::market::setClock (at ("2024-01-08 08:40:00"));           // today's figures are not known yet
+    EXPECT_FALSE (ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"].contains ("todayProfit"));
+    const json slogan = json::parse (ask ([] (const auto& r) { yxhd::QNdata_getZhanJi (10001, r); })["data"].get<std::string>());
+    EXPECT_EQ (slogan["stockPoolName"], "低估值反弹");
+}
+
+// The event comes after the reply; the same documents give the same report.
+TEST_F (Strategies, BackTests)
+{
+    const json strategy = strategies()[0];
+    std::vector<std::string> heard;
+    xgcl::subSSE (user, "m", [&] (const std::string& event) { heard.push_back (event); });
+    const auto test = [&] (const std::string& tree, const std::string& rules)
+    {
+        heard.clear();
+        strategy_mgr::doBackTest (user, name, "", tree, rules, "0050", [&] (const std::string& answer, const std::string&, mdlink::getter_indicator) { heard.push_back (answer); });
+        mdlink::market::settle();
+        return heard;
+    };
+    const std::string tree = strategy["tiaoJianTree"], rules = strategy["huiCeTree"];
+    EXPECT_EQ (test (tree, rules), (std::vector<std::string> { R"({"code":0,"data":{"backtesDocID":"b1"}})",
+        R"(data:{"type":"huice","dk":"0050","content":"{\"reportId\":\"b1\",\"status\":1}"})" }));
+    EXPECT_NE (test ("{", rules).at (1).find (R"(\"status\":2)"), std::string::npos);
+    const auto report = [] (const std::string& id) { return text ([&] (const auto& r) { xgcl::getBackTest (name, "", id, r); }); };
+    EXPECT_EQ (report ("b1"), report ("s1"));
+    EXPECT_EQ (report ("b2"), "");
+    const auto answer = json::parse (report ("b1"));
+    const json analysis = answer["analysis"];
+    EXPECT_EQ (analysis["tradeDays"], answer["yieldVos"].size());
+    EXPECT_EQ (analysis["pcTimes"], analysis["profitTimes"].get<int>() + analysis["lossTimes"].get<int>());
+    for (const char* key : { "sharpeRatio", "maxRetreat", "treynorRatio", "maxProfitStock", "maxRetreatCycleStart", "nextDayIncr", "maxRetreatMonth" })
+        EXPECT_TRUE (analysis.contains (key)) << key;
+    const auto page = [] (std::uint32_t n) { return ask ([&] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b1", "yield", false, "", "", r, n, 10); })["data"]; };
+    EXPECT_EQ (page (1)["list"].size(), 10u);
+    EXPECT_GE (page (1)["list"][9]["yield"], page (2)["list"][0]["yield"]);
+    EXPECT_TRUE (page (999)["list"].empty() && page (999)["total"] == page (1)["total"]);
+}
+
+}
