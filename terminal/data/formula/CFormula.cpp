@@ -1,6 +1,6 @@
 #include "data/formula/CFormula.h"
 
-#include <algorithm>
+#include <charconv>
 #include <ctime>
 
 #include "data/formula/FuncParser.h"
@@ -12,6 +12,16 @@ std::uint64_t nextRevision()
 {
     static std::atomic<std::uint64_t> last { 0 };
     return ++last;
+}
+
+// The number that the user wrote: a float of 0.1 is a little more than that.
+double exactly (float value)
+{
+    char digits[64];
+    const auto end = std::to_chars (digits, digits + sizeof (digits), value).ptr;
+    double exact = value;
+    std::from_chars (digits, end, exact);
+    return exact;
 }
 
 int signalIndex (const std::string& keyword)
@@ -175,8 +185,9 @@ std::shared_ptr<const FormulaProgram> CFormula::getProgram() const
         made->variables = compiled.variables;
         made->outputs = compiled.outputs;
         for (const auto& one : params)
-            made->parameters.push_back (double (one.getValue()));
-        program = std::move (made);
+            made->parameters.push_back (exactly (one.getValue()));
+        if (made->link())
+            program = std::move (made);
     }
     return program;
 }

@@ -4,7 +4,7 @@
 
 namespace formula_limits {
 
-constexpr int textBytes = 1 << 20;             // a source text; the longest useful ones have a few thousand
+constexpr int textBytes = 256 * 1024;           // a source text; the longest useful ones have a few thousand
 constexpr int instructions = 64'000;           // the stored form holds 512,000 bytes of 8 each
 constexpr int nameBytes = 16;                  // in GBK, where a Chinese character counts two
 constexpr int literalBytes = 1000;             // one text constant

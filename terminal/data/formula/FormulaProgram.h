@@ -40,8 +40,11 @@ static_assert (sizeof (FormulaInstruction) == 8);
 // "NAME.LINE", "SH600000$CLOSE" or "LIBRARY@FUNCTION" within a formula.
 struct FormulaReference { std::string name, line; };
 
+struct InnerFuncEntry;
+
 struct FormulaProgram
 {
+    bool link();                                     // fills the last two; false: code that no compiler made
     std::uint64_t revision = 0;                      // no two programs of a process share one
     std::string name, description;
     int kind = 0;
@@ -53,4 +56,7 @@ struct FormulaProgram
     std::vector<double> parameters;
     std::vector<std::int32_t> variables;             // index of the output line, or 0x10000 and more
     CResults outputs;                                // names and styles; no values
+
+    std::vector<const InnerFuncEntry*> functions;    // by instruction, null where it is none
+    std::vector<double> numbers;                     // the literals read as numbers
 };

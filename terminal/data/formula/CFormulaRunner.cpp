@@ -1,0 +1,43 @@
+#include "data/formula/CFormulaRunner.h"
+
+#include "data/formula/FormulaMachine.h"
+
+struct CFormulaRunner::State : FormulaMachine
+{
+    std::shared_ptr<const FormulaProgram> lastProgram;
+};
+
+CFormulaRunner::CFormulaRunner()
+    : state (std::make_unique<State>())
+{
+}
+
+CFormulaRunner::~CFormulaRunner() = default;
+
+std::shared_ptr<const FormulaBars> CFormulaRunner::Listener::getBars (const std::string& code, int period, int mode)
+{
+    std::vector<v1::HisQuote> bars;
+    std::vector<v1::FundFlow> moneyFlow;
+    return getKLines (code, period, mode, bars, moneyFlow) > 0 ? std::make_shared<const FormulaBars> (bars, moneyFlow) : nullptr;
+}
+
+void CFormulaRunner::setListener (Listener* listener)                          { state->listener = listener; }
+void CFormulaRunner::setInput (const std::string& code, int period, int mode)   { state->setInput (code, period, mode); }
+void CFormulaRunner::setBars (std::shared_ptr<const FormulaBars> bars)          { state->setBars (std::move (bars)); }
+
+int CFormulaRunner::run (const CFormula& formula)
+{
+    if (state->lastProgram == nullptr || state->lastProgram->revision != formula.getRevision())
+        state->lastProgram = formula.getProgram();
+    return state->run (state->lastProgram);
+}
+
+int CFormulaRunner::run (std::shared_ptr<const FormulaProgram> program)
+{
+    return state->run (program);
+}
+
+const CResults& CFormulaRunner::getResults() const     { return state->results; }
+int CFormulaRunner::getResultCount() const             { return int (state->results.size()); }
+int CFormulaRunner::getRunError() const                { return state->error; }
+int CFormulaRunner::getBarCount() const                { return state->bars; }

@@ -1,0 +1,716 @@
+#include "data/formula/FormulaMachine.h"
+
+#include <algorithm>
+#include <cmath>
+#include <new>
+
+#include "data/formula/BarTimes.h"
+#include "data/formula/CFormulaMgr.h"
+#include "data/formula/FormulaLimits.h"
+#include "data/formula/InnerFunctions.h"
+#include "data/formula/Instructions.h"
+#include "data/formula/Operators.h"
+
+namespace {
+
+constexpr long long stepsBetweenLooks = 200'000;     // about a tenth of a millisecond
+constexpr double truth = 1e-6;
+
+// Subscripts count from 1; 0 means the first one too.
+long long position (double subscript)
+{
+    return subscript > -1e9 && subscript < 1e9 ? (long long) (subscript + 0.5 - 1.0) : -1;
+}
+
+template <typename T>
+std::shared_ptr<T>& unshared (std::shared_ptr<T>& pointer)      // whoever kept the last run's results keeps them
+{
+    if (pointer == nullptr || pointer.use_count() != 1)
+        pointer = std::make_shared<T>();
+    return pointer;
+}
+
+}
+
+FormulaMachine::FormulaMachine()
+    : pool (formula_limits::runBytes), stack (32)
+{
+    data.financeSource = [this] (const std::string& code, stFinance_t& out)
+    {
+        if (listener != nullptr)
+            listener->getFinance (code, out);
+    };
+}
+
+FormulaMachine::~FormulaMachine() = default;
+
+void FormulaMachine::setInput (const std::string& code, int period, int mode)
+{
+    data.setRequest (code, period, mode);
+    security = {};
+    security.code = code;
+    if (listener == nullptr)
+        return;
+
+    listener->getSecurityInfo (code, security);
+    security.shortCode = code.size() > 2 ? code.substr (2) : std::string();
+    setBars (listener->getBars (code, period, mode));
+
+    const auto fitted = [this] (std::vector<double> values)
+    {
+        const size_t wanted = size_t (bars);
+        if (values.size() > wanted)
+            values.erase (values.begin(), values.end() - std::ptrdiff_t (wanted));
+        else if (! values.empty())
+            values.insert (values.begin(), wanted - values.size(), CDataArray::missing);
+        return values;
+    };
+    std::vector<double> first, second;
+    const bool extra = listener->getExtraSeries (code, first, second) >= 0;
+    data.setExtraSeries (extra ? fitted (std::move (first)) : std::vector<double>(),
+                         extra ? fitted (std::move (second)) : std::vector<double>());
+    first.clear();
+    second.clear();
+    const bool levels = listener->getLevelSeries (code, first, second) >= 0;
+    data.setLevels (levels ? fitted (std::move (first)) : std::vector<double>(),
+                    levels ? fitted (std::move (second)) : std::vector<double>());
+}
+
+void FormulaMachine::setBars (std::shared_ptr<const FormulaBars> newBars)
+{
+    data.setBars (std::move (newBars));
+    bars = data.getBars().size();
+}
+
+//==============================================================================
+int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram)
+{
+    Limits fresh;
+    fresh.end = std::chrono::steady_clock::now()
+              + std::chrono::microseconds ((long long) (formula_limits::runSeconds * 1e6));
+    return runWithin (newProgram, fresh);
+}
+
+int FormulaMachine::runWithin (const std::shared_ptr<const FormulaProgram>& newProgram, Limits& shared)
+{
+    resultCount = drawingCount = 0;
+    if (newProgram == nullptr || newProgram->code.empty())
+        error = formula_errors::broken;
+    else
+        error = newProgram->dailyOnly && data.getPeriod() != 5 ? int (formula_errors::dailyOnly) : 0;
+    if (error != 0)
+    {
+        results.clear();
+        return error;
+    }
+
+    program = newProgram;
+    limits = &shared;
+    limits->names.push_back (program->name);
+    try
+    {
+        reset();
+        execute();
+        collectResults();
+    }
+    catch (const Failure& failure)    { error = failure.error; }
+    catch (const std::exception&)     { error = formula_errors::broken; }     // no memory is the usual one
+    results.resize (size_t (error == 0 ? resultCount : 0));
+    limits->names.pop_back();
+    limits = nullptr;
+    return error;
+}
+
+void FormulaMachine::reset()
+{
+    // Nothing refers to the pool's buffers any more once stack and slots are empty.
+    for (auto& value : stack)
+    {
+        value.buffer = nullptr;
+        value.kind = FormulaValue::number;
+    }
+    pool.start (bars);
+    top = 0;
+    patience = stepsBetweenLooks;
+    bytes = 0;
+    others.clear();
+
+    const size_t parameters = program->parameters.size();
+    slots.resize (parameters + program->variables.size());
+    for (size_t i = 0; i < slots.size(); ++i)
+    {
+        auto& slot = slots[i];
+        slot.drawing = -1;
+        slot.isArray = false;
+        slot.numbers.clear();
+        slot.texts.clear();
+        slot.value.buffer = nullptr;
+        slot.value.first = -1;
+        slot.value.kind = i < parameters ? FormulaValue::number : FormulaValue::series;
+        slot.value.value = i < parameters ? program->parameters[i] : CDataArray::missing;
+    }
+}
+
+//==============================================================================
+void FormulaMachine::execute()
+{
+    using namespace formula_instructions;
+
+    const auto& code = program->code;
+    const int count = int (code.size());
+    for (int next = 0; next < count;)
+    {
+        const auto& step = code[size_t (next)];
+        const auto* function = program->functions[size_t (next)];
+        ++next;
+
+        if (function != nullptr)
+        {
+            callFunction (*function);
+            continue;
+        }
+        if (formula_operators::isOperator (step.opcode))
+        {
+            need (2);
+            auto& left = peek (1);
+            if (left.kind != FormulaValue::number || peek().kind != FormulaValue::number)
+                spend (bars);
+            formula_operators::apply (step.opcode, left, peek(), bars, pool);
+            if (left.kind == FormulaValue::text && left.string.size() > formula_limits::textResultBytes)
+                throw Failure { formula_errors::broken };
+            pop();
+            continue;
+        }
+
+        switch (step.opcode)
+        {
+            case pushNumber:      push().value = double (step.value()); break;
+            case pushExact:       push().value = program->numbers[size_t (step.index())]; break;
+            case pushPercent:     push().value = double (step.value()); peek().kind = FormulaValue::percent; break;
+            case pushParameter:   push().value = scalar (slots[size_t (step.index())].value); break;
+            case pushText:
+            {
+                auto& value = push();
+                value.kind = FormulaValue::text;
+                value.string = program->literals[size_t (step.index())];
+                break;
+            }
+            case loadVariable:    load (step); break;
+            case storeVariable:   store (step, next > 1 && program->functions[size_t (next - 2)] != nullptr
+                                                && program->functions[size_t (next - 2)]->isDrawing()); break;
+            case reference:       callReference (step); break;
+            case jumpIfFalse:
+            {
+                need (1);
+                const bool holds = scalar (peek()) > 0;
+                pop();
+                if (! holds)
+                    next = step.operand;
+                spend (50);
+                break;
+            }
+            case jump:            next = step.operand; spend (50); break;
+            case endRun:          return;
+            case countUp:
+            case countDown:
+            {
+                auto& counter = slots[size_t (step.index())].value;
+                const double value = scalar (counter) + (step.opcode == countUp ? 1.0 : -1.0);
+                release (counter);
+                counter.value = value;
+                break;
+            }
+            case declare:         declareArray (step); break;
+            case fillDeclared:    fillArray (step); break;
+            case overlayField:    throw Failure { formula_errors::noOverlay };
+            default:              break;             // marks
+        }
+    }
+}
+
+void FormulaMachine::callFunction (const InnerFuncEntry& function)
+{
+    const int count = function.getArgumentCount();
+    need (count);
+    if (count == 0)
+        push();
+    const int place = count == 0 ? top : top - count + 1;
+    spend (bars + 10);
+
+    FormulaCall call (*this, function, &stack[size_t (place)], count);
+    function.code (call);
+    for (auto* buffer : call.borrowed)
+        pool.drop (buffer);
+    pop (top - place + 1);
+    std::swap (push(), call.result);
+}
+
+//==============================================================================
+FormulaValue& FormulaMachine::push()
+{
+    if (top + 1 >= formula_limits::stack)
+        throw Failure { formula_errors::stackFull };
+    if (++top == int (stack.size()))
+        stack.resize (stack.size() * 2);
+    auto& value = stack[size_t (top)];
+    value.kind = FormulaValue::number;
+    return value;
+}
+
+FormulaValue& FormulaMachine::peek (int below)
+{
+    return stack[size_t (top - below)];
+}
+
+void FormulaMachine::need (int count) const
+{
+    if (top < count)
+        throw Failure { formula_errors::broken };
+}
+
+void FormulaMachine::pop (int count)
+{
+    for (; count > 0; --count)
+        release (stack[size_t (top--)]);
+}
+
+void FormulaMachine::release (FormulaValue& value)
+{
+    pool.drop (value.buffer);
+    value.buffer = nullptr;
+    value.kind = FormulaValue::number;
+}
+
+// A series where one number is asked for stands for its newest value.
+double FormulaMachine::scalar (const FormulaValue& value) const
+{
+    if (value.kind != FormulaValue::series)
+        return value.kind == FormulaValue::text ? 0.0 : value.value;
+    return value.first >= 0 && bars > 0 ? value.data[bars - 1] : 0.0;
+}
+
+// Its values can be written from now on, on every bar: those without a meaning are 0.
+void FormulaMachine::makeOwn (FormulaValue& value)
+{
+    const bool alone = value.buffer != nullptr && value.buffer->users == 1;
+    if (value.first == 0 && alone)
+        return;
+
+    auto* own = alone ? value.buffer : pool.take();
+    double* room = own->data.get();
+    const int first = value.first < 0 ? bars : value.first;
+    if (! alone)
+        std::copy (value.data + (first < bars ? first : 0), value.data + (first < bars ? bars : 0), room + first);
+    std::fill (room, room + first, 0.0);
+    if (! alone)
+        pool.drop (value.buffer);
+    value.buffer = own;
+    value.data = room;
+}
+
+void FormulaMachine::checkTime()
+{
+    patience = stepsBetweenLooks;
+    if (std::chrono::steady_clock::now() > limits->end)
+        throw Failure { formula_errors::tooSlow };
+}
+
+void FormulaMachine::charge (long long more)
+{
+    bytes += more;
+    if (bytes > formula_limits::runBytes)
+        throw Failure { formula_errors::broken };
+}
+
+//==============================================================================
+void FormulaMachine::load (const FormulaInstruction& step)
+{
+    auto& slot = slots[size_t (step.index())];
+    const auto& held = slot.value;
+
+    if (step.flagA() == 1 || slot.isArray)
+    {
+        need (1);
+        auto& value = peek();
+        const auto at = position (scalar (value));
+        release (value);
+        if (slot.isArray)
+        {
+            if (at < 0 || at >= slot.size())
+                throw Failure { formula_errors::badIndex };
+            if (! slot.numbers.empty())
+            {
+                value.value = slot.numbers[size_t (at)];
+                return;
+            }
+            value.kind = FormulaValue::text;
+            value.string = *slot.texts[size_t (at)];
+            return;
+        }
+        value.value = 0;
+        if (held.kind == FormulaValue::series && held.first >= 0)
+        {
+            if (at < held.first || at >= bars)
+                throw Failure { formula_errors::badIndex };
+            value.value = held.data[at];
+        }
+        return;
+    }
+
+    auto& value = push();
+    value.kind = held.kind;
+    if (held.kind == FormulaValue::series)
+    {
+        value.first = held.first;
+        value.data = held.data;
+        value.buffer = held.buffer;
+        pool.add (value.buffer);
+    }
+    else if (held.kind == FormulaValue::text)
+        value.string = held.string;
+    else
+        value.value = held.value;
+}
+
+void FormulaMachine::store (const FormulaInstruction& step, bool drawingBefore)
+{
+    auto& slot = slots[size_t (step.index())];
+    need (1);
+    if (step.flagB() == 1)
+        return storeElement (slot);
+
+    if (drawingBefore)
+    {
+        slot.drawing = drawingCount - 1;
+        pop();
+        return;
+    }
+
+    auto& value = peek();
+    if (slot.isArray)
+    {
+        std::fill (slot.numbers.begin(), slot.numbers.end(), scalar (value));
+    }
+    else if (value.kind != FormulaValue::percent)
+    {
+        release (slot.value);
+        std::swap (slot.value, value);
+    }
+    pop();
+}
+
+// X[i] := value
+void FormulaMachine::storeElement (FormulaSlot& slot)
+{
+    need (2);
+    const auto at = position (scalar (peek (1)));
+    auto& value = peek();
+    if (at < 0 || at >= (slot.isArray ? slot.size() : bars))
+        throw Failure { formula_errors::badIndex };
+
+    if (slot.isArray && slot.numbers.empty())
+    {
+        charge ((long long) value.string.size());
+        slot.texts[size_t (at)] = std::make_shared<const std::string> (value.kind == FormulaValue::text ? value.string : "");
+    }
+    else if (slot.isArray)
+    {
+        slot.numbers[size_t (at)] = scalar (value);
+    }
+    else
+    {
+        auto& series = slot.value;
+        if (series.kind != FormulaValue::series)
+        {
+            release (series);
+            series.kind = FormulaValue::series;
+            series.first = -1;
+        }
+        if (series.buffer == nullptr || series.buffer->users != 1 || series.first < 0)
+            makeOwn (series);
+        if (series.first < 0 || at < series.first)
+        {
+            std::fill (series.buffer->data.get() + at, series.buffer->data.get() + (series.first < 0 ? at : series.first), 0.0);
+            series.first = int (at);
+        }
+        series.buffer->data[size_t (at)] = scalar (value);
+    }
+    pop (2);
+}
+
+void FormulaMachine::declareArray (const FormulaInstruction& step)
+{
+    need (1);
+    const double size = scalar (peek()) + 0.5;
+    if (! (size >= 1.0 && size < 65'536.0))
+        throw Failure { formula_errors::broken };
+    pop();
+
+    auto& slot = slots[size_t (step.index())];
+    release (slot.value);
+    slot.isArray = true;
+    slot.numbers.clear();
+    slot.texts.clear();
+    charge ((long long) size * 16);
+    if (step.flagB() == 1)
+        slot.texts.assign (size_t (size), std::make_shared<const std::string>());
+    else
+        slot.numbers.assign (size_t (size), 0.0);
+}
+
+void FormulaMachine::fillArray (const FormulaInstruction& step)
+{
+    need (1);
+    auto& slot = slots[size_t (step.index())];
+    const auto& value = peek();
+    if (! slot.isArray || (value.kind != FormulaValue::number && value.kind != FormulaValue::text))
+        throw Failure { formula_errors::broken };
+
+    if (! slot.numbers.empty())
+        std::fill (slot.numbers.begin(), slot.numbers.end(), scalar (value));
+    else
+        std::fill (slot.texts.begin(), slot.texts.end(),
+                   std::make_shared<const std::string> (value.kind == FormulaValue::text ? value.string : ""));
+    pop();
+}
+
+//==============================================================================
+// "NAME.LINE"(parameters), "SH600000$CLOSE": the parameters stand on the stack.
+void FormulaMachine::callReference (const FormulaInstruction& step)
+{
+    const auto& names = program->references[size_t (step.byte (0))];
+    const int which = step.byte (1), count = step.byte (2), kind = step.byte (3);
+    need (count);
+    std::vector<double> parameters (size_t (count), 0.0);
+    for (int i = 0; i < count; ++i)
+        parameters[size_t (i)] = scalar (peek (count - 1 - i));
+    pop (count);
+
+    FormulaValue found;
+    found.kind = FormulaValue::series;
+    if (kind < 64)
+    {
+        const int type = kind >> 1 == 1 ? CFormula::selector : kind >> 1 == 2 ? CFormula::trader : CFormula::indicator;
+        found = runReference (names.name, names.line, parameters, {}, type, which - 1, data.getMode());
+        if ((kind & 1) != 0 && found.first >= 0)     // "##": what the bar before knew
+        {
+            makeOwn (found);
+            double* values = found.buffer->data.get();
+            std::copy_backward (values + found.first, values + bars - 1, values + bars);
+            found.first = found.first + 1 < bars ? found.first + 1 : -1;
+        }
+    }
+    else if (kind == 64 && which < FormulaBars::columns && bars > 0)
+    {
+        const InnerFuncEntry none {};
+        FormulaCall call (*this, none, nullptr, 0);
+        if (const auto other = call.otherBars (names.name))
+        {
+            found.buffer = pool.take();
+            found.data = found.buffer->data.get();
+            found.first = 0;
+            std::copy_n (other->column (which), bars, found.buffer->data.get());
+        }
+    }
+    std::swap (push(), found);
+}
+
+FormulaValue FormulaMachine::runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
+                                           const std::string& code, int kind, int period, int mode)
+{
+    FormulaValue found;
+    found.kind = FormulaValue::series;
+
+    const auto formula = CFormulaMgr::getInstance()->findFormula (name);
+    const auto& waiting = limits->names;
+    if (formula == nullptr || std::find (waiting.begin(), waiting.end(), name) != waiting.end())
+        throw Failure { formula_errors::unknownFormula };
+    if (int (waiting.size()) >= formula_limits::references)
+        throw Failure { formula_errors::stackFull };
+    (void) kind;                                     // names are unique among all kinds
+    if (listener == nullptr && ! code.empty() && code != data.getCode())
+        return found;
+
+    auto called = formula->getProgram();
+    if (called == nullptr)
+        throw Failure { formula_errors::broken };
+    if (! parameters.empty())
+    {
+        auto own = std::make_shared<FormulaProgram> (*called);
+        for (size_t i = 0; i < std::min (parameters.size(), own->parameters.size()); ++i)
+            own->parameters[i] = parameters[i];
+        called = std::move (own);
+    }
+
+    if (inner == nullptr)
+        inner = std::make_unique<FormulaMachine>();
+    inner->listener = listener;
+    const int usedPeriod = period >= 0 && period <= 10 ? period : data.getPeriod();
+    const auto& usedCode = code.empty() ? data.getCode() : code;
+    if (usedCode == data.getCode() && usedPeriod == data.getPeriod())
+    {
+        inner->data = data;
+        inner->data.financeSource = [machine = inner.get()] (const std::string& wanted, stFinance_t& out)
+        {
+            if (machine->listener != nullptr)
+                machine->listener->getFinance (wanted, out);
+        };
+        inner->security = security;
+        inner->bars = bars;
+    }
+    else
+        inner->setInput (usedCode, usedPeriod, mode);
+    if (inner->bars == 0)
+    {
+        if (bars == 0)
+            return found;
+        throw Failure { formula_errors::noBars };
+    }
+
+    if (const int failure = inner->runWithin (called, *limits))
+        throw Failure { failure };
+
+    // The line of that name; without a name the one called like the formula, else the last.
+    const FormulaLine* wanted = nullptr;
+    for (const auto& one : inner->results)
+    {
+        if (one.kind != FormulaResult::isLine)
+            continue;
+        const bool named = one.line->name == (line.empty() ? name : line);
+        if (named || line.empty())
+            wanted = one.line.get();
+        if (named)
+            break;
+    }
+    if (wanted == nullptr || wanted->values->firstValid < 0 || bars == 0)
+        return found;
+
+    const auto& values = *wanted->values;
+    found.buffer = pool.take();
+    double* out = found.buffer->data.get();
+    found.data = out;
+    if (inner->data.shareBars() == data.shareBars())
+    {
+        std::copy (values.begin(), values.end(), out + values.firstValid);
+        found.first = values.firstValid;
+        return found;
+    }
+
+    const auto seen = bar_times::seenBars (data.getBars().time, data.getPeriod(), inner->data.getBars().time, usedPeriod);
+    for (int i = 0; i < bars; ++i)
+    {
+        out[i] = values.at (seen[size_t (i)]);
+        if (found.first < 0 && seen[size_t (i)] >= values.firstValid)
+            found.first = i;
+    }
+    return found;
+}
+
+//==============================================================================
+void FormulaMachine::collectResults()
+{
+    const auto next = [this] () -> FormulaResult&
+    {
+        if (resultCount == int (results.size()))
+            results.emplace_back();
+        return results[size_t (resultCount++)];
+    };
+    const auto giveDrawing = [&] (const FormulaSlot& slot, const FormulaResult* description)
+    {
+        auto& result = next();
+        result.kind = FormulaResult::isDrawing;
+        result.line.reset();
+        result.drawing = slot.drawing >= 0 && slot.drawing < drawingCount ? drawings[size_t (slot.drawing)] : nullptr;
+        if (result.drawing == nullptr || description == nullptr || description->line == nullptr)
+            return;
+        result.drawing->name = description->line->name;
+        result.drawing->style = description->line->style;
+        result.drawing->thickness = description->line->thickness;
+        result.drawing->colour = description->line->colour;
+        result.drawing->attributes = description->line->attributes;
+    };
+
+    const size_t parameters = program->parameters.size();
+    for (size_t i = 0; i < program->variables.size(); ++i)
+    {
+        const auto output = program->variables[i];
+        auto& slot = slots[parameters + i];
+        if (output < 0 || output >= int (program->outputs.size()))
+            continue;
+        const auto& description = program->outputs[size_t (output)];
+        if (slot.drawing >= 0)
+        {
+            giveDrawing (slot, &description);
+            continue;
+        }
+        auto& result = next();
+        result.kind = FormulaResult::isLine;
+        result.drawing.reset();
+        auto values = result.line != nullptr && result.line.use_count() == 1 ? result.line->values : nullptr;
+        unshared (result.line);
+        *result.line = *description.line;
+        result.line->values = std::move (values);
+        collectLine (slot, result);
+    }
+
+    if (program->kind == CFormula::trader)
+        filterSignals();
+
+    for (size_t i = 0; i < program->variables.size(); ++i)
+        if (program->variables[i] >= int (program->outputs.size()) && slots[parameters + i].drawing >= 0)
+            giveDrawing (slots[parameters + i], nullptr);
+}
+
+void FormulaMachine::collectLine (FormulaSlot& slot, FormulaResult& result)
+{
+    auto& out = *unshared (result.line->values);
+    out.resize (bars, 0);
+    const auto& value = slot.value;
+    const bool isSeries = value.kind == FormulaValue::series && ! slot.isArray;
+    int first = isSeries ? value.first : value.kind == FormulaValue::number && ! slot.isArray && value.value != CDataArray::missing ? 0 : -1;
+    if (first >= bars)
+        first = -1;
+
+    double* to = out.values.data();
+    std::fill (to, to + (first < 0 ? bars : first), CDataArray::missing);
+    if (first >= 0 && isSeries)
+        std::copy (value.data + first, value.data + bars, to + first);
+    else if (first >= 0)
+        std::fill (to, to + bars, value.value);
+    out.firstValid = first;
+}
+
+// A repeated signal says nothing new: it goes, unless its counterpart came in between.
+void FormulaMachine::filterSignals()
+{
+    const auto partnerOf = [] (int signal) { return signal == 2 ? 4 : signal == 4 ? 2 : signal == 8 ? 16 : signal == 16 ? 8 : 0; };
+
+    for (int i = 0; i < resultCount; ++i)
+    {
+        auto& one = results[size_t (i)];
+        const int partner = one.kind == FormulaResult::isLine ? partnerOf (int (one.line->thickness)) : 0;
+        if (partner == 0)
+            continue;
+        const auto other = std::find_if (results.begin(), results.begin() + resultCount, [&] (const FormulaResult& result)
+                                         { return result.kind == FormulaResult::isLine && int (result.line->thickness) == partner; });
+        if (other == results.begin() + resultCount)
+            continue;
+
+        auto& signals = *one.line->values;
+        const auto& answers = *other->line->values;
+        if (signals.firstValid < 0 || answers.firstValid < 0)
+            continue;
+        bool open = false;                           // a signal stands and its counterpart has not come
+        for (int bar = signals.firstValid; bar < bars; ++bar)
+        {
+            const bool answered = answers.at (bar) > truth;
+            open = open && ! answered;
+            if (! (signals.values[size_t (bar)] > truth))
+                continue;
+            if (open)
+                signals.values[size_t (bar)] = 0;
+            else
+                open = ! answered;
+        }
+    }
+}

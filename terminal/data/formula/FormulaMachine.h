@@ -1,0 +1,90 @@
+#pragma once
+
+// Executes the instructions of a program. Owned by a runner; a reference to another formula runs it on a machine inside.
+
+#include <chrono>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/formula/FormulaCall.h"
+#include "data/formula/FormulaProgram.h"
+#include "data/formula/Winner_Calc.h"
+
+namespace formula_errors {
+enum : int { noBars = 39, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113, badIndex = 114,
+             stackFull = 115 };
+}
+
+class FormulaMachine
+{
+public:
+    FormulaMachine();
+    ~FormulaMachine();
+
+    void setInput (const std::string& code, int period, int mode);
+    void setBars (std::shared_ptr<const FormulaBars>);
+    int run (const std::shared_ptr<const FormulaProgram>&);
+
+    CFormulaRunner::Listener* listener = nullptr;
+    CFormulaData data;
+    FormulaSecurityInfo security;
+    int bars = 0;
+    int error = 0;
+    CResults results;
+    int resultCount = 0;                             // results may hold more, kept for later runs
+
+private:
+    friend class FormulaCall;
+    struct Failure { int error; };
+
+    // Shared by a run and the formulas it refers to.
+    struct Limits
+    {
+        std::chrono::steady_clock::time_point end;
+        std::vector<std::string> names;              // formulas that wait for this one
+    };
+
+    int runWithin (const std::shared_ptr<const FormulaProgram>&, Limits&);
+    void reset();
+    void execute();
+    void callFunction (const InnerFuncEntry&);
+    void callReference (const FormulaInstruction&);
+    void load (const FormulaInstruction&);
+    void store (const FormulaInstruction&, bool drawingBefore);
+    void storeElement (FormulaSlot&);
+    void declareArray (const FormulaInstruction&);
+    void fillArray (const FormulaInstruction&);
+    FormulaValue runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
+                               const std::string& code, int kind, int period, int mode);
+
+    FormulaValue& push();
+    FormulaValue& peek (int below = 0);
+    void pop (int count = 1);
+    void need (int count) const;
+    void release (FormulaValue&);
+    void makeOwn (FormulaValue&);
+    double scalar (const FormulaValue&) const;
+    void checkTime();
+    void spend (long long steps)                     { if ((patience -= steps) < 0) checkTime(); }
+    void charge (long long bytes);
+
+    void collectResults();
+    void collectLine (FormulaSlot&, FormulaResult&);
+    void filterSignals();
+
+    std::shared_ptr<const FormulaProgram> program;
+    Limits* limits = nullptr;
+    SeriesPool pool;
+    std::vector<FormulaValue> stack;
+    int top = 0;                                     // place of the top value; place 0 stays empty
+    std::vector<FormulaSlot> slots;                  // parameters, then variables
+    std::vector<std::shared_ptr<FormulaDraw>> drawings;
+    int drawingCount = 0;
+    long long patience = 0;                          // steps until the clock is looked at
+    long long bytes = 0;                             // of arrays, texts and drawings
+    Winner_Calc chips;
+    std::map<std::string, std::shared_ptr<const FormulaBars>> others;    // other securities' bars, aligned to this run's
+    std::unique_ptr<FormulaMachine> inner;
+};
