@@ -249,7 +249,11 @@ std::string difference (const std::string& expected, const std::string& actual)
         if (more != moreActual)
             return nameOf (expected) + ": " + (more ? "fewer" : "more") + " values than expected, " + std::to_string (bar) + " in common";
         if (! sameValue (a, b) && ++differing <= shown)
-            told += (told.empty() ? "" : "; ") + ("bar " + std::to_string (bar)) + " expected " + a + ", got " + b;
+        {
+            std::ostringstream one;
+            one << (told.empty() ? "bar " : "; bar ") << bar << " expected " << a << ", got " << b;
+            told += one.str();
+        }
     }
     if (differing > shown)
         told += "; and " + std::to_string (differing - shown) + " more";
@@ -291,6 +295,11 @@ int main (int argc, char** argv)
         std::cerr << "formula_check FILE...\n";
         return 2;
     }
+
+    // A formula may refer to those of the system, which the build puts beside this program's folder.
+    std::error_code ignored;
+    const auto here = std::filesystem::read_symlink ("/proc/self/exe", ignored).parent_path();
+    CFormulaMgr::getInstance()->loadAll ((here.parent_path() / "Vorantis/Formula/sysFormula.dat").string());
 
     int failures = 0;
     for (int i = 1; i < argc; ++i)

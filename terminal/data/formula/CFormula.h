@@ -78,6 +78,7 @@ public:
     void setParams (std::vector<FormulaParam>);
     void setParamValue (int index, float value);
     void clearChanged()                              { changed = false; }
+    void forgetCode()                                { compileError = -1; }      // compiled again when it is asked for
 
     // 0 or an error code; line and column count from 0. Any pointer may be null.
     int compile (int* column, int* reserved, int* line);
@@ -105,6 +106,7 @@ protected:
         CResults outputs;
     };
     virtual void takeReferenceLines (const std::vector<float>&) {}
+    std::string cipherKey() const;
     template <typename Change> void change (Change&&);       // of anything that the program is made from
 
     int kind;

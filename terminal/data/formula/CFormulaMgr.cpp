@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <mutex>
 
-#include "data/formula/FormulaStorage.h"
 #include "sys/Files.h"
 
 namespace {
@@ -190,19 +189,7 @@ bool CFormulaMgr::renameInGroup (int id, const std::string& oldName, const std::
     return true;
 }
 
-std::vector<std::string> CFormulaMgr::getGroupMembers (const std::string& key) const
-{
-    const auto found = keyedLists.find (key);
-    return found != keyedLists.end() ? found->second : std::vector<std::string>();
-}
-
 //==============================================================================
-std::string CFormulaMgr::nameForKey (const std::string& name) const
-{
-    const auto found = findMember (codeList, name);
-    return found != codeList.end() ? found->code : "0";
-}
-
 // The maker's list is what the system itself ships in its indicator groups.
 bool CFormulaMgr::isMakers (const CFormula& formula) const
 {

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <shared_mutex>
 #include <string>
 #include <vector>
@@ -18,7 +19,6 @@ class CFormulaMgr
 public:
     struct GroupMember { int id = 0; std::string name; };
     struct Group { int id = 0; std::string name; std::vector<GroupMember> members; };
-    struct CodeEntry { std::string code, name; bool hidden = false; };
     using Formulas = std::vector<FormulaPtr>;
 
     static CFormulaMgr* getInstance();
@@ -27,6 +27,7 @@ public:
 
     bool loadAll (const std::string& path = {});             // with a path: that formula file alone
     bool saveCustomFormulas();                               // false: nothing was written, the old file stands
+    bool saveSystemFormulas();                               // for the build
     bool saveParameterFile();
     bool saveCommonFormulas();
 
@@ -46,25 +47,29 @@ public:
     bool addToGroup (const std::string& name, int id);
     bool removeFromGroup (const std::string& name, int id);
     bool renameInGroup (int id, const std::string& oldName, const std::string& newName);
-    std::vector<std::string> getGroupMembers (const std::string& key) const;
-    std::map<std::string, std::vector<std::string>> getAllEntries() const { return keyedLists; }
 
-    std::string nameForKey (const std::string& name) const;  // "0" where none is known
     void getCommonList (Formulas& out) const;                // the maker's indicators
     bool isInCommonList (const std::string& name) const;
     static std::string getTypeName (int type);
 
 private:
-    friend struct FormulaStorage;
+    using Values = std::map<std::string, float>;
 
     bool isMakers (const CFormula&) const;
+    bool readFile (const std::string& path, void (CFormulaMgr::*read) (FormulaReader&));
+    bool writeFile (const std::string& name, const FormulaWriter&);
+    bool writeFormulas (const std::string& name, bool system);
+    bool mayWrite (const std::string& name) const;
+    void readFormulas (FormulaReader&);
+    void readCommon (FormulaReader&);
+    void readParameters (FormulaReader&);
 
     std::string folder;
-    bool loaded = false, theStore = false;
+    bool loaded = false, sound = false, theStore = false;
     std::map<std::string, FormulaPtr> formulas;              // by name; a map: few writes, and lists come out in order
-    std::map<int, Group> groups;
-    std::vector<CodeEntry> codeList;
-    std::map<std::string, std::vector<std::string>> keyedLists;
-    std::vector<std::string> damaged;                        // files that could not be read whole: kept before the next write
+    std::map<int, Group> groups;                             // by kind: the names of its formulas' groups
+    std::set<std::string> damaged;                           // files that could not be read whole: kept before the next write
+    std::set<std::string> absentCommon;                      // marks and values of formulas that are not here now
+    std::map<std::string, Values> absentParameters;
     mutable std::shared_mutex lock;                          // guards `formulas`
 };

@@ -139,6 +139,9 @@ void FuncParser::giveTo (CFormula& formula)
 
 void FuncParser::fail (int code)
 {
+    // What is missing at the end is missing behind the last word, not on the empty lines below.
+    if (token().kind == FormulaToken::end && at > 0)
+        failAt (code, tokens[at - 1].endLine, tokens[at - 1].endColumn);
     failAt (code, token().line, token().column);
 }
 
