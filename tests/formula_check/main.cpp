@@ -196,7 +196,7 @@ private:
             const CDataArray& values = one.line != nullptr ? *one.line->values : one.drawing != nullptr ? one.drawing->series[0] : none;
             std::string text = (i < outputs.size() ? outputs[i].line->name : std::string()) + ":";
             for (int bar = 0; bar < int (shown.bars.size()); ++bar)
-                text += " " + format (values.firstValid < 0 ? CDataArray::missing : values.at (bar));
+                text.append (1, ' ').append (format (values.firstValid < 0 ? CDataArray::missing : values.at (bar)));
             lines.push_back (text);
         }
         return true;
