@@ -44,6 +44,7 @@ AsyncClient::~AsyncClient()
     }
     io.stop();
     thread.join();
+    writeNotes();
 }
 
 //==============================================================================
@@ -129,6 +130,29 @@ Times AsyncClient::getTimes()
 }
 
 //==============================================================================
+// A line of the log costs as much as sending a frame. What every request writes waits for a quiet moment, with its time.
+template <class... Values>
+void AsyncClient::note (fmt::format_string<Values...> text, Values&&... values)
+{
+    notes.push_back ({ spdlog::log_clock::now(), fmt::format (text, std::forward<Values> (values)...) });
+    if (notes.size() > 1) return;
+    logTimer.expires_after (std::chrono::milliseconds (100));
+    logTimer.async_wait ([this] (const Error&) { writeNotes(); });
+}
+
+void AsyncClient::writeNotes()
+{
+    for (const auto& [time, text] : std::exchange (notes, {}))
+        log().log (time, {}, spdlog::level::info, text);
+}
+
+void AsyncClient::problem (const std::string& text, std::source_location where)
+{
+    writeNotes();
+    logError (text, where);
+}
+
+//==============================================================================
 void AsyncClient::scheduleAttempt (std::chrono::milliseconds delay)
 {
     log().info ("Will attempt reconnect in : {} seconds.", seconds (delay));
@@ -185,7 +209,7 @@ void AsyncClient::connectTo (const Endpoints& endpoints)
 {
     if (endpoints.empty())
     {
-        logError (fmt::format ("Failed to resolve. host:{}, port:{}", host, port));
+        problem (fmt::format ("Failed to resolve. host:{}, port:{}", host, port));
         attemptFailed ("no address");
         return;
     }
@@ -197,7 +221,7 @@ void AsyncClient::connectTo (const Endpoints& endpoints)
 
 void AsyncClient::attemptFailed (const std::string& reason)
 {
-    logError (fmt::format ("Connect failed: {}", reason));
+    problem (fmt::format ("Connect failed: {}", reason));
     dropLine();
     scheduleAttempt (getTimes().laterAttempts);
     if (connectCallback) connectCallback (nullptr, Failed, ipv4);
@@ -260,16 +284,32 @@ void AsyncClient::pump()
     }
 
     ++onWire->timesWritten;
-    log().info ("------------------------------------------");
-    log().info ("send msg:<{}>. number:{}, size:{}", messageIdName (onWire->id), onWire->number, onWire->frame.size());
-    requestTimer.expires_after (getTimes().reply);
-    requestTimer.async_wait ([this, mine = line, number = onWire->number] (const Error& error)
+    answerDue = std::chrono::steady_clock::now() + getTimes().reply;
+    write (onWire->frame);
+    if (! isWatching || answerDue < requestTimer.expiry()) watchAnswer();
+
+    note ("------------------------------------------");
+    note ("send msg:<{}>. number:{}, size:{}", messageIdName (onWire->id), onWire->number, onWire->frame.size());
+}
+
+// The timer runs on from one request to the next: setting it costs as much as a frame.
+void AsyncClient::watchAnswer()
+{
+    isWatching = true;
+    requestTimer.expires_at (answerDue);
+    requestTimer.async_wait ([this, mine = line] (const Error& error)
     {
-        if (error || mine != line || onWire == nullptr || onWire->number != number) return;
-        logError ("Timeout occurred!");
+        if (error || mine != line) return;
+        isWatching = false;
+        if (onWire == nullptr) return;
+        if (std::chrono::steady_clock::now() < answerDue)
+        {
+            watchAnswer();
+            return;
+        }
+        problem ("Timeout occurred!");
         lineFailed ("no answer in time");
     });
-    write (onWire->frame);
 }
 
 void AsyncClient::write (const std::string& frame)
@@ -289,7 +329,7 @@ void AsyncClient::startWrite()
             lineFailed (error.message());
             return;
         }
-        log().info ("send ok. bytes_transferred: {}", size);
+        note ("send ok. bytes_transferred: {}", size);
         beingWritten.clear();
         if (! outgoing.empty()) startWrite();
     });
@@ -311,7 +351,7 @@ void AsyncClient::read()
             const auto result = reader.read (bytes);
             if (result == FrameReader::outOfStep)
             {
-                logError (fmt::format ("invalid data size is: {}", reader.length));
+                problem (fmt::format ("invalid data size is: {}", reader.length));
                 lineFailed ("the stream is out of step");
                 return;
             }
@@ -323,20 +363,20 @@ void AsyncClient::read()
 
 void AsyncClient::onFrame()
 {
-    log().info ("recv head. <{}> id: {}, msg body size: {}", messageIdName (reader.id), reader.id, reader.length);
-    if (onWire == nullptr || (reader.id != onWire->id && isKnownId (reader.id)))
-    {
-        logError ("nobody waits for this frame");
-        return;
-    }
-    if (reader.length == 0)
-        logError ("invalid data size is: 0");
-    complete (reader.length == 0 ? Failed : Ok, std::move (reader.body));
+    const auto id = reader.id;
+    const auto length = reader.length;
+    const bool isAnswer = onWire != nullptr && (id == onWire->id || ! isKnownId (id));
+    if (isAnswer)
+        complete (length == 0 ? Failed : Ok, std::move (reader.body));
+
+    note ("recv head. <{}> id: {}, msg body size: {}", messageIdName (id), id, length);
+    if (! isAnswer)       problem ("nobody waits for this frame");
+    else if (length == 0) problem ("invalid data size is: 0");
+    pump();
 }
 
 void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
 {
-    requestTimer.cancel();
     const auto request = std::move (onWire);
     {
         const std::lock_guard guard (lock);
@@ -346,10 +386,9 @@ void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
         keepLogin (*request, body);
     if (request->callback)
     {
-        log().info ("callback notify");
         request->callback (std::move (body), result);
+        note ("callback notify");
     }
-    pump();
 }
 
 void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNode>& answer)
@@ -368,7 +407,7 @@ void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNo
 //==============================================================================
 void AsyncClient::lineFailed (const std::string& reason)
 {
-    logError (fmt::format ("Exception code : {}", reason));
+    problem (fmt::format ("Exception code : {}", reason));
     dropLine();
     scheduleAttempt (getTimes().firstAttempt);
 }
@@ -376,8 +415,9 @@ void AsyncClient::lineFailed (const std::string& reason)
 // Queries wait for the next connection. What must not be done twice ends here: its sender learns whether it had gone out.
 void AsyncClient::dropLine()
 {
+    writeNotes();
     ++line;
-    isUp = false;
+    isUp = isWatching = false;
     Error ignored;
     socket.close (ignored);
     requestTimer.cancel();

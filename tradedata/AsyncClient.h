@@ -10,12 +10,14 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 
 #include "qntd/Frames.h"
+#include "qntd/Log.h"
 #include "qntd/qntd.h"
 
 namespace qntd {
@@ -59,6 +61,7 @@ private:
     void attemptFailed (const std::string& reason);
     void beat();
     void pump();
+    void watchAnswer();
     void write (const std::string& frame);
     void startWrite();
     void read();
@@ -68,21 +71,26 @@ private:
     void lineFailed (const std::string& reason);
     void dropLine();
     Times getTimes();
+    template <class... Values> void note (fmt::format_string<Values...>, Values&&...);
+    void writeNotes();
+    void problem (const std::string&, std::source_location = std::source_location::current());
 
     boost::asio::io_context io { 1 };
     tcp::socket socket { io };
-    boost::asio::steady_timer requestTimer { io }, reconnectTimer { io }, heartbeatTimer { io };
+    boost::asio::steady_timer requestTimer { io }, reconnectTimer { io }, heartbeatTimer { io }, logTimer { io };
 
     std::string host;
     int port = 0;
     ConnectReply connectCallback;
     bool ipv4 = true;
     std::uint64_t line = 0;                     // rises with each connection and attempt: handlers of an earlier one do nothing
-    bool isUp = false;
+    bool isUp = false, isWatching = false;
+    std::chrono::steady_clock::time_point answerDue;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
     std::array<char, 1 << 16> received;
     FrameReader reader;
+    std::vector<std::pair<spdlog::log_clock::time_point, std::string>> notes;
 
     std::mutex lock;                            // for what follows; never held while a callback runs
     bool connected = false;
