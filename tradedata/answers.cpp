@@ -3,6 +3,8 @@
 #include <iostream>
 #include <limits>
 
+#include <google/protobuf/io/coded_stream.h>
+
 #include "BankAccountMessage.pb.h"
 #include "BankTransLogMessage.pb.h"
 #include "BankTransferMessage.pb.h"
@@ -29,7 +31,21 @@
 namespace qntd {
 namespace {
 
-// What could be read of the body stays in `to`; false when it could not be read to its end.
+// The outcome of an answer that breaks off: only a code that came whole counts.
+std::string wholeErrorCode (const MsgNode& message)
+{
+    google::protobuf::io::CodedInputStream in (reinterpret_cast<const std::uint8_t*> (message.data.get()), message.length);
+    constexpr std::uint32_t firstText = 1 << 3 | 2;
+    std::uint32_t size = 0;
+    std::string code;
+    if (in.ReadTag() != firstText || ! in.ReadVarint32 (&size)) return {};
+    in.PushLimit (int (std::min (size, std::uint32_t (message.length))));
+    if (in.ReadTag() != firstText || ! in.ReadVarint32 (&size) || ! in.ReadString (&code, int (std::min (size, 1u << 20)))) return {};
+    return code;
+}
+
+// What could be read of the body stays in `to`; false when it could not be read to its end. The decoder may then have
+// taken bytes from behind the end for the last text.
 template <class Response>
 bool parseResponse (const std::shared_ptr<MsgNode>& message, Response& to)
 {
@@ -38,7 +54,10 @@ bool parseResponse (const std::shared_ptr<MsgNode>& message, Response& to)
         std::cout << "parseResponse err";
         return false;
     }
-    return to.ParseFromArray (message->data.get(), message->length);
+    if (to.ParseFromArray (message->data.get(), message->length)) return true;
+    to.mutable_respbaseproto()->Clear();
+    to.mutable_respbaseproto()->set_errorcode (wholeErrorCode (*message));
+    return false;
 }
 
 std::int32_t wholeNumber (double value)
@@ -199,13 +218,13 @@ auto records (const std::shared_ptr<MsgNode>& message,
 template <class Response>
 void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseResp& to)
 {
-    parseResponse (message, from);
+    const bool complete = parseResponse (message, from);
     to.errorCode = from.respbaseproto().errorcode();
     to.errorMsg = from.respbaseproto().errormsg();
     to.success = to.errorCode == "0";
     to.unknown = to.errorCode.empty();
     if constexpr (requires { from.brokererrorcode(); })
-        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty());
+        to.unknown = to.unknown || (to.success && (! complete || from.brokererrorcode().empty()));
 }
 
 template <class Response>

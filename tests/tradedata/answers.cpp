@@ -50,7 +50,9 @@ TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
         { "0A030A0130 4A0130", true, false },
         { "0A030A0139", false, false },
         { "0A030A0130 4A05", true, true },
+        { "0A030A0139 4A05", false, false },
         { "0A030A01", false, true },
+        { "0A030A0530", false, true },
         { "4A0130", false, true },
     };
     for (const auto& [bytes, success, unknown] : cases)
