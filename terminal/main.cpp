@@ -1,1 +1,369 @@
-int main() { return 0; }
+// Puts the program together: which page folder serves what, the order of its start and of its end.
+
+#include <juce_gui_extra/juce_gui_extra.h>
+
+#include "crashreport/CrashReport.h"
+#include "data/account/CUserMgr.h"
+#include "data/account/LoginData.h"
+#include "data/account/MarketLinkWaiter.h"
+#include "data/account/SiteData.h"
+#include "data/formula/CFormulaMgr.h"
+#include "data/message/MsgOptionMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/CPinYinMgr.h"
+#include "data/quotes/CQuotationTitleMgr.h"
+#include "data/quotes/Global_QuoteDataMgr.h"
+#include "data/quotes/SpiritRecordMgr.h"
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/trade/CTradeData.h"
+#include "frame/MainWindow.h"
+#include "frame/Messages.h"
+#include "frame/menu/MainMenuModel.h"
+#include "mdlink/instruments.h"
+#include "mdlink/mdlink.h"
+#include "qntd/qntd.h"
+#include "settings/AppConfig.h"
+#include "settings/Constants.h"
+#include "settings/CustomMgr.h"
+#include "settings/DailyLog.h"
+#include "sys/Files.h"
+#include "sys/Log.h"
+#include "sys/Processes.h"
+#include "sys/Zone.h"
+#include "widgets/MarketFacts.h"
+#include "widgets/dialogs/MessageComponents.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+#if __has_include("pages/lists/install.h")
+#include "pages/lists/install.h"
+#endif
+#if __has_include("pages/login/install.h")
+#include "pages/login/install.h"
+#endif
+#if __has_include("pages/settings/install.h")
+#include "pages/settings/install.h"
+#endif
+
+using namespace std::chrono_literals;
+
+static juce::String productTitle()
+{
+    return juce::String (L"ZP交易系统(v") + PROGRAM_VERSION + juce::String (L"）");
+}
+
+static void installPages()
+{
+    auto& panels = pageServices().panels;
+#if __has_include("pages/lists/install.h")
+    installLists();
+#endif
+#if __has_include("pages/login/install.h")
+    installLogin();
+#endif
+#if __has_include("pages/settings/install.h")
+    installSettings();
+#endif
+
+    // Until the user's own list exists, all A shares stand in its place.
+    if (panels.count ("MyStockList") == 0 && panels.count ("ReportList") > 0)
+        panels["MyStockList"] = panels["ReportList"];
+}
+
+//==============================================================================
+// What the library's search offers besides instruments
+
+static void publishFunctionKeys()
+{
+    static const std::vector<std::pair<std::string, std::string>> keys {
+        { "1", "沪深A股报价" }, { "2", "上证A股报价" }, { "3", "上证B股报价" }, { "4", "深证A股报价" }, { "5", "深证B股报价" },
+        { "7", "创业板报价" }, { "60", "沪深A股涨幅排行" }, { "61", "上证A股涨幅排行" }, { "62", "上证B股涨幅排行" },
+        { "63", "深证A股涨幅排行" }, { "64", "深证B股涨幅排行" }, { "66", "创业板涨幅排行" }, { "301", "行业涨幅排行" },
+        { "302", "概念涨幅排行" }, { "303", "地域涨幅排行" }, { "80", "沪深A股综合排名" }, { "81", "上证A股综合排名" },
+        { "82", "上证B股综合排名" }, { "83", "深证A股综合排名" }, { "84", "深证B股综合排名" }, { "802", "中小板综合排名" },
+        { "803", "创业板综合排名" }, { "03", "上证指数走势" }, { "04", "深证成指走势" }, { "05", "F5功能切换" }, { "06", "自选股" },
+        { "K", "K线图" }, { "91", "1分钟K线" }, { "92", "5分钟K线" }, { "93", "15分钟K线" }, { "94", "30分钟K线" },
+        { "95", "60分钟K线" }, { "96", "日K线" }, { "97", "周K线" }, { "98", "月K线" }, { "615", "热点板块" },
+        { "998", "深证指数列表" }, { "999", "上证指数列表" } };
+
+    std::vector<std::string> codes, captions;
+
+    for (auto& [code, caption] : keys)
+    {
+        codes.push_back (code);
+        captions.push_back (caption);
+    }
+
+    v1::QNdata_updateFunctionKeyInfo (codes, captions, 9001);
+}
+
+static void publishFormulas()
+{
+    auto* store = CFormulaMgr::getInstance();
+    CFormulaMgr::Formulas formulas;
+    store->getAllFormulas (formulas);
+    std::vector<std::string> initials, names;
+
+    for (auto& formula : formulas)
+        if (! formula->isIndicator() || store->isInCommonList (formula->getName()))
+        {
+            initials.push_back (formula->getNameInitials());
+            names.push_back (formula->getName());
+        }
+
+    v1::QNdata_updateFormulaInfo (initials, names, 9002);
+}
+
+//==============================================================================
+// What widgets ask about the market
+
+struct MarketTimeWatch final : private juce::Timer
+{
+    explicit MarketTimeWatch (MarketFacts::MarketTime f) : tell (std::move (f))
+    {
+        timerCallback();
+        startTimer (1000);
+    }
+
+    void timerCallback() override
+    {
+        const auto now = juce::int64 (Global_QuoteDataMgr::getInstance()->getMarketTime());
+        const auto day = (now + 28800) / 86400, knownDay = (known + 28800) / 86400;
+
+        if (now == 0 || now == known)
+            return;
+
+        known = now;
+        tell (now, day != knownDay);
+    }
+
+    const MarketFacts::MarketTime tell;
+    juce::int64 known = 0;
+};
+
+static void connectMarketFacts()
+{
+    marketFacts.headerColumns = [] (const juce::String& caption)
+    {
+        std::vector<QuoteColumn> columns;
+        std::vector<MarketFacts::HeaderColumn> answer;
+        CQuotationTitleMgr::getInstance()->findColumns (caption, columns);
+
+        for (auto& column : columns)
+            answer.push_back ({ column.key, column.caption, column.tooltip, column.justification, column.headerButton });
+
+        return answer;
+    };
+
+    marketFacts.latestTradeDay = [] { return juce::int64 (TradeCalendar_Mgr::getInstance()->getLatestTradeDay()); };
+    marketFacts.tradeDays = [] (juce::int64 from, juce::int64 to)
+    {
+        const auto days = TradeCalendar_Mgr::getInstance()->getTradeDays (from, to);
+        return std::vector<juce::int64> (days.begin(), days.end());
+    };
+    marketFacts.watchMarketTime = [] (MarketFacts::MarketTime tell) { return std::make_shared<MarketTimeWatch> (std::move (tell)); };
+
+    marketFacts.isMyStock = [] (const juce::String& code) { return my_stock_interface_mgr::getInstance()->isMyStock (code); };
+    marketFacts.watchMyStocks = [] (MarketFacts::MyStockResult tell) { return my_stock_interface_mgr::getInstance()->addListener (std::move (tell)); };
+    marketFacts.forgetMyStocks = [] (int id) { my_stock_interface_mgr::getInstance()->removeListener (id); };
+
+    marketFacts.openStock = [] (const juce::String& sender, const juce::String& code, const juce::StringArray& list)
+    {
+        PageParams params;
+        params.code = code;
+        params.stockList = list;
+        openStockDetail (sender, params);
+    };
+}
+
+//==============================================================================
+
+static void watchForCrashes()
+{
+    auto query = "?productName=" + juce::URL::addEscapeChars (PRODUCT_FAMILY_NAME, true) + "&version=" + PROGRAM_VERSION
+               + "&systemType=PC&moduleName=&note=";
+
+    if (auto* user = CUserMgr::getInstance()->getCurrentUser())
+        query << "&userId=" << juce::URL::addEscapeChars (juce::String (user->id), true)
+              << "&userName=" << juce::URL::addEscapeChars (CUserMgr::getInstance()->isVisitor() ? juce::String (L"游客") : user->name, true)
+              << "&userStar=";
+
+    const auto head = productTitle() + "\n" + PROGRAM_VERSION + "\n" + query + "\n";
+
+    if (! sys::watchCrashes (sys::programFile ("CustomCrashReports"), head.toStdString()))
+        sys::logError ("crash reports cannot be written");
+}
+
+class QNStockApplication final : public juce::JUCEApplication, private LoginData::Listener
+{
+public:
+    const juce::String getApplicationVersion() override     { return PROGRAM_VERSION; }
+
+    // The framework keeps one instance for each name on the whole machine: until the program runs, the name is one for
+    // each user and display.
+    const juce::String getApplicationName() override
+    {
+        const auto name = juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + productTitle();
+        return running ? name : name + "-" + juce::String (int (getuid())) + "-"
+                                + juce::File::createLegalFileName (juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}));
+    }
+
+    // Always false: an instance that was asked to go has gone by then, and one that stays keeps the framework's lock,
+    // which ends this start.
+    bool moreThanOneInstanceAllowed() override
+    {
+        if (sys::findProcesses ("Vorantis").empty())
+            return false;
+
+        CLookAndFeelMgr::getInstance();
+
+        if (showMessageComponentDialog (L"提示", {}, L"程序已经运行，确定重新启动吗？", CMessageComponent::warning,
+                                        CBaseMessageComponent::okAndCancel) == 1)
+            for (auto* name : { "Vorantis", "ZP_Browser" })             // the first may still need its browsers
+                for (auto& other : sys::findProcesses (name))
+                    sys::endProcess (other.id, 15s);
+
+        return false;
+    }
+
+    void initialise (const juce::String&) override
+    {
+        running = true;
+        juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)
+        {
+            char received[128];                                         // unread, it would call again and again
+            while (read (descriptor, received, sizeof (received)) > 0) {}
+            systemRequestedQuit();
+        });
+
+        mdl_init (sys::brokerChannel().id, {});
+        qntd::tld_init ({});
+        watchForCrashes();
+        setUpDailyLog();
+
+        CustomMgr::useUserName ([] { return CUserMgr::getInstance()->getUserName(); });
+        CTradeData::getInstance()->start ([] (bool connected)
+        {
+            if (! connected)
+                sys::logError ("connect trade server");
+        });
+        CLookAndFeelMgr::getInstance();
+        CFormulaMgr::getInstance()->loadAll();
+        connectMarketFacts();
+        installPages();
+
+        loginData = std::make_unique<LoginData>();
+        loginData->setListener (this);
+        loginData->startVisitorLogin();
+
+        SpiritRecordMgr::getInstance();
+        publishFunctionKeys();
+        publishFormulas();
+    }
+
+    void systemRequestedQuit() override                     { quit(); }
+    void anotherInstanceStarted (const juce::String&) override {}
+    void unhandledException (const std::exception*, const juce::String&, int) override {}
+
+    void suspended() override
+    {
+        if (! std::exchange (isSuspended, true))
+            ClearGrpc();
+    }
+
+    void resumed() override                                 { isSuspended = false; }
+
+    // Also called when this start was refused: then there is nothing to write, and the other instance owns the files.
+    void shutdown() override
+    {
+        if (! running)
+            return;
+
+        juce::LinuxEventLoop::unregisterFdCallback (sys::quitSignal());
+        loginData.reset();
+        mainWindow.reset();
+        releaseInstances();
+        mdl_fini();
+        sys::stopWatchingCrashes();
+    }
+
+private:
+    // Several of them write their file while they go, so this is also the order of the files.
+    static void releaseInstances()
+    {
+        auto page = [] (const char* name)
+        {
+            return [name]
+            {
+                if (const auto& releases = pageServices().releases; releases.count (name) > 0)
+                    releases.at (name)();
+            };
+        };
+
+        const std::function<void()> releases[] = {
+            [] { MarketLinkWaiter::releaseInstance(); },
+            [] { CTradeData::deleteInstance(); },
+            page ("PreMarket_Data"), page ("WebDialog"), page ("ChooseBlockPanel"), page ("BatchOperationPanel"),
+            [] { CLookAndFeelMgr::deleteInstance(); },
+            [] { CQuotationTitleMgr::releaseInstance(); },
+            [] { my_stock_interface_mgr::releaseInstance(); },
+            page ("CRecentBrowseDataMgr"),
+            [] { ComponentRouter::releaseInstance(); },
+            [] { QNBubble::deleteInstance(); },
+            page ("QNBuriedMgr"),
+            [] { CustomMgr::releaseInstance(); },
+            [] { CPinYinMgr::releaseInstance(); },
+            [] { TradeCalendar_Mgr::releaseInstance(); },
+            [] { Global_QuoteDataMgr::releaseInstance(); },
+            [] { SpiritRecordMgr::releaseInstance(); },
+            [] { MsgOptionMgr::releaseInstance(); },
+            page ("CWebComponentMgr"),
+            [] { SiteData::releaseInstance(); },
+            [] { AppConfig::releaseInstance(); },
+            page ("StrategyListMgr"), page ("TradeStrategyListMgr"), page ("DrawLineCloud"),
+            [] { MainMenuModel::releaseInstance(); },
+            page ("MyStrategyList"),
+            [] { CImageMgr::deleteInstance(); },
+            page ("StrategySseMgr"),
+            [] { CUserMgr::releaseInstance(); } };
+
+        for (auto& release : releases)
+            release();
+    }
+
+    void loginFinished (bool ok, const std::string& message) override
+    {
+        if (! ok)
+            sys::logError ("init visitor login");
+
+        if (mainWindow == nullptr)
+            mainWindow = std::make_unique<MainWindow> (getApplicationName());
+
+        if (mainWindow->isVisible())
+            mainWindow->onLoginResult (ok, message);
+    }
+
+    void marketConnectionChanged (bool connected) override
+    {
+        if (! connected && mainWindow != nullptr && mainWindow->isVisible())
+            mainWindow->postConnectionNotice();
+    }
+
+    std::unique_ptr<LoginData> loginData;
+    std::unique_ptr<MainWindow> mainWindow;
+    bool running = false, isSuspended = false;
+};
+
+static juce::JUCEApplicationBase* createApplication()
+{
+    return new QNStockApplication();
+}
+
+int main (int argc, char** argv)
+{
+    sys::enterProgramFolder();
+    sys::quitSignal();                                      // blocked before the first thread
+    juce::JUCEApplicationBase::createInstance = &createApplication;
+    return juce::JUCEApplicationBase::main (argc, const_cast<const char**> (argv));
+}

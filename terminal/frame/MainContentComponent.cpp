@@ -158,5 +158,5 @@ void MainContentComponent::minimisationStateChanged (bool isNowMinimised)
 
 void MainContentComponent::windowStateChanged()
 {
-    mainMenu.updateMaximiseButton (true);
+    mainMenu.updateMaximiseButton (false);
 }

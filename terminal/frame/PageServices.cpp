@@ -1,10 +1,18 @@
 #include "frame/PageServices.h"
 
+#include "frame/CombineComponent.h"
 #include "sys/Log.h"
+
+static PageServices makeOwnServices()
+{
+    PageServices services;
+    services.panels["CombineComponent"] = [] (auto& r) { return std::make_unique<CombineComponentEx> (r.name, r.title); };
+    return services;
+}
 
 PageServices& pageServices()
 {
-    static PageServices services;
+    static PageServices services = makeOwnServices();
     return services;
 }
 

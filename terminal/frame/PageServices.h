@@ -1,7 +1,7 @@
 #pragma once
 
 // What the frame asks of pages. The frame includes no page: each page folder has one function that adds its panel types and
-// its part of this record, and main.cpp calls them all: installListPages() in "pages/lists/install.h", installLoginPages()
+// its part of this record, and main.cpp calls them all: installLists() in "pages/lists/install.h", installLogin()
 // in "pages/login/install.h" and so on. An empty function here means that this page does not exist yet: the frame then
 // skips the step with one line in the log. Message thread.
 

@@ -72,10 +72,10 @@ void MainMenuComponent::selectModule (const juce::String& title)
         selected->setToggleState (true, juce::dontSendNotification);
 }
 
-void MainMenuComponent::updateMaximiseButton (bool restoring)
+void MainMenuComponent::updateMaximiseButton (bool aboutToChange)
 {
     if (auto* window = findParentComponentOfClass<juce::ResizableWindow>())
-        ImageSetMgr::setButtonImages (&maximiseButton, window->isFullScreen() == restoring ? 32 : 31);
+        ImageSetMgr::setButtonImages (&maximiseButton, window->isFullScreen() == aboutToChange ? 32 : 31);
 }
 
 void MainMenuComponent::setUserName (juce::String name)

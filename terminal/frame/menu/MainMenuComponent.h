@@ -21,7 +21,7 @@ public:
 
     void refresh();                                                     // the menu model has changed
     void selectModule (const juce::String& title);                      // unknown: the first one
-    void updateMaximiseButton (bool restoring);
+    void updateMaximiseButton (bool aboutToChange);                     // the picture of what a click does
     void setUserName (juce::String name);                               // of the signed-in user, kept in its record
     void setUserPhoto (juce::String name);
 
