@@ -3,6 +3,8 @@
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
 #include "mdlink/instruments.h"
+#include "pages/lists/BlockSearchComponent.h"
+#include "widgets/dialogs/CallOutHelper.h"
 
 namespace {
 
@@ -43,22 +45,38 @@ void StockListComponent::showIndexBlock (const juce::String& code)
     setListSource (block.blockId, {}, 0);
 }
 
-void StockListComponent::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)
+void StockListComponent::tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String&)
 {
     if (id.isEmpty() || ! changesWithItsTabs (getTableType()))
         return;
 
     for (auto& tab : sectorTabs)
         if (id == tab.id)
-            return showBlockChooser (id);
+            return showBlockChooser (index, tab.sectorType);
 
     if (tabBar != nullptr)
         tabBar->refreshTabTexts();
     setListSource (valueOfMarketCode (id).toStdString(), {}, 0);
 }
 
-void StockListComponent::showBlockChooser (const juce::String&)
+void StockListComponent::showBlockChooser (int tab, int sectorType)
 {
+    if (tabBar == nullptr)
+        return;
+
+    std::vector<v1::stBlock> sectors;
+    v1::QNdata_GetBlockInfoWithType (sectorType, sectors);
+    auto* button = tabBar->getTabButton (tab);
+    auto chooser = std::make_unique<BlockSearchComponent> (sectors, button == nullptr ? juce::String() : button->getButtonText());
+    chooser->setSize (664, 480);
+    chooser->onPicked = [view = juce::Component::SafePointer<StockListComponent> (this)] (juce::String name, juce::String code)
+    {
+        CallOutHelper::getInstance()->dismiss();
+        if (view != nullptr)
+            view->onBlockPicked (name, code);
+    };
+    CallOutHelper::getInstance()->show (chooser.release(), (button == nullptr ? static_cast<juce::Component*> (tabBar.get()) : button)->getScreenBounds(),
+                                        tabBar->getPosition() == 1 ? CFixDockCallOutBox::belowLeft : CFixDockCallOutBox::aboveLeft);
 }
 
 void StockListComponent::onBlockPicked (const juce::String& name, const juce::String& code)

@@ -15,6 +15,6 @@ public:
 
 private:
     void showIndexBlock (const juce::String& code);
-    void showBlockChooser (const juce::String& tabId);
+    void showBlockChooser (int tab, int sectorType);
     void onBlockPicked (const juce::String& name, const juce::String& code);
 };

@@ -2,6 +2,7 @@
 
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "mdlink/instruments.h"
+#include "pages/lists/BlockSearchComponent.h"
 #include "pages/lists/CBlockListComponent.h"
 #include "pages/lists/CQuotationViewComponent.h"
 #include "pages/lists/CRecentBrowseComponent.h"
@@ -266,3 +267,45 @@ TEST_P (Pictures, OfEveryList)
 }
 
 INSTANTIATE_TEST_SUITE_P (BothThemes, Pictures, testing::Values (0, 1));
+
+TEST_F (Lists, ASectorIsChosenByItsLetter)
+{
+    std::vector<v1::stBlock> sectors;
+    v1::QNdata_GetBlockInfoWithType (1, sectors);
+    BlockSearchComponent chooser (sectors, juce::String (L"银行"));
+    juce::String picked;
+    chooser.onPicked = [&] (auto& name, auto& code) { picked = name + " " + code; };
+    test::show (chooser, 664, 480);
+    test::runLoop (50);
+    test::keepPicture (test::picture (chooser), "chooser");
+    chooser.selectNames ({}, true);
+    test::runLoop (20);
+
+    test::click (chooser, { 20 + 50 + 10, 70 + 10 });            // 白酒, 保险 or 半导体: the first of all
+    EXPECT_TRUE (test::waitFor ([&] { return picked.isNotEmpty(); }));
+    EXPECT_EQ (picked, juce::String (L"保险 qn_2_hy_03"));
+}
+
+TEST_F (Lists, ASectorTabTakesTheNameOfTheChosenSector)
+{
+    StockListComponent list ("ReportList", "");
+    list.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":27,
+        "TabBar":{"id":["HS_A","hangye"],"text":["沪深A股","行业"],"current":"HS_A","position":1}})"));
+    test::show (list, 1000, 400);
+    juce::Desktop::setMousePosition (list.localPointToGlobal (juce::Point<int> (100, 12)));      // the call-out asks where it is
+    test::click (list, { 100, 12 });
+    test::runLoop (50);
+    BlockSearchComponent* chooser = nullptr;
+    for (int i = 0; i < juce::Desktop::getInstance().getNumComponents(); ++i)
+        for (auto* child : juce::Desktop::getInstance().getComponent (i)->getChildren())
+            if (auto* found = dynamic_cast<BlockSearchComponent*> (child))
+                chooser = found;
+    ASSERT_NE (chooser, nullptr);
+    juce::Desktop::setMousePosition (chooser->localPointToGlobal (juce::Point<int> (80, 80)));
+    test::click (*chooser, { 80, 80 });
+    EXPECT_TRUE (test::waitFor ([&] { return list.getBlockId() == "qn_2_hy_03"; }));
+    test::runLoop (100);
+    EXPECT_EQ (list.getCurrentTabName(), juce::String (L"保险"));
+    test::click (list, { 20, 12 });
+    EXPECT_TRUE (test::waitFor ([&] { return list.getBlockId() == "qn_1_sec_8"; }));
+}
