@@ -98,12 +98,10 @@ MyStockInterFaceBase::User MyStockInterFaceBase::signedInUser()
 void MyStockInterFaceBase::load_mystock()
 {
     const auto now = signedInUser();
+    if (! user.name.isEmpty())
+        save_mystock();                                 // what is in memory is newer than the local copy read below
     if (! isSameUser (now))
-    {
-        if (! user.name.isEmpty())
-            save_mystock();
         unsubscribe();
-    }
     user = now;
     waiting.clear();
     orderWaits = defaultGroupSent = serverUnreadable = false;
