@@ -50,7 +50,7 @@ Bar barOf (const Instrument& i, const Day& day, const MinuteSums& sums, int firs
     return bar;
 }
 
-Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase)
+Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase, bool flow)
 {
     Bar bar;
     auto& q = bar.quote;
@@ -59,9 +59,9 @@ Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase)
     q.low   = i.price (d.day.lowAt (phase.step));
     q.close = i.price (d.day.at (phase.step));
     q.volume = 100 * d.day.lotsAt (phase.step);
-    const auto totals = totalsOf (d.day, phase.step);
-    q.amount = totals.amount * i.yuan();
-    bar.flow = totals.flow * i.yuan();
+    q.amount = amountOf (d.day, phase.step) * i.yuan();
+    if (flow)
+        bar.flow = flowOf (d.day, phase.step) * i.yuan();
     q.afterHoursVolume = afterHoursVolume (i, d.day, phase.second);
     q.afterHoursAmount = double (q.afterHoursVolume) * i.price (d.day.close());
     return bar;
@@ -111,7 +111,7 @@ void adjust (v1::HisQuote& q, const std::vector<v1::ExRight_t>& events, std::int
 }
 
 // Built from the newest back, so that only what is asked for is computed.
-Bars minuteBars (const Moment& now, const Instrument& i, int period, int count, std::int64_t notAfter, std::int64_t notBefore)
+Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wanted& wanted)
 {
     Bars found;
     const auto all = tradedDays (now, i);
@@ -119,15 +119,15 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, int count, 
     for (auto d = all.rbegin(); d != all.rend() && d->number > now.phase.day - reach; ++d)
     {
         const int step = phaseOn (d->number, now.phase).step;
-        if (days::minuteTime (d->number, 1) > notAfter)
+        if (days::minuteTime (d->number, 1) > wanted.notAfter)
             continue;
         const auto sums = sumsOf (d->day, step);
         for (int b = (std::max (1, minuteOf (step)) - 1) / length; b >= 0; --b)
         {
             const auto time = days::minuteTime (d->number, (b + 1) * length);
-            if (time > notAfter)
+            if (time > wanted.notAfter)
                 continue;
-            if (time < notBefore || int (found.bars.size()) == count)
+            if (time < wanted.notBefore || int (found.bars.size()) == wanted.count)
             {
                 found.older = true;
                 std::reverse (found.bars.begin(), found.bars.end());
@@ -141,7 +141,7 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, int count, 
     return found;
 }
 
-Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& head, int count, std::int64_t notAfter, std::int64_t notBefore)
+Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& head, const Wanted& wanted)
 {
     Bars found;
     const auto all = tradedDays (now, i);
@@ -154,9 +154,9 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
         while (begin > 0 && all[std::size_t (begin) - 1].number >= firstDay)
             --begin;
         const auto time = days::midnight (firstDay);
-        if (time <= notAfter)
+        if (time <= wanted.notAfter)
         {
-            if (time < notBefore || int (found.bars.size()) == count)
+            if (time < wanted.notBefore || int (found.bars.size()) == wanted.count)
             {
                 found.older = true;
                 break;
@@ -165,7 +165,7 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
             for (auto k = begin; k < end; ++k)
             {
                 const auto& d = all[std::size_t (k)];
-                auto one = dayBarOf (i, d, phaseOn (d.number, now.phase));
+                auto one = dayBarOf (i, d, phaseOn (d.number, now.phase), wanted.flow);
                 adjust (one.quote, events, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
                 k == begin ? void (bar = one) : addTo (bar, one);
             }
@@ -180,13 +180,13 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
 
 }
 
-Bars barsOf (const Moment& now, const la::Candlestick& head, int count, std::int64_t notAfter, std::int64_t notBefore)
+Bars barsOf (const Moment& now, const la::Candlestick& head, const Wanted& wanted)
 {
     const auto* i = now.world->find (head.code);
-    if (i == nullptr || head.period < 0 || head.period > 10 || count <= 0)
+    if (i == nullptr || head.period < 0 || head.period > 10 || wanted.count <= 0)
         return {};
-    auto found = head.period < dayPeriod ? minuteBars (now, *i, head.period, count, notAfter, notBefore)
-                                         : longBars (now, *i, head, count, notAfter, notBefore);
+    auto found = head.period < dayPeriod ? minuteBars (now, *i, head.period, wanted)
+                                         : longBars (now, *i, head, wanted);
     for (auto& bar : found.bars)
         bar.quote.code = i->code;
     return found;
@@ -220,7 +220,7 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candle
         return answer;
     std::vector<std::int64_t> before;                                        // nets of the nine days before the first bar
     if (head.period == dayPeriod)
-        for (const auto& bar : barsOf (now, head, 9, found.bars.front().quote.time - 1).bars)
+        for (const auto& bar : barsOf (now, head, { 9, found.bars.front().quote.time - 1, 0, true }).bars)
             before.push_back (flowOf (bar.quote.amount, bar.flow).mainNet);
     for (const auto& bar : found.bars)
     {
@@ -275,7 +275,7 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
     found.reserve (std::size_t (count - firstMinute));
     static const char* const main[] = { "SH000001", "SZ399001", "SZ399006", "SH000688" };
     const bool leads = std::find (std::begin (main), std::end (main), i.code) != std::end (main);
-    auto before = firstMinute == 0 ? DayTotals {} : totalsOf (day, std::min (until.step, (firstMinute - 1) * stepsPerMinute));
+    double total = firstMinute == 0 ? 0 : amountOf (day, std::min (until.step, (firstMinute - 1) * stepsPerMinute));
     for (int m = firstMinute; m < count; ++m)
     {
         auto& q = found.emplace_back();
@@ -285,7 +285,7 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
             const int minute = m - minutesPerDay;
             q.time = days::midnight (d.number) + clock (15, 5) + 60 * minute;
             q.price = i.price (day.close());
-            q.average = before.amount / double (100 * day.lots) / i.scale();
+            q.average = total / double (100 * day.lots) / i.scale();
             q.afterHoursVolume = afterHoursVolume (i, day, std::min (until.second, clock (15, 5 + minute)))
                                  - afterHoursVolume (i, day, clock (15, 4 + minute));
             q.afterHoursAmount = double (q.afterHoursVolume) * q.price;
@@ -295,12 +295,12 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
         const auto lotsBefore = m == 0 ? 0 : day.lotsAt ((m - 1) * stepsPerMinute);
         const auto a = day.at (firstStepOf (m)), p = day.at (end);
         const double amount = 100 * double (day.lotsAt (end) - lotsBefore) * double (a + p) / 2;
-        before.amount += amount;
+        total += amount;
         q.time = days::minuteTime (d.number, m);
         q.price = i.price (p);
         q.volume = 100 * (day.lotsAt (end) - lotsBefore);
         q.amount = amount * i.yuan();
-        q.average = day.lotsAt (end) > 0 ? before.amount / double (100 * day.lotsAt (end)) / i.scale() : q.price;
+        q.average = day.lotsAt (end) > 0 ? total / double (100 * day.lotsAt (end)) / i.scale() : q.price;
         if (leads)
         {
             q.leading = (double (day.ref) + 0.8 * double (p - day.ref) + 0.1 * day.range * day.shape->companion->path[std::size_t (end)]) / i.scale();

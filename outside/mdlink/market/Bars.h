@@ -7,7 +7,7 @@
 
 namespace mdlink::market {
 
-struct Bar { v1::HisQuote quote; double flow = 0; };          // flow: amount x direction of the money, in yuan
+struct Bar { v1::HisQuote quote; double flow = 0; };          // flow: amount x direction of the money, in yuan; when asked for
 
 struct Bars
 {
@@ -16,7 +16,8 @@ struct Bars
 };
 
 // The newest `count` bars whose time lies between the two, both included.
-Bars barsOf (const Moment&, const la::Candlestick&, int count, std::int64_t notAfter, std::int64_t notBefore = 0);
+struct Wanted { int count = 0; std::int64_t notAfter = 0, notBefore = 0; bool flow = false; };
+Bars barsOf (const Moment&, const la::Candlestick&, const Wanted&);
 
 veltra::CandleStick toCandles (const Moment&, const la::Candlestick&, const Bars&);
 veltra::FundFlowCandleStickResponse toFlows (const Moment&, const la::Candlestick&, const Bars&);

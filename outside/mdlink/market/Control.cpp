@@ -31,14 +31,14 @@ std::vector<v1::HisQuote> dayBars (const std::string& code, int count)
 {
     const auto moment = BuiltInMarket::get().moment();
     const auto head = dayHead (code);
-    return helper::to_former_kline (toCandles (moment, head, barsOf (moment, head, count, moment.phase.quoteTime (true))));
+    return helper::to_former_kline (toCandles (moment, head, barsOf (moment, head, { count, moment.phase.quoteTime (true) })));
 }
 
 std::vector<v1::FundFlow> dayFlows (const std::string& code, int count)
 {
     const auto moment = BuiltInMarket::get().moment();
     const auto head = dayHead (code);
-    return toFlows (moment, head, barsOf (moment, head, count, moment.phase.quoteTime (true))).bars;
+    return toFlows (moment, head, barsOf (moment, head, { count, moment.phase.quoteTime (true), 0, true })).bars;
 }
 
 void hold (bool on)                            { BuiltInMarket::get().deliveries.hold (on); }

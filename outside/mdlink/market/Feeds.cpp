@@ -192,7 +192,7 @@ bool Feed<FetchCandleStick>::next (const la::Candlestick& request, const Moment*
     if (from != nullptr && (index < 0 || to.phase.step < 0 || ! changed (*to.world, index, from->phase, to.phase)
                             || to.world->today (index).suspended()))
         return false;
-    const auto bars = barsOf (to, request, firstBars, std::numeric_limits<std::int64_t>::max(), lastTime);
+    const auto bars = barsOf (to, request, { firstBars, std::numeric_limits<std::int64_t>::max(), lastTime });
     record = toCandles (to, request, bars);
     if (from == nullptr)
         older = bars.older;

@@ -6,49 +6,68 @@ namespace mdlink::market {
 
 namespace {
 
-// Calls with each minute up to the step: its amount in units x lots, first and last price.
+// Which way the money of a span went, -1 to 1.
+class Direction
+{
+public:
+    explicit Direction (const Day& day) : ref (double (day.ref)), place (day.suspended() ? 0 : 0.5 / day.range), move (20 * place) {}
+    double operator() (std::int64_t a, std::int64_t b) const
+    {
+        return std::clamp (place * (double (b) - ref) + move * double (b - a), -1.0, 1.0);
+    }
+
+private:
+    const double ref, place, move;
+};
+
+// Calls with each minute up to the step: volume x (first + last price), in lots and price units, and these two prices.
 template <class Each> void eachMinute (const Day& day, int last, const Each& each)
 {
+    const auto& shape = *day.shape;
     std::int64_t before = 0;
-    for (int m = 0; m <= minuteOf (last); ++m)
+    const auto minute = [&] (std::int64_t lots, std::int64_t a, std::int64_t b)
     {
-        const int end = std::min (last, m * stepsPerMinute);
-        const auto lots = day.lotsAt (end);
-        const auto a = day.at (firstStepOf (m)), b = day.at (end);
-        each (double (lots - before) * double (a + b) / 2, a, b);
+        each ((lots - before) * (a + b), a, b);
         before = lots;
-    }
+    };
+    const int full = last / stepsPerMinute;
+    for (std::size_t m = 0; m <= std::size_t (full); ++m)
+        minute (std::int64_t (double (day.lots) * shape.minuteVolume[m]), day.price (shape.minuteFirst[m]), day.price (shape.minuteLast[m]));
+    if (last % stepsPerMinute != 0)
+        minute (day.lotsAt (last), day.at (firstStepOf (full + 1)), day.at (last));
 }
 
-// Which way the money of a span went, -1 to 1.
-double direction (const Day& day, std::int64_t a, std::int64_t b)
-{
-    return day.suspended() ? 0 : std::clamp (0.5 * double (b - day.ref) / day.range + double (b - a) / (0.1 * day.range), -1.0, 1.0);
-}
+constexpr double shares = 50;            // of a lot, halved: the two prices stand for their mean
 
 }
 
 MinuteSums sumsOf (const Day& day, int step)
 {
     MinuteSums sums;
-    DayTotals t;
-    eachMinute (day, step, [&] (double amount, std::int64_t a, std::int64_t b)
+    std::int64_t amount = 0;
+    double flow = 0;
+    const Direction direction (day);
+    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b)
     {
-        sums.amount.push_back (t.amount += 100 * amount);
-        sums.flow.push_back (t.flow += 100 * amount * direction (day, a, b));
+        sums.amount.push_back (shares * double (amount += money));
+        sums.flow.push_back (shares * (flow += double (money) * direction (a, b)));
     });
     return sums;
 }
 
-DayTotals totalsOf (const Day& day, int step)
+double amountOf (const Day& day, int step)
 {
-    DayTotals t;
-    eachMinute (day, step, [&] (double amount, std::int64_t a, std::int64_t b)
-    {
-        t.amount += 100 * amount;
-        t.flow += 100 * amount * direction (day, a, b);
-    });
-    return t;
+    std::int64_t amount = 0;
+    eachMinute (day, step, [&] (std::int64_t money, std::int64_t, std::int64_t) { amount += money; });
+    return shares * double (amount);
+}
+
+double flowOf (const Day& day, int step)
+{
+    double flow = 0;
+    const Direction direction (day);
+    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b) { flow += double (money) * direction (a, b); });
+    return shares * flow;
 }
 
 v1::FundFlow flowOf (double amount, double flow)
@@ -99,7 +118,7 @@ std::int64_t Live::units () const
     return phase.status == statusAuction && ! day.suspended() ? auctionAt (instrument, day, phase.day, auctionNumber (phase)).price : day.ref;
 }
 
-DayTotals Live::totals () const
+Live::Totals Live::totals () const
 {
     if (! traded())
         return {};
@@ -108,8 +127,8 @@ DayTotals Live::totals () const
     if (minute == 0)
         return { sums.amount[0], sums.flow[0] };
     const auto a = day.at (firstStepOf (int (minute))), b = day.at (step);
-    const double amount = double (lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * double (a + b) / 2 * 100;
-    return { sums.amount[minute - 1] + amount, sums.flow[minute - 1] + amount * direction (day, a, b) };
+    const double amount = shares * double ((lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * (a + b));
+    return { sums.amount[minute - 1] + amount, sums.flow[minute - 1] + amount * Direction (day) (a, b) };
 }
 
 double Live::amount () const       { return totals().amount * instrument.yuan(); }
@@ -208,8 +227,7 @@ const Instrument::PastFlow& Live::past () const
         {
             if (const Day& d = world.past (index, back); d.shape != nullptr)
             {
-                const auto t = totalsOf (d);
-                sum += flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan()).mainNet;
+                sum += flowOf (amountOf (d) * instrument.yuan(), flowOf (d) * instrument.yuan()).mainNet;
             }
             for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
                 if (back == count)

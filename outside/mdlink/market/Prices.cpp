@@ -54,6 +54,9 @@ Shape Prices::makeShape (int k) const
         const auto first = shape.path.begin() + firstStepOf (m), last = shape.path.begin() + stepsPerMinute * m + 1;
         shape.minuteHigh.push_back (*std::max_element (first, last));
         shape.minuteLow.push_back (*std::min_element (first, last));
+        shape.minuteFirst.push_back (*first);
+        shape.minuteLast.push_back (*(last - 1));
+        shape.minuteVolume.push_back (shape.volume[std::size_t (stepsPerMinute * m)]);
     }
     return shape;
 }

@@ -29,11 +29,11 @@ inline std::uint64_t mix (std::uint64_t x)
 inline double u (std::uint64_t key, std::uint64_t n)  { return double (mix (key + n) >> 11) * 0x1p-53; }   // 0 <= u < 1
 inline double w (std::uint64_t key, std::uint64_t n)  { return 2 * u (key, n) - 1; }
 
-// Per step: the way of the price, its extremes so far, shares of the day's volume; per minute its own extremes.
+// Per step: the way of the price, its extremes so far, shares of the day's volume; per minute what a bar needs of it.
 struct Shape
 {
     std::vector<float> path, high, low, volume, buy;
-    std::vector<float> minuteHigh, minuteLow;
+    std::vector<float> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
     float end = 0;
     const Shape* companion = nullptr;                         // moves the leading line of an index
 };
@@ -53,7 +53,7 @@ struct Day
     const Shape* shape = nullptr;
 
     bool suspended () const                { return range == 0; }
-    std::int64_t price (double path) const { return std::clamp (std::int64_t (std::floor (start + range * path + 0.5)), limitDown, limitUp); }
+    std::int64_t price (double path) const { return std::clamp (std::int64_t (start + range * path + 0.5), limitDown, limitUp); }   // limits are above 0
     std::int64_t at (int step) const       { return price (shape->path[step]); }
     std::int64_t highAt (int step) const   { return price (shape->high[step]); }
     std::int64_t lowAt (int step) const    { return price (shape->low[step]); }

@@ -25,7 +25,7 @@ void GetKline (const la::OnceCandlestick& request, const KlineCallback& callback
     auto& market = BuiltInMarket::get();
     market.answer<veltra::CandleStick> ({ 0, "GetKline", request.head.code, request }, callback, [request, now = market.moment()]
     {
-        const auto bars = barsOf (now, request.head, request.count, request.time);
+        const auto bars = barsOf (now, request.head, { request.count, request.time });
         return std::pair (toCandles (now, request.head, bars), bars.older ? indicatorDone : indicatorFailed);
     });
 }
@@ -35,7 +35,7 @@ void GetFundK (const la::OnceCandlestick& request, const FundKCallback& callback
     auto& market = BuiltInMarket::get();
     market.answer<veltra::FundFlowCandleStickResponse> ({ 0, "GetFundK", request.head.code, request }, callback, [request, now = market.moment()]
     {
-        const auto bars = barsOf (now, request.head, request.count, request.time);
+        const auto bars = barsOf (now, request.head, { request.count, request.time, 0, true });
         return std::pair (toFlows (now, request.head, bars), bars.older ? indicatorDone : indicatorFailed);
     });
 }
