@@ -87,7 +87,8 @@ public:
     void setBehaviourFlags (int flags)           { behaviourFlags = flags; }
 
     juce::String getSourceTitle() const          { return caption.isVisible() ? caption.getText() : juce::String(); }
-    QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);    // as the list shows it
+    QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);    // empty: nothing to show
+    virtual std::shared_ptr<CCellBase> createCell (const std::string& code, const juce::String& key, int rowNumber);
 
     void setPageProperties (const juce::var&) override;
     void refreshData() override                  { reloadListSource(); }
@@ -101,7 +102,6 @@ public:
     void resized() override;
 
 protected:
-    virtual std::shared_ptr<CCellBase> createCell (const std::string& code, const juce::String& key, int rowNumber);
     virtual void requestSort (int columnId, bool descending);
     virtual void visibleRangeChanged();
     virtual void applyColumnFlags (std::vector<QuoteColumnView>&);

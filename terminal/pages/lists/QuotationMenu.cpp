@@ -5,7 +5,7 @@
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
-#include "pages/lists/CQuotationViewBase.h"
+#include "pages/lists/CExportStock.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 
@@ -148,6 +148,7 @@ bool CQuotationViewBase::handleMenuCommand (int id, const juce::String& code)
         case groupDialog:  callService ("dialog of the stock groups", pageServices().runGroupDialog); return true;
         case fourStocks:   openMin4Page (getComponentName(), code, 0, listSource, params.stockList); return true;
         case stockIncome:  callService ("income of a stock", pageServices().showStockIncome, code); return true;
+        case exportList:   showExportStockDialog (this, L"自选股导出"); return true;
         case listOfStocks: openStockDetailType5 (getComponentName(), params); return true;
         default:           return false;
     }

@@ -1,0 +1,33 @@
+#pragma once
+
+// The values of some columns for all shares at once, read from rankings. Held by a shared pointer; message thread.
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include <juce_events/juce_events.h>
+
+#include "data/quotes/CNetQuoteMgr.h"
+
+class BlockSortDataMgr : public std::enable_shared_from_this<BlockSortDataMgr>, private juce::Timer
+{
+public:
+    using Done = std::function<void (bool ok)>;
+
+    void requestValues (const std::vector<std::string>& columnKeys, Done, int patience = 10000);     // done is called once
+    double getValue (const std::string& code, const std::string& columnKey) const;                   // NaN: not known
+
+private:
+    void take (const std::string& key, const mdlink::UnionBlockSort::ReturnT&, mdlink::getter_indicator);
+    void finish (bool ok);
+    void timerCallback() override                { finish (false); }
+
+    std::map<std::string, std::unordered_map<std::string, double>> values;
+    std::map<std::string, std::shared_ptr<ns_quote::SortStream>> pending;
+    Done done;
+    int requestNumber = 0;
+};
