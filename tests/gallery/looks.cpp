@@ -180,10 +180,23 @@ static void addFramed (Sheet& sheet, const juce::String& state, int width, int h
     sheet.add (state, width, height, std::make_unique<Framed<Content>> (title, std::make_unique<Content> (arguments...)));
 }
 
-struct Bubble : juce::Component
+// A call-out on each side of its target.
+struct CallOut : juce::Component
 {
-    explicit Bubble (juce::Colour fill) : box (content, { 40, 60, 60, 24 }, CFixDockCallOutBox::belowLeft, fill, juce::Colours::white, this, 12.0f) {}
-    juce::Component content;
+    explicit CallOut (int dock)
+        : box (content, target, dock, juce::Colour (0xffadd8e6), juce::Colours::white, this, 12.0f)
+    {
+        content.setText ("内容"_u, juce::dontSendNotification);
+        content.setColour (juce::Label::textColourId, juce::Colours::black);
+        content.setSize (120, 80);
+    }
+    void paint (juce::Graphics& g) override
+    {
+        g.setColour (juce::Colours::orange);
+        g.fillRect (target);
+    }
+    const juce::Rectangle<int> target { 140, 115, 40, 16 };
+    juce::Label content;
     CFixDockCallOutBox box;
 };
 
@@ -212,6 +225,10 @@ void fillDialogs (Sheet& sheet)
     sheet.background (juce::Colours::white);
     sheet.add ("loading, stacked", 260, 120, std::make_unique<Loading_Component> (1)).layout = 16;
     sheet.background ({});
+
+    sheet.heading ("CFixDockCallOutBox");
+    for (int dock = 0; dock < 8; ++dock)
+        sheet.add ("dock " + juce::String (dock), 300, 240, std::make_unique<CallOut> (dock));
 
     sheet.heading ("QNBubble, FunctionTipCalf");
     for (int type = 0; type < 3; ++type)

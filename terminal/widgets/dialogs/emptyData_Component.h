@@ -12,7 +12,6 @@ public:
     void setText (const juce::String&);
     virtual void reloadImage();
     void paint (juce::Graphics&) override;
-    void lookAndFeelChanged() override          { reloadImage(); }
 
     juce::Font font;
     juce::Colour backgroundColour { 0x00000000 }, textColour { 0xff999999 };

@@ -26,32 +26,42 @@ static juce::Image loadFile (const juce::String& path)
 
 void CImageMgr::loadImageTable (const juce::String& folder)
 {
+    imageFolder = folder;
     images.clear();
-    for (const auto& set : pictures::sets)
-    {
-        auto& list = images[set.id];
-        for (const auto* name : set.files)
-        {
-            if (name == nullptr)
-                break;
-            juce::Image image;
-            if (set.scaled && scaleSuffix.isNotEmpty())
-                image = loadFile (folder + "/" + name + scaleSuffix + ".png");
-            if (! image.isValid())
-                image = loadFile (folder + "/" + name + ".png");
-
-            const int width = image.getWidth() / set.frames;
-            for (int frame = 0; frame < set.frames && image.isValid(); ++frame)
-                list.push_back (set.frames == 1 ? image : image.getClippedImage ({ frame * width, 0, width, image.getHeight() }));
-        }
-    }
 }
 
-bool CImageMgr::getImages (int id, std::vector<juce::Image>& out) const
+std::vector<juce::Image> CImageMgr::load (const pictures::Set& set) const
+{
+    std::vector<juce::Image> list;
+    for (const auto* name : set.files)
+    {
+        if (name == nullptr)
+            break;
+        juce::Image image;
+        if (set.scaled && scaleSuffix.isNotEmpty())
+            image = loadFile (imageFolder + "/" + name + scaleSuffix + ".png");
+        if (! image.isValid())
+            image = loadFile (imageFolder + "/" + name + ".png");
+
+        const int width = image.getWidth() / set.frames;
+        for (int frame = 0; frame < set.frames && image.isValid(); ++frame)
+            list.push_back (set.frames == 1 ? image : image.getClippedImage ({ frame * width, 0, width, image.getHeight() }));
+    }
+    return list;
+}
+
+bool CImageMgr::getImages (int id, std::vector<juce::Image>& out)
 {
     out.clear();
-    if (const auto found = images.find (id); found != images.end())
-        out = found->second;
+    auto known = images.find (id);
+    if (known == images.end())
+    {
+        const auto* set = std::find_if (std::begin (pictures::sets), std::end (pictures::sets), [id] (auto& s) { return s.id == id; });
+        if (set == std::end (pictures::sets))
+            return false;
+        known = images.emplace (id, load (*set)).first;
+    }
+    out = known->second;
     if (out.empty())
         return false;
     while (out.size() < 3)

@@ -16,13 +16,16 @@ public:
     CImageMgr();
     ~CImageMgr();
 
-    void loadImageTable (const juce::String& folder);                       // the theme manager does
-    bool getImages (int id, std::vector<juce::Image>& out) const;           // true: at least three; normal, over, pressed
+    void loadImageTable (const juce::String& folder);                       // the theme manager tells where its pictures are
+    bool getImages (int id, std::vector<juce::Image>& out);                 // true: at least three; normal, over, pressed
 
     JUCE_DECLARE_SINGLETON (CImageMgr, false)
 
 private:
-    std::map<int, std::vector<juce::Image>> images;
+    std::vector<juce::Image> load (const pictures::Set&) const;
+
+    juce::String imageFolder;
+    std::map<int, std::vector<juce::Image>> images;                         // those asked for so far
     juce::String scaleSuffix;                                               // of strips, on displays with a scale of 1.5 or 2
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CImageMgr)
