@@ -1,5 +1,7 @@
 #include "data/formula/BarTimes.h"
 
+#include <cstddef>
+
 namespace bar_times {
 
 // Counted from 1 March 0000, so that the leap day ends the year.
@@ -52,21 +54,21 @@ std::vector<int> seenBars (const std::vector<std::int64_t>& run, int runPeriod,
     std::vector<int> seen (run.size(), -1);
     const int count = int (other.size());
     int next = 0;
-    for (size_t i = 0; i < run.size(); ++i)
+    for (std::size_t i = 0; i < run.size(); ++i)
     {
         if (otherPeriod > runPeriod && otherPeriod < 5)
         {
             // Longer bars within a day carry the time of their end: the first one not before this bar holds it.
-            while (next < count && other[size_t (next)] < run[i])
+            while (next < count && other[std::size_t (next)] < run[i])
                 ++next;
-            const bool holds = next < count && dayOf (other[size_t (next)]) == dayOf (run[i]);
+            const bool holds = next < count && dayOf (other[std::size_t (next)]) == dayOf (run[i]);
             seen[i] = holds ? next : next - 1;
             continue;
         }
 
         const int unit = otherPeriod > runPeriod ? otherPeriod : runPeriod;
         const auto own = bucket (unit, run[i]);
-        while (next < count && bucket (unit, other[size_t (next)]) <= own)
+        while (next < count && bucket (unit, other[std::size_t (next)]) <= own)
             ++next;
         seen[i] = next - 1;
     }
@@ -84,7 +86,7 @@ std::vector<int> alignedBars (const std::vector<std::int64_t>& run, const std::v
     for (int next = 0; aligned.size() < run.size() && next < count;)
     {
         const auto time = run[aligned.size()];
-        const auto own = bucket (period, time), theirs = bucket (period, other[size_t (next)]);
+        const auto own = bucket (period, time), theirs = bucket (period, other[std::size_t (next)]);
         if (own > theirs)
         {
             ++next;

@@ -25,6 +25,8 @@ void CFormulaRunner::setListener (Listener* listener)                          {
 void CFormulaRunner::setInput (const std::string& code, int period, int mode)   { state->setInput (code, period, mode); }
 void CFormulaRunner::setBars (std::shared_ptr<const FormulaBars> bars)          { state->setBars (std::move (bars)); }
 
+void CFormulaRunner::setTimeLimit (double seconds)                              { state->timeLimit = seconds; }
+
 int CFormulaRunner::run (const CFormula& formula)
 {
     if (state->lastProgram == nullptr || state->lastProgram->revision != formula.getRevision())

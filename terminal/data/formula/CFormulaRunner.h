@@ -42,6 +42,8 @@ public:
     void setInput (const std::string& code, int period, int mode);
     void setBars (std::shared_ptr<const FormulaBars>);       // without asking the listener again
 
+    void setTimeLimit (double seconds);                      // of each run; a few seconds unless set
+
     int run (const CFormula&);                               // 0 or the error of the run
     int run (std::shared_ptr<const FormulaProgram>);
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/formula/CodePacker.h"
 #include "data/formula/CFormulaMgr.h"
 #include "data/formula/FormulaArchive.h"

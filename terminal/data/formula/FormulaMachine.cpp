@@ -6,7 +6,6 @@
 
 #include "data/formula/BarTimes.h"
 #include "data/formula/CFormulaMgr.h"
-#include "data/formula/FormulaLimits.h"
 #include "data/formula/InnerFunctions.h"
 #include "data/formula/Instructions.h"
 #include "data/formula/Operators.h"
@@ -87,7 +86,7 @@ int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram
 {
     Limits fresh;
     fresh.end = std::chrono::steady_clock::now()
-              + std::chrono::microseconds ((long long) (formula_limits::runSeconds * 1e6));
+              + std::chrono::microseconds ((long long) (timeLimit * 1e6));
     return runWithin (newProgram, fresh);
 }
 

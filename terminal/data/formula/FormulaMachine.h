@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/formula/FormulaCall.h"
+#include "data/formula/FormulaLimits.h"
 #include "data/formula/FormulaProgram.h"
 #include "data/formula/Winner_Calc.h"
 
@@ -30,6 +31,7 @@ public:
     CFormulaRunner::Listener* listener = nullptr;
     CFormulaData data;
     FormulaSecurityInfo security;
+    double timeLimit = formula_limits::runSeconds;
     int bars = 0;
     int error = 0;
     CResults results;

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "data/formula/FormulaProgram.h"
+#include "data/formula/InnerFunctions.h"
+#include "data/formula/Instructions.h"
+#include "data/formula/Operators.h"
+
+TEST (FunctionTable, isComplete)
+{
+    std::set<int> ids;
+    std::set<std::string> captions;
+    int functions = 0;
+    for (const auto* row = CInnerFuncInfo::getTable(); row->name != nullptr; ++row)
+    {
+        EXPECT_GT (std::string (row->caption).size(), 5u) << row->name;
+        EXPECT_GT (std::string (row->help).size(), 10u) << row->name;
+        EXPECT_STRNE (CInnerFuncInfo::getCategoryName (row->category), "") << row->name;
+        if (row->id == InnerFuncEntry::helpOnly)
+            continue;
+        ++functions;
+        EXPECT_TRUE (ids.insert (row->id).second) << row->name;
+        EXPECT_TRUE (captions.insert (row->caption).second) << row->name;
+        EXPECT_FALSE (formula_operators::isOperator (row->id) || formula_instructions::isMark (row->id)) << row->name;
+        EXPECT_TRUE (row->code != nullptr || InnerFuncEntry::isLineStyle (row->id)) << row->name;
+        EXPECT_EQ (CInnerFuncInfo::findByName (row->name), row);
+        EXPECT_EQ (CInnerFuncInfo::findByName (row->caption), row);
+        EXPECT_EQ (CInnerFuncInfo::findById (row->id), row);
+    }
+    EXPECT_EQ (functions, 263);
+    EXPECT_EQ (CInnerFuncInfo::findByName ("IIF"), CInnerFuncInfo::findByName ("IF"));
+    EXPECT_EQ (CInnerFuncInfo::recordAt (0)->id, 2);
+    EXPECT_EQ (CInnerFuncInfo::recordAt (301)->id, InnerFuncEntry::helpOnly);
+    EXPECT_EQ (CInnerFuncInfo::recordAt (302), nullptr);
+}
+
+// The cases hold the values that follow from each definition.
+TEST (FunctionTable, hasACaseForEveryFunction)
+{
+    std::set<std::string> used;
+    for (const auto& file : std::filesystem::directory_iterator (std::string (TEST_FOLDER) + "/cases"))
+    {
+        std::ifstream in (file.path());
+        const std::string text { std::istreambuf_iterator<char> (in), {} };
+        const std::regex word ("[A-Z][A-Z0-9]*");
+        for (std::sregex_iterator at (text.begin(), text.end(), word), end; at != end; ++at)
+            used.insert (at->str());
+    }
+    for (const auto* row = CInnerFuncInfo::getTable(); row->name != nullptr; ++row)
+    {
+        const bool callable = row->id != InnerFuncEntry::helpOnly && ! InnerFuncEntry::isLineStyle (row->id);
+        const bool found = used.contains (row->name) || (row->alias != nullptr && used.contains (row->alias));
+        EXPECT_TRUE (! callable || found) << row->name;
+    }
+}

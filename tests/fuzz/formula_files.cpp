@@ -1,0 +1,74 @@
+// Any bytes behind the heading of a formula file: loaded, saved, and what came out of it run. Since the code in such a file
+// is hidden by a cipher, half of the inputs are taken as plain code instead.
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "Bars.h"
+#include "data/formula/CFormulaMgr.h"
+#include "data/formula/FormulaArchive.h"
+
+namespace {
+
+CFormulaRunner& getRunner()
+{
+    static FuzzListener listener;
+    static CFormulaRunner runner;
+    static const bool ready = []
+    {
+        runner.setListener (&listener);
+        runner.setInput ("SH600000", 5, 0);
+        runner.setTimeLimit (0.02);
+        return true;
+    }();
+    (void) ready;
+    return runner;
+}
+
+void runCode (std::string_view bytes)
+{
+    auto program = std::make_shared<FormulaProgram>();
+    program->code.resize (bytes.size() / sizeof (FormulaInstruction));
+    std::memcpy (program->code.data(), bytes.data(), program->code.size() * sizeof (FormulaInstruction));
+    program->literals = { "abc", "12.5", "中文" };
+    program->references = { { "MA", "" }, { "SH600001", "" } };
+    program->parameters = { 5, -1 };
+    program->variables = { 0, 0x10000, 1, 0x10001 };
+    for (int i = 0; i < 2; ++i)
+    {
+        program->outputs.emplace_back();
+        program->outputs.back().line = std::make_shared<FormulaLine>();
+    }
+    if (program->link())
+        getRunner().run (program);
+}
+
+void loadFile (std::string_view bytes)
+{
+    static const auto folder = std::filesystem::temp_directory_path() / ("formula-fuzz-" + std::to_string (getpid()));
+    std::filesystem::create_directories (folder);
+    FormulaWriter file;
+    file.raw (bytes);
+    std::ofstream (folder / "customFormula.dat", std::ios::binary) << file.getBytes();
+
+    CFormulaMgr store (folder.string());
+    store.loadAll();
+    CFormulaMgr::Formulas all;
+    store.getAllFormulas (all);
+    for (const auto& one : all)
+        getRunner().run (*one);
+    store.saveCustomFormulas();
+    std::filesystem::remove_all (folder);
+}
+
+}
+
+extern "C" int LLVMFuzzerTestOneInput (const std::uint8_t* data, std::size_t size);
+extern "C" int LLVMFuzzerTestOneInput (const std::uint8_t* data, std::size_t size)
+{
+    if (size > 0)
+        (data[0] % 2 == 0 ? runCode : loadFile) ({ reinterpret_cast<const char*> (data) + 1, size - 1 });
+    return 0;
+}
