@@ -30,8 +30,11 @@ CFormulaRunner& getRunner()
 void runCode (std::string_view bytes)
 {
     auto program = std::make_shared<FormulaProgram>();
-    program->code.resize (bytes.size() / sizeof (FormulaInstruction));
-    std::memcpy (program->code.data(), bytes.data(), program->code.size() * sizeof (FormulaInstruction));
+    for (size_t at = 0; at + sizeof (FormulaInstruction) <= bytes.size(); at += sizeof (FormulaInstruction))
+    {
+        program->code.emplace_back();
+        std::memcpy (&program->code.back(), bytes.data() + at, sizeof (FormulaInstruction));
+    }
     program->literals = { "abc", "12.5", "中文" };
     program->references = { { "MA", "" }, { "SH600001", "" } };
     program->parameters = { 5, -1 };

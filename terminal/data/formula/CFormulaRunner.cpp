@@ -34,7 +34,7 @@ int CFormulaRunner::run (const CFormula& formula)
     return state->run (state->lastProgram);
 }
 
-int CFormulaRunner::run (std::shared_ptr<const FormulaProgram> program)
+int CFormulaRunner::run (const std::shared_ptr<const FormulaProgram>& program)
 {
     return state->run (program);
 }

@@ -45,7 +45,7 @@ public:
     void setTimeLimit (double seconds);                      // of each run; a few seconds unless set
 
     int run (const CFormula&);                               // 0 or the error of the run
-    int run (std::shared_ptr<const FormulaProgram>);
+    int run (const std::shared_ptr<const FormulaProgram>&);
 
     const CResults& getResults() const;                      // of the last run; empty after an error
     int getResultCount() const;

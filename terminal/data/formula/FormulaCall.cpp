@@ -107,8 +107,9 @@ void FormulaCall::work (long long steps)
 
 double* FormulaCall::scratch()
 {
-    borrowed.push_back (machine.pool.take());
-    return borrowed.back()->data.get();
+    auto* buffer = borrowed.at (size_t (borrowedCount)) = machine.pool.take();
+    ++borrowedCount;
+    return buffer->data.get();
 }
 
 void FormulaCall::fail (int error) const
@@ -178,8 +179,8 @@ std::shared_ptr<const FormulaBars> FormulaCall::otherBars (const std::string& co
 }
 
 void FormulaCall::reference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
-                             const std::string& code, int kind, int period)
+                             const std::string& code, int period)
 {
     machine.release (result);
-    result = machine.runReference (name, line, parameters, code, kind, period, machine.data.getMode());
+    result = machine.runReference (name, line, parameters, code, period);
 }

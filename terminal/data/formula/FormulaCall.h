@@ -2,6 +2,7 @@
 
 // What a built-in function gets: its arguments, the inputs of the run, and a place for its one result.
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -91,7 +92,7 @@ public:
     void ownSeries (FormulaValue&) const;            // makes its values writable
     std::shared_ptr<const FormulaBars> otherBars (const std::string& code) const;    // aligned to the run's; null: none
     void reference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
-                    const std::string& code, int kind, int period);                  // gives its result
+                    const std::string& code, int period);                            // gives its result
 
 private:
     friend class FormulaMachine;
@@ -100,7 +101,8 @@ private:
     FormulaValue* arguments;
     int count;
     FormulaValue result;
-    std::vector<SeriesPool::Buffer*> borrowed;
+    std::array<SeriesPool::Buffer*, 8> borrowed {};  // no function takes more than half of these
+    int borrowedCount = 0;
 };
 
 // Cut to a whole number; safe to calculate with, whatever the value was.

@@ -84,13 +84,10 @@ void FormulaMachine::setBars (std::shared_ptr<const FormulaBars> newBars)
 //==============================================================================
 int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram)
 {
-    Limits fresh;
-    fresh.end = std::chrono::steady_clock::now()
-              + std::chrono::microseconds ((long long) (timeLimit * 1e6));
-    return runWithin (newProgram, fresh);
+    return runFor (nullptr, newProgram);
 }
 
-int FormulaMachine::runWithin (const std::shared_ptr<const FormulaProgram>& newProgram, Limits& shared)
+int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>& newProgram)
 {
     resultCount = drawingCount = 0;
     if (newProgram == nullptr || newProgram->code.empty())
@@ -103,9 +100,12 @@ int FormulaMachine::runWithin (const std::shared_ptr<const FormulaProgram>& newP
         return error;
     }
 
-    program = newProgram;
-    limits = &shared;
-    limits->names.push_back (program->name);
+    if (program != newProgram)                       // many threads share it: even counting its users would hold them up
+        program = newProgram;
+    const auto end = caller != nullptr ? caller->end
+                   : std::chrono::steady_clock::now() + std::chrono::microseconds ((long long) (timeLimit * 1e6));
+    const Running own { program->name, end, caller };
+    running = &own;
     try
     {
         reset();
@@ -115,8 +115,7 @@ int FormulaMachine::runWithin (const std::shared_ptr<const FormulaProgram>& newP
     catch (const Failure& failure)    { error = failure.error; }
     catch (const std::exception&)     { error = formula_errors::broken; }     // no memory is the usual one
     results.resize (size_t (error == 0 ? resultCount : 0));
-    limits->names.pop_back();
-    limits = nullptr;
+    running = nullptr;
     return error;
 }
 
@@ -238,8 +237,8 @@ void FormulaMachine::callFunction (const InnerFuncEntry& function)
 
     FormulaCall call (*this, function, &stack[size_t (place)], count);
     function.code (call);
-    for (auto* buffer : call.borrowed)
-        pool.drop (buffer);
+    for (int i = 0; i < call.borrowedCount; ++i)
+        pool.drop (call.borrowed[size_t (i)]);
     pop (top - place + 1);
     std::swap (push(), call.result);
 }
@@ -310,7 +309,7 @@ void FormulaMachine::makeOwn (FormulaValue& value)
 void FormulaMachine::checkTime()
 {
     patience = stepsBetweenLooks;
-    if (std::chrono::steady_clock::now() > limits->end)
+    if (std::chrono::steady_clock::now() > running->end)
         throw Failure { formula_errors::tooSlow };
 }
 
@@ -489,8 +488,7 @@ void FormulaMachine::callReference (const FormulaInstruction& step)
     found.kind = FormulaValue::series;
     if (kind < 64)
     {
-        const int type = kind >> 1 == 1 ? CFormula::selector : kind >> 1 == 2 ? CFormula::trader : CFormula::indicator;
-        found = runReference (names.name, names.line, parameters, {}, type, which - 1, data.getMode());
+        found = runReference (names.name, names.line, parameters, {}, which - 1);
         if ((kind & 1) != 0 && found.first >= 0)     // "##": what the bar before knew
         {
             makeOwn (found);
@@ -515,18 +513,20 @@ void FormulaMachine::callReference (const FormulaInstruction& step)
 }
 
 FormulaValue FormulaMachine::runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
-                                           const std::string& code, int kind, int period, int mode)
+                                           const std::string& code, int period)
 {
     FormulaValue found;
     found.kind = FormulaValue::series;
 
     const auto formula = CFormulaMgr::getInstance()->findFormula (name);
-    const auto& waiting = limits->names;
-    if (formula == nullptr || std::find (waiting.begin(), waiting.end(), name) != waiting.end())
+    int depth = 0;
+    bool inCircle = false;
+    for (const auto* one = running; one != nullptr; one = one->caller, ++depth)
+        inCircle = inCircle || one->name == name;
+    if (formula == nullptr || inCircle)
         throw Failure { formula_errors::unknownFormula };
-    if (int (waiting.size()) >= formula_limits::references)
+    if (depth >= formula_limits::references)
         throw Failure { formula_errors::stackFull };
-    (void) kind;                                     // names are unique among all kinds
     if (listener == nullptr && ! code.empty() && code != data.getCode())
         return found;
 
@@ -558,7 +558,7 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
         inner->bars = bars;
     }
     else
-        inner->setInput (usedCode, usedPeriod, mode);
+        inner->setInput (usedCode, usedPeriod, data.getMode());
     if (inner->bars == 0)
     {
         if (bars == 0)
@@ -566,7 +566,7 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
         throw Failure { formula_errors::noBars };
     }
 
-    if (const int failure = inner->runWithin (called, *limits))
+    if (const int failure = inner->runFor (running, called))
         throw Failure { failure };
 
     // The line of that name; without a name the one called like the formula, else the last.
@@ -645,10 +645,12 @@ void FormulaMachine::collectResults()
         auto& result = next();
         result.kind = FormulaResult::isLine;
         result.drawing.reset();
-        auto values = result.line != nullptr && result.line.use_count() == 1 ? result.line->values : nullptr;
-        unshared (result.line);
-        *result.line = *description.line;
-        result.line->values = std::move (values);
+        auto& line = *unshared (result.line);
+        line.name = description.line->name;
+        line.style = description.line->style;
+        line.thickness = description.line->thickness;
+        line.colour = description.line->colour;
+        line.attributes = description.line->attributes;
         collectLine (slot, result);
     }
 

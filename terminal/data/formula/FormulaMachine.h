@@ -41,14 +41,15 @@ private:
     friend class FormulaCall;
     struct Failure { int error; };
 
-    // Shared by a run and the formulas it refers to.
-    struct Limits
+    // A run, and the formulas that wait for it because they refer to it.
+    struct Running
     {
-        std::chrono::steady_clock::time_point end;
-        std::vector<std::string> names;              // formulas that wait for this one
+        const std::string& name;
+        std::chrono::steady_clock::time_point end;   // the same for all of them
+        const Running* caller = nullptr;
     };
 
-    int runWithin (const std::shared_ptr<const FormulaProgram>&, Limits&);
+    int runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>&);
     void reset();
     void execute();
     void callFunction (const InnerFuncEntry&);
@@ -59,7 +60,7 @@ private:
     void declareArray (const FormulaInstruction&);
     void fillArray (const FormulaInstruction&);
     FormulaValue runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
-                               const std::string& code, int kind, int period, int mode);
+                               const std::string& code, int period);
 
     FormulaValue& push();
     FormulaValue& peek (int below = 0);
@@ -77,7 +78,7 @@ private:
     void filterSignals();
 
     std::shared_ptr<const FormulaProgram> program;
-    Limits* limits = nullptr;
+    const Running* running = nullptr;
     SeriesPool pool;
     std::vector<FormulaValue> stack;
     int top = 0;                                     // place of the top value; place 0 stays empty

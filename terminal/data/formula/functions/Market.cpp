@@ -256,7 +256,7 @@ void indicatorOf (FormulaCall& call)
         line = upperCaseLetters (trimmed (name.substr (dot + 1)));
         name = trimmed (name.substr (0, dot));
     }
-    call.reference (upperCaseLetters (name), line, parameters, upperCaseLetters (trimmed (call.text (0))), call.period (2),
+    call.reference (upperCaseLetters (name), line, parameters, upperCaseLetters (trimmed (call.text (0))),
                     wholeNumber (call.number (3)));
 }
 

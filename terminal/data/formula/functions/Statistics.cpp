@@ -67,8 +67,8 @@ void overWindows (FormulaCall& call, Function&& function)
 }
 
 // Those that follow from the squared distances from the mean.
-template <typename FromSquares>
-void spread (FormulaCall& call, FromSquares&& fromSquares)
+template <typename Divisor, typename Finish>
+void spread (FormulaCall& call, Divisor divisor, Finish finish)
 {
     const Series x = call.series (0);
     if (x.isValid() && call.isNumber (1))
@@ -78,8 +78,9 @@ void spread (FormulaCall& call, FromSquares&& fromSquares)
             return call.giveInvalid();
         double* out = call.output();
         formula_windows::squaredDeviations (x.values, out, x.first, bars, n);
+        const double factor = 1.0 / divisor (n);
         for (int i = x.first + n - 1; i < bars; ++i)
-            out[i] = fromSquares (out[i], n);
+            out[i] = finish (out[i] * factor);
         return call.give (x.first + n - 1);
     }
 
@@ -89,7 +90,7 @@ void spread (FormulaCall& call, FromSquares&& fromSquares)
         double squares = 0;
         for (int i = 0; i < n; ++i)
             squares += (window[i] - middle) * (window[i] - middle);
-        return fromSquares (squares, n);
+        return finish (squares / divisor (n));
     });
 }
 
@@ -139,12 +140,21 @@ void rankInWindow (FormulaCall& call, Better better)
 
 }
 
-// A single value has no spread.
-void sampleDeviation (FormulaCall& call)   { spread (call, [] (double ss, int n) { return std::sqrt (ss / std::max (n - 1, 1)); }); }
-void deviation (FormulaCall& call)         { spread (call, [] (double ss, int n) { return std::sqrt (ss / n); }); }
-void sampleVariance (FormulaCall& call)    { spread (call, [] (double ss, int n) { return ss / std::max (n - 1, 1); }); }
-void variance (FormulaCall& call)          { spread (call, [] (double ss, int n) { return ss / n; }); }
-void squaredDeviation (FormulaCall& call)  { spread (call, [] (double ss, int) { return ss; }); }
+namespace {
+
+constexpr auto sample = [] (int n) { return double (std::max (n - 1, 1)); };      // a single value has no spread
+constexpr auto all = [] (int n) { return double (n); };
+constexpr auto none = [] (int) { return 1.0; };
+constexpr auto root = [] (double value) { return std::sqrt (value); };
+constexpr auto itself = [] (double value) { return value; };
+
+}
+
+void sampleDeviation (FormulaCall& call)   { spread (call, sample, root); }
+void deviation (FormulaCall& call)         { spread (call, all, root); }
+void sampleVariance (FormulaCall& call)    { spread (call, sample, itself); }
+void variance (FormulaCall& call)          { spread (call, all, itself); }
+void squaredDeviation (FormulaCall& call)  { spread (call, none, itself); }
 
 void averageDeviation (FormulaCall& call)
 {

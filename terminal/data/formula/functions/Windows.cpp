@@ -138,10 +138,11 @@ void squaredDeviations (const double* x, double* out, int from, int bars, int n)
     // own spread is tiny beside what they have carried is summed by itself.
     constexpr double least = 1e-6;
     const int stretch = std::max (n, 64);
+    const double share = 1.0 / n;
     for (int start = from + n - 1; start < bars; start += stretch)
     {
         const int end = std::min (start + stretch, bars);
-        const double reference = x[start], share = 1.0 / n;
+        const double reference = x[start];
         double sum = 0, squares = 0;
         for (int i = start - n + 1; i <= start; ++i)
         {
@@ -150,18 +151,24 @@ void squaredDeviations (const double* x, double* out, int from, int bars, int n)
             squares += d * d;
         }
 
-        double peak = squares;
-        for (int i = start;;)
+        double peak = squares, smallest = squares - sum * sum * share;
+        out[start] = smallest;
+        for (int i = start + 1; i < end; ++i)
         {
+            const double change = x[i] - x[i - n];
+            sum += change;
+            squares += change * (x[i] + x[i - n] - 2.0 * reference);
             const double spread = squares - sum * sum * share;
             peak = std::max (peak, squares);
-            out[i] = spread > least * peak && peak < wild ? spread : exactDeviations (x + i - n + 1, n);
-            if (++i >= end)
-                break;
-            const double entering = x[i] - reference, leaving = x[i - n] - reference, change = entering - leaving;
-            sum += change;
-            squares += change * (entering + leaving);
+            smallest = std::min (smallest, spread);
+            out[i] = spread;
         }
+
+        if (smallest > least * peak && peak < wild && std::abs (squares) < wild)
+            continue;
+        for (int i = start; i < end; ++i)
+            if (! (out[i] > least * peak && peak < wild))
+                out[i] = exactDeviations (x + i - n + 1, n);
     }
 }
 
