@@ -1,5 +1,9 @@
 #include "settings/Constants.h"
 
+#include <stdexcept>
+
+#include "mdlink/records.h"
+
 Title titleMask (int characters)
 {
     return Title (1) << static_cast<std::size_t> (characters - 1);
@@ -21,6 +25,14 @@ const Title QuoteRequestMask = maskOf ({
 
 const Title TitleMaskGroup2 = maskOf ({
     { 164, 164 }, { 168, 168 }, { 172, 173 }, { 178, 179 }, { 184, 185 }, { 190, 191 }, { 203, 206 } });
+
+// A library built with another layout would hand over records that read as nonsense: better not to start at all.
+static const bool klineSizeCheck = []
+{
+    if (v1::getSizeOfKline() != sizeof (v1::Kline))
+        throw std::logic_error ("v1::Kline is different from the one in mdlink.dll, you should check _GLUE__ of datedef.h");
+    return true;
+}();
 
 juce::String defaultGroupName()
 {

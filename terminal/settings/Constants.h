@@ -79,7 +79,6 @@ extern const Title QuoteRequestMask, TitleMaskGroup2;
 extern const std::vector<std::string> COLUMN_KEYS, COLUMN_KEYS_37;
 
 inline constexpr const char* kTerminalSystemType = "PC";
-inline constexpr const char* kAccountCategoryText = "78";
 inline const juce::String kMinuteArchiveName ("min_Archive");
 inline constexpr const char* kBase64Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 inline const std::vector<int> kFormulaGroupIds { 1, 2, 4, 20 };

@@ -9,7 +9,6 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 
-static constexpr int longestWait = 20000;               // milliseconds for an answer of the account service
 static constexpr int mostUnreadableReplies = 3;
 
 static std::string freshToken()  { return juce::Uuid().toString().toStdString(); }

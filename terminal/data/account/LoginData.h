@@ -33,6 +33,8 @@ public:
     void login (int kind, const UserInfo&);             // at the account service, by one of the kinds of AccountRequest
     void refreshToken (std::function<void()> done = {});    // of the user who is signed in; done: he has a new one
 
+    void setLongestWait (int milliseconds)              { longestWait = milliseconds; }     // for the account service
+
     UserInfo* getPendingUser()                          { return &pending; }
     void setPendingUser (const UserInfo& user)          { pending = user; }
 
@@ -52,6 +54,7 @@ private:
     UserInfo pending;
     Listener* listener = nullptr;
     std::unique_ptr<CHttpInterface> client;
+    int longestWait = 20000;
     int unreadableReplies = 0;
     int attempt = 0;                                    // a newer one makes the answers of the older ones worthless
     bool brokerOpen = false;                            // the broker has accepted, the service has not answered yet

@@ -14,7 +14,6 @@
 #include "settings/Constants.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
-#include "sys/Machine.h"
 #include "sys/gui/Http.h"
 
 static const std::string unknown = "NA";
@@ -80,9 +79,8 @@ std::string getMacAddress()
     return ethernet.empty() ? wireless : ethernet;
 }
 
-std::string getVolumeSerialText()
+std::string getVolumeSerialText (std::uint32_t serial)
 {
-    const auto serial = sys::systemVolume().serial;
     auto text = serial == 0 ? std::string() : std::to_string (serial);
     for (std::size_t at = 4; at < text.size(); at += 5)
         text.insert (at, 1, '_');
@@ -108,9 +106,8 @@ std::string getSystemDiskInfo()
     return "/^" + volume.type + "^" + (volume.freeBytes == 0 ? "" : std::to_string (volume.freeBytes >> 30) + "G");
 }
 
-std::string getSystemVolumeInfo()
+std::string getSystemVolumeInfo (std::uint32_t serial)
 {
-    const auto serial = sys::systemVolume().serial;
     char text[16] = "";
     if (serial != 0)
         std::snprintf (text, sizeof text, "%04X-%04X", serial >> 16, serial & 0xffff);

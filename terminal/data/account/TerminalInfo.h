@@ -6,17 +6,19 @@
 
 #include <string>
 
+#include "sys/Machine.h"
+
 std::string getStationText (bool v4);                   // * all of the others, joined by ";"
 
 std::string getPublicIp (bool v4);                      // *
 std::string getStunPort();                              // *
 std::string getLocalIpv4();
 std::string getMacAddress();
-std::string getVolumeSerialText();
+std::string getVolumeSerialText (std::uint32_t serial = sys::systemVolume().serial);
 std::string getComputerName();
 std::string getCpuIdText();
 std::string getSystemDiskInfo();
-std::string getSystemVolumeInfo();
+std::string getSystemVolumeInfo (std::uint32_t serial = sys::systemVolume().serial);
 std::string getClientVersionText();
 
 bool isValidIpAddress (const std::string&, bool v4);

@@ -1,0 +1,103 @@
+#include "widgets/inputs/SoftKeyComponent.h"
+
+#include <algorithm>
+#include <random>
+
+#include "widgets/looks/Fonts.h"
+
+static const juce::Colour blue (0xff3b7eee);
+static constexpr int keyWidth = 22, keyHeight = 24, functionWidth = 40;
+
+struct CKeyBtn : juce::TextButton
+{
+    using TextButton::TextButton;
+
+    void paintButton (juce::Graphics& g, bool over, bool) override
+    {
+        g.setColour (blue);
+        g.drawRect (getLocalBounds());
+        g.setColour (over ? blue : juce::Colour (0xfff0f0f0));
+        g.setFont (makeYaHeiFont (17.0f));
+        g.drawText (getButtonText(), getLocalBounds(), juce::Justification::centred, true);
+    }
+};
+
+static std::vector<juce::String> makeShuffledRange (char first, char last)
+{
+    std::vector<juce::String> texts;
+    for (char c = first; c <= last; ++c)
+        texts.push_back (juce::String::charToString (juce::juce_wchar (c)));
+    std::ranges::shuffle (texts, std::mt19937 (std::random_device()()));
+    return texts;
+}
+
+SoftKeyComponent::SoftKeyComponent()
+{
+    addKeys (digitKeys, makeShuffledRange ('0', '9'));
+    addKeys (letterKeys, makeShuffledRange ('a', 'z'));
+    addKeys (symbolKeys, { "/", "[", "-", ",", "=", "\\", "`", "]", ";", ".", "'", " " });
+    addKeys (functionKeys, { L"关闭", "A/a", L"清空", L"退格" });
+    setSize (306, 98);
+}
+
+void SoftKeyComponent::addKeys (Keys& keys, const std::vector<juce::String>& texts)
+{
+    for (const auto& text : texts)
+    {
+        auto& key = *keys.emplace_back (std::make_unique<CKeyBtn> (text));
+        key.setWantsKeyboardFocus (false);
+        key.onClick = [this, &key] { onKeyClicked (key.getButtonText()); };
+        addAndMakeVisible (key);
+    }
+}
+
+void SoftKeyComponent::onKeyClicked (const juce::String& text)
+{
+    if (text.length() < 2)
+    {
+        if (const auto tell = onKeyText)
+            tell (text);
+        return;
+    }
+    if (text == "A/a")
+    {
+        const bool lower = letterKeys.front()->getButtonText() > "`";
+        for (const auto& key : letterKeys)
+            key->setButtonText (lower ? key->getButtonText().toUpperCase() : key->getButtonText().toLowerCase());
+        return;
+    }
+    if (const auto tell = onFunctionKey)                // may close the keypad
+        tell (text == juce::String (L"关闭") ? closeKey : text == juce::String (L"清空") ? clearKey : backspaceKey);
+}
+
+void SoftKeyComponent::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::black);
+    g.setColour (blue);
+    g.drawRect (getLocalBounds());
+}
+
+void SoftKeyComponent::resized()
+{
+    const auto place = [] (Keys& keys, std::size_t first, std::size_t count, int x, int row)
+    {
+        for (std::size_t i = 0; i < count; ++i)
+            keys[first + i]->setBounds (x + keyWidth * int (i), 1 + keyHeight * row, keyWidth, keyHeight);
+    };
+    place (digitKeys, 0, 10, 1, 0);
+    place (letterKeys, 0, 10, 1, 1);
+    place (letterKeys, 10, 9, 1, 2);
+    place (letterKeys, 19, 7, 1, 3);
+
+    // The symbols fill each row up to the same edge.
+    const int edge = 1 + 12 * keyWidth;
+    std::size_t next = 0;
+    int row = 0;
+    for (const std::size_t count : { 2, 2, 3, 5 })
+    {
+        place (symbolKeys, next, count, edge - keyWidth * int (count), row++);
+        next += count;
+    }
+    for (std::size_t i = 0; i < functionKeys.size(); ++i)
+        functionKeys[i]->setBounds (edge, 1 + keyHeight * int (i), functionWidth, keyHeight);
+}

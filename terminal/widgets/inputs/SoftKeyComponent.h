@@ -1,0 +1,31 @@
+#pragma once
+
+// A keyboard for passwords, typed with the mouse: digits and letters stand in another order each time. Message thread.
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+class SoftKeyComponent : public juce::Component
+{
+public:
+    enum eKeyType { closeKey, clearKey, backspaceKey };
+
+    SoftKeyComponent();
+
+    std::function<void (eKeyType)> onFunctionKey;
+    std::function<void (const juce::String&)> onKeyText;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    using Keys = std::vector<std::unique_ptr<juce::TextButton>>;
+
+    void addKeys (Keys&, const std::vector<juce::String>& texts);
+    void onKeyClicked (const juce::String& text);
+
+    Keys digitKeys, letterKeys, symbolKeys, functionKeys;
+};
