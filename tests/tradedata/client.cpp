@@ -1,4 +1,5 @@
 #include <atomic>
+#include <random>
 
 #include "TradeDay.h"
 #include "Wire.h"
@@ -167,6 +168,27 @@ TEST_F (Client, TriesUntilTheSiteAnswersAndLeavesADeadOneForAnother)
     bool isToldAtOnce = false;
     qntd::connect ("", 0, [&] (auto, qntd::indicator indicator, bool) { isToldAtOnce = indicator == qntd::Failed; });
     EXPECT_TRUE (isToldAtOnce);
+}
+
+// Whatever comes over the line, the next connection works.
+TEST_F (Client, OutlivesAnyBytes)
+{
+    qntd::setTimes ({ 5s, 1ms, 1ms, 600ms });
+    test::Wire wire;
+    std::minstd_rand random (1);
+    const std::string heads[] { test::fromHex ("02010100"), test::fromHex ("04040100"), test::fromHex ("01010100"), "" };
+    qntd::connect ("127.0.0.1", wire.port, {});
+    for (int round = 0; round < 100; ++round)
+    {
+        ASSERT_TRUE (wire.accept());
+        qntd::queryFund (user, {});
+        std::string bytes = heads[random() % 4] + (random() % 2 == 0 ? std::string (3, 0) : std::string());
+        for (auto length = random() % 200; length > 0; --length) bytes += char (random());
+        wire.send (bytes);
+    }
+    wire.drop();
+    ASSERT_TRUE (connect());
+    EXPECT_EQ (all (qntd::queryPosition, qntd::toPositionInfo).size(), 2u);
 }
 
 // The process ends while an answer is pending, and from within a callback.
