@@ -57,13 +57,11 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
         return;
     }
 
-    {
-        const std::lock_guard guard (lock);
-        connected = false;                      // from now on nothing goes to the server before
-    }
+    leaveServer();
     boost::asio::post (io, [this, newHost, newPort, callback = std::move (callback)]() mutable
     {
         dropLine();
+        hasLeft();
         host = newHost;
         port = newPort;
         connectCallback = std::move (callback);
@@ -73,16 +71,28 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
 
 void AsyncClient::close()
 {
-    {
-        const std::lock_guard guard (lock);
-        connected = false;
-    }
+    leaveServer();
     boost::asio::post (io, [this]
     {
         dropLine();
+        hasLeft();
         connectCallback = nullptr;
         log().info ("disconnect");
     });
+}
+
+// From the call on nothing more goes to the server, though the own thread may just be connecting to it.
+void AsyncClient::leaveServer()
+{
+    const std::lock_guard guard (lock);
+    connected = false;
+    ++leaving;
+}
+
+void AsyncClient::hasLeft()
+{
+    const std::lock_guard guard (lock);
+    --leaving;
 }
 
 void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback)
@@ -249,7 +259,7 @@ void AsyncClient::onConnect (const Error& error)
     auto told = std::exchange (connectCallback, nullptr);
     {
         const std::lock_guard guard (lock);
-        connected = true;
+        connected = leaving == 0;
         if (! savedLogin.empty())
         {
             told = nullptr;                     // the login's answer tells instead

@@ -52,7 +52,11 @@ private:
     struct Resolver;                            // how a look-up that outlives the client finds out
     using Endpoints = std::vector<tcp::endpoint>;
 
+    void leaveServer();
+    Times getTimes();
+
     // All below runs on the own thread.
+    void hasLeft();
     void scheduleAttempt (std::chrono::milliseconds delay);
     void attempt();
     void lookUp();
@@ -70,7 +74,6 @@ private:
     void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
     void lineFailed (const std::string& reason);
     void dropLine();
-    Times getTimes();
     template <class... Values> void note (fmt::format_string<Values...>, Values&&...);
     void writeNotes();
     void problem (const std::string&, std::source_location = std::source_location::current());
@@ -94,6 +97,7 @@ private:
 
     std::mutex lock;                            // for what follows; never held while a callback runs
     bool connected = false;
+    int leaving = 0;                            // calls of connect and close that are not carried out yet
     std::deque<std::unique_ptr<Request>> waiting;
     std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;

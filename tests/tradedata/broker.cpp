@@ -1,0 +1,87 @@
+// The built-in broker's rules, as the program meets them.
+
+#include "TradeDay.h"
+#include "sys/Processes.h"
+
+using Broker = test::TradeDay;
+
+TEST_F (Broker, RefusesWhatTheExchangeWould)
+{
+    market.add ("SH600002", 10);
+    market.quotes["SH600002"].status = 8;
+    const struct { const char* code; std::string error; double price, quantity; std::string type, marketType, account; } cases[] {
+        { "600000", "0", 9, 100, "0", "", "A800100010" },
+        { "600000", "300001", 9, 100, "0", "", "0800100010" },
+        { "600009", "300001", 9, 100, "0", "", "A800100010" },
+        { "600002", "300002", 9, 100, "0", "", "A800100010" },
+        { "600000", "300003", 9, 100, "1", "XXX", "A800100010" },
+        { "600000", "300004", 11.01, 100, "0", "", "A800100010" },
+        { "600000", "300004", 9.005, 100, "0", "", "A800100010" },
+        { "600000", "251150", 9, 150, "0", "", "A800100010" },
+        { "688001", "251150", 45, 199, "0", "", "A800100010" },
+        { "688001", "0", 45, 201, "0", "", "A800100010" },
+        { "600000", "300005", 10, 50000, "0", "", "A800100010" },
+    };
+    for (const auto& [code, error, price, quantity, type, marketType, account] : cases)
+    {
+        auto wanted = order ("1", price, quantity);
+        wanted.secuCode = code;
+        wanted.secuAcctCode = account;
+        wanted.orderPriceTypeCode = type;
+        wanted.marketPriceTypeCode = marketType;
+        const auto answer = place (wanted);
+        EXPECT_EQ (answer.brokerErrorCode, error) << code << " " << price << " " << quantity;
+        EXPECT_EQ (answer.orderNO.empty(), error != "0");
+    }
+}
+
+TEST_F (Broker, FillsEachKindOfOrder)
+{
+    // Five levels of 100 shares are offered from 10.01 upwards.
+    const struct { const char* type; double price, quantity, matched; const char* status; double priceThen; } cases[] {
+        { "", 10.02, 200, 200, "8", 10.02 }, { "", 10, 100, 0, "2", 10 },
+        { "MTK", 0, 600, 500, "5", 0 },      { "FAK", 0, 300, 300, "8", 0 },
+        { "MTL", 0, 600, 500, "7", 10.05 },  { "FOK", 0, 600, 0, "6", 0 },
+        { "FOK", 0, 500, 500, "8", 0 },      { "CPM", 0, 200, 100, "7", 10.01 },
+        { "SMO", 0, 200, 0, "2", 9.99 },
+    };
+    for (const auto& [type, price, quantity, matched, status, priceThen] : cases)
+    {
+        auto wanted = order ("1", price, quantity);
+        wanted.orderPriceTypeCode = *type == 0 ? "0" : "1";
+        wanted.marketPriceTypeCode = type;
+        ASSERT_EQ (place (wanted).brokerErrorCode, "0");
+        const auto entry = all (qntd::queryOrder, qntd::toOrderInfo).back();
+        EXPECT_EQ (entry.matchQty, matched) << type;
+        EXPECT_EQ (entry.orderStatusCode, status) << type;
+        EXPECT_DOUBLE_EQ (entry.orderNetPrice, priceThen) << type;
+    }
+}
+
+TEST_F (Broker, KeepsItsBooksOverTheNight)
+{
+    const auto folder = sys::privateFolder();
+    {
+        mdlink::services::TradeBooks kept { market.asMarket(), folder };
+        mdlink::services::TradeServer night { market.asMarket(), kept, "" };
+        kept.set ("80010001", "123456", 500000, { { "SH600000", 1000 } });
+        port = night.start ("127.0.0.1", 0);
+        ASSERT_TRUE (connect());
+        EXPECT_TRUE (place (order ("1", 10.01, 100)).success);
+        EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+        EXPECT_EQ (all (qntd::queryPosition, qntd::toPositionInfo)[0].posiAvailableQty, 1000);
+    }
+
+    market.quotes["SH000001"].dyna.time += 86400;
+    mdlink::services::TradeBooks kept { market.asMarket(), folder };
+    mdlink::services::TradeServer morning { market.asMarket(), kept, "" };
+    port = morning.start ("127.0.0.1", 0);
+    ASSERT_TRUE (connect());
+    EXPECT_TRUE (all (qntd::queryOrder, qntd::toOrderInfo).empty());
+    EXPECT_EQ (all (qntd::queryPosition, qntd::toPositionInfo)[0].posiAvailableQty, 1100);
+    const auto past = qntd::toHisOrderInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisOrder ({ user, "20240105", "20240105", "", "", "" }, reply); }).body);
+    ASSERT_EQ (past.size(), 2u);
+    EXPECT_EQ (past[0].orderStatus, "8");
+    EXPECT_EQ (past[1].orderStatus, "6");
+    std::filesystem::remove_all (folder);
+}
