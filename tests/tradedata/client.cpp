@@ -101,6 +101,7 @@ TEST_F (Client, GivesAForeignFrameToNobody)
     // An accepted order, a heartbeat, and an answer while nothing waits.
     const std::string accepted = test::fromHex ("01010100 00000005 0A030A0130"), heartbeat = test::fromHex ("04040100 00000000");
     server.push (accepted + heartbeat);
+    all (qntd::queryFund, qntd::toFundInfo);                    // comes behind them
     server.fault ({ .kind = Fault::late, .id = orderId, .value = 100 });
     auto answer = std::async (std::launch::async, [&] { return place (order ("1", 9.5, 100)); });
     server.waitFor (orderId, 1, 5000);
