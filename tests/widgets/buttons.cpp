@@ -90,6 +90,11 @@ TEST_F (Bars, ScrollWhereTabsDoNotFit)
     EXPECT_TRUE (bar.isTabShown ("tab 5"));
     EXPECT_FALSE (bar.isTabShown ("tab 0"));
     EXPECT_EQ (heard.events[heard.events.size() - 1], ":0:");
+    for (int index : { 5, 0, 2 })
+    {
+        bar.clickTab (index);                                       // a tab that is chosen is seen
+        EXPECT_TRUE (bar.isTabShown (bar.getCurrentTabName()));
+    }
     bar.setSize (2000, 25);
     EXPECT_TRUE (bar.isTabShown ("tab 0"));
 }

@@ -32,6 +32,8 @@ TEST (Themes, TheUsersChoiceHolds)
         EXPECT_EQ (juce::JSON::parse (juce::File (sys::programFile ("UserCustom/systemStyle.json").string()))["systemStyle"], juce::var (c.style));
     }
     CImageMgr::deleteInstance();
+    const sys::fs::directory_iterator files (sys::programFile ("UserCustom"));
+    EXPECT_GT (std::distance (begin (files), end (files)), 1);      // what could not be read is still there
 }
 
 TEST (Themes, FormulaColoursChangeWithTheLightTheme)

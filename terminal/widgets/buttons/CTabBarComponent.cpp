@@ -200,6 +200,19 @@ void CTabBarComponent::showSelected (int index)
         tabs[i]->setFont (i == index ? selectedFont : normalFont);
         tabs[i]->repaint();
     }
+    if (arrowsEnabled && index >= 0 && tabs[index]->getX() < 0)
+        scrollTo (index);
+}
+
+void CTabBarComponent::scrollTo (int index)
+{
+    firstVisible = juce::jmin (firstVisible, index);
+    resized();
+    while (tabs[index]->getX() < 0 && firstVisible < index)
+    {
+        ++firstVisible;
+        resized();
+    }
 }
 
 void CTabBarComponent::remember (int index)

@@ -82,6 +82,7 @@ protected:
     CHvButton* addTabButton (CHvButton*);                           // takes it over
     void clearTabs();
     void showSelected (int index);                                  // toggles and fonts, tells nobody
+    void scrollTo (int index);
     void select (int index);
     void remember (int index);
     void report (const juce::String& id);                           // no tab: an arrow, the strip, "minimized"

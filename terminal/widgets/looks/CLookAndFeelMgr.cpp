@@ -13,8 +13,14 @@ static const juce::Identifier styleKey ("systemStyle");
 
 static juce::var readJson (const char* name)
 {
-    const auto text = sys::readFile (sys::programFile (name));
-    return text ? juce::JSON::parse (juce::String::fromUTF8 (text->data(), int (text->size()))) : juce::var();
+    const auto path = sys::programFile (name);
+    const auto text = sys::readFile (path);
+    if (! text)
+        return {};
+    const auto json = juce::JSON::parse (juce::String::fromUTF8 (text->data(), int (text->size())));
+    if (! json.isObject())
+        sys::setAside (path);
+    return json;
 }
 
 CLookAndFeelMgr::CLookAndFeelMgr()
