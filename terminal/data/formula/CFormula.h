@@ -92,9 +92,6 @@ public:
 
     enum Flags { dailyOnly = 0x10, marketBreadth = 0x20, tickData = 0x40, overlayData = 0x80, usesVolume = 0x100 };
 
-protected:
-    friend class FuncParser;
-
     // What the compiler writes.
     struct Compiled
     {
@@ -105,6 +102,10 @@ protected:
         std::string nameList;                        // variables that are no outputs
         CResults outputs;
     };
+
+protected:
+    friend class FuncParser;
+
     virtual void takeReferenceLines (const std::vector<float>&) {}
     std::string cipherKey() const;
     template <typename Change> void change (Change&&);       // of anything that the program is made from

@@ -6,6 +6,7 @@
 
 #include "data/formula/BarTimes.h"
 #include "data/formula/CFormulaMgr.h"
+#include "data/formula/FormulaOutput.h"
 #include "data/formula/InnerFunctions.h"
 #include "data/formula/Instructions.h"
 #include "data/formula/Operators.h"
@@ -13,20 +14,11 @@
 namespace {
 
 constexpr long long stepsBetweenLooks = 200'000;     // about a tenth of a millisecond
-constexpr double truth = 1e-6;
 
 // Subscripts count from 1; 0 means the first one too.
 long long position (double subscript)
 {
     return subscript > -1e9 && subscript < 1e9 ? (long long) (subscript + 0.5 - 1.0) : -1;
-}
-
-template <typename T>
-std::shared_ptr<T>& unshared (std::shared_ptr<T>& pointer)      // whoever kept the last run's results keeps them
-{
-    if (pointer == nullptr || pointer.use_count() != 1)
-        pointer = std::make_shared<T>();
-    return pointer;
 }
 
 }
@@ -89,7 +81,7 @@ int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram
 
 int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>& newProgram)
 {
-    resultCount = drawingCount = 0;
+    drawingCount = 0;
     if (newProgram == nullptr || newProgram->code.empty())
         error = formula_errors::broken;
     else
@@ -110,11 +102,12 @@ int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const F
     {
         reset();
         execute();
-        collectResults();
+        formula_output::collect (*program, slots, drawings, drawingCount, bars, results);
     }
     catch (const Failure& failure)    { error = failure.error; }
     catch (const std::exception&)     { error = formula_errors::broken; }     // no memory is the usual one
-    results.resize (size_t (error == 0 ? resultCount : 0));
+    if (error != 0)
+        results.clear();
     running = nullptr;
     return error;
 }
@@ -603,115 +596,4 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
             found.first = i;
     }
     return found;
-}
-
-//==============================================================================
-void FormulaMachine::collectResults()
-{
-    const auto next = [this] () -> FormulaResult&
-    {
-        if (resultCount == int (results.size()))
-            results.emplace_back();
-        return results[size_t (resultCount++)];
-    };
-    const auto giveDrawing = [&] (const FormulaSlot& slot, const FormulaResult* description)
-    {
-        auto& result = next();
-        result.kind = FormulaResult::isDrawing;
-        result.line.reset();
-        result.drawing = slot.drawing >= 0 && slot.drawing < drawingCount ? drawings[size_t (slot.drawing)] : nullptr;
-        if (result.drawing == nullptr || description == nullptr || description->line == nullptr)
-            return;
-        result.drawing->name = description->line->name;
-        result.drawing->style = description->line->style;
-        result.drawing->thickness = description->line->thickness;
-        result.drawing->colour = description->line->colour;
-        result.drawing->attributes = description->line->attributes;
-    };
-
-    const size_t parameters = program->parameters.size();
-    for (size_t i = 0; i < program->variables.size(); ++i)
-    {
-        const auto output = program->variables[i];
-        auto& slot = slots[parameters + i];
-        if (output < 0 || output >= int (program->outputs.size()))
-            continue;
-        const auto& description = program->outputs[size_t (output)];
-        if (slot.drawing >= 0)
-        {
-            giveDrawing (slot, &description);
-            continue;
-        }
-        auto& result = next();
-        result.kind = FormulaResult::isLine;
-        result.drawing.reset();
-        auto& line = *unshared (result.line);
-        line.name = description.line->name;
-        line.style = description.line->style;
-        line.thickness = description.line->thickness;
-        line.colour = description.line->colour;
-        line.attributes = description.line->attributes;
-        collectLine (slot, result);
-    }
-
-    if (program->kind == CFormula::trader)
-        filterSignals();
-
-    for (size_t i = 0; i < program->variables.size(); ++i)
-        if (program->variables[i] >= int (program->outputs.size()) && slots[parameters + i].drawing >= 0)
-            giveDrawing (slots[parameters + i], nullptr);
-}
-
-void FormulaMachine::collectLine (FormulaSlot& slot, FormulaResult& result)
-{
-    auto& out = *unshared (result.line->values);
-    out.resize (bars, 0);
-    const auto& value = slot.value;
-    const bool isSeries = value.kind == FormulaValue::series && ! slot.isArray;
-    int first = isSeries ? value.first : value.kind == FormulaValue::number && ! slot.isArray && value.value != CDataArray::missing ? 0 : -1;
-    if (first >= bars)
-        first = -1;
-
-    double* to = out.values.data();
-    std::fill (to, to + (first < 0 ? bars : first), CDataArray::missing);
-    if (first >= 0 && isSeries)
-        std::copy (value.data + first, value.data + bars, to + first);
-    else if (first >= 0)
-        std::fill (to, to + bars, value.value);
-    out.firstValid = first;
-}
-
-// A repeated signal says nothing new: it goes, unless its counterpart came in between.
-void FormulaMachine::filterSignals()
-{
-    const auto partnerOf = [] (int signal) { return signal == 2 ? 4 : signal == 4 ? 2 : signal == 8 ? 16 : signal == 16 ? 8 : 0; };
-
-    for (int i = 0; i < resultCount; ++i)
-    {
-        auto& one = results[size_t (i)];
-        const int partner = one.kind == FormulaResult::isLine ? partnerOf (int (one.line->thickness)) : 0;
-        if (partner == 0)
-            continue;
-        const auto other = std::find_if (results.begin(), results.begin() + resultCount, [&] (const FormulaResult& result)
-                                         { return result.kind == FormulaResult::isLine && int (result.line->thickness) == partner; });
-        if (other == results.begin() + resultCount)
-            continue;
-
-        auto& signals = *one.line->values;
-        const auto& answers = *other->line->values;
-        if (signals.firstValid < 0 || answers.firstValid < 0)
-            continue;
-        bool open = false;                           // a signal stands and its counterpart has not come
-        for (int bar = signals.firstValid; bar < bars; ++bar)
-        {
-            const bool answered = answers.at (bar) > truth;
-            open = open && ! answered;
-            if (! (signals.values[size_t (bar)] > truth))
-                continue;
-            if (open)
-                signals.values[size_t (bar)] = 0;
-            else
-                open = ! answered;
-        }
-    }
 }

@@ -35,7 +35,6 @@ public:
     int bars = 0;
     int error = 0;
     CResults results;
-    int resultCount = 0;                             // results may hold more, kept for later runs
 
 private:
     friend class FormulaCall;
@@ -72,10 +71,6 @@ private:
     void checkTime();
     void spend (long long steps)                     { if ((patience -= steps) < 0) checkTime(); }
     void charge (long long bytes);
-
-    void collectResults();
-    void collectLine (FormulaSlot&, FormulaResult&);
-    void filterSignals();
 
     std::shared_ptr<const FormulaProgram> program;
     const Running* running = nullptr;
