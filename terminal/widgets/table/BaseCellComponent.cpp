@@ -1,5 +1,13 @@
 #include "widgets/table/BaseCellComponent.h"
 
+#include <map>
+
+#include "widgets/table/CCellIndexIcon.h"
+#include "widgets/table/CToggleCell.h"
+#include "widgets/table/CellChanceRiskSignal.h"
+#include "widgets/table/DeleteBtn.h"
+#include "widgets/table/RowBtn.h"
+
 void BaseCellComponent::mouseDown (const juce::MouseEvent&)
 {
     if (onCellClicked != nullptr)
@@ -15,9 +23,29 @@ void BaseCellComponent::setCellData (std::shared_ptr<CCellBase> data, int newRow
         repaint();
 }
 
+template <typename Cell, auto... arguments>
+static std::unique_ptr<BaseCellComponent> make()
+{
+    return std::make_unique<Cell> (arguments...);
+}
+
+static std::unique_ptr<BaseCellComponent> makeCheckBox()
+{
+    auto cell = std::make_unique<CToggleCell> (CToggleCell::checkBox);
+    cell->setPlacement (juce::Justification::centredRight);
+    return cell;
+}
+
 static std::map<juce::String, CellMaker>& cellTypes()
 {
-    static std::map<juce::String, CellMaker> types;
+    static std::map<juce::String, CellMaker> types {
+        { "HotWheel",            make<CCellIndexIcon> },
+        { "JieTao",              make<RowBtn> },
+        { "MyStrategyOperation", make<DeleteBtn> },
+        { "ChanceRiskSignal",    make<CellChanceRiskSignal> },
+        { "ToggleComponent",     make<CToggleCell, CToggleCell::roundSelector> },
+        { "CheckBoxComponent",   makeCheckBox },
+    };
     return types;
 }
 

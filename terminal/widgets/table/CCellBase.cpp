@@ -1,10 +1,12 @@
 #include "widgets/table/CCellBase.h"
 
+#include "widgets/looks/Fonts.h"
+
 static constexpr juce::uint32 dotColour = 0xff169dff;
 
 static const juce::Font& cellFont()
 {
-    static const juce::Font font { "微软雅黑", 18.0f, juce::Font::plain };
+    static const auto font = makeYaHeiFont (18.0f);
     return font;
 }
 
@@ -79,7 +81,7 @@ void CCellMultiText::paint (juce::Graphics& g, int x, int y, int width, int heig
     int total = 0;
     for (auto& item : items)
     {
-        widths.push_back (cellFont().getStringWidth (item->text) + padding);
+        widths.push_back (textWidth (cellFont(), item->text) + padding);
         total += widths.back() + gap;
     }
 

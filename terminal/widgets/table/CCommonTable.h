@@ -36,6 +36,8 @@ protected:
     void setSortable (bool shouldBe)                                { columnsSortable = shouldBe; }
 
 private:
+    void sortRows();
+    void showRows (const juce::String& selectedKey);
     void myStockResult (int kind, const juce::String& text, int id);
 
     std::map<juce::String, Row> rowsByKey;

@@ -42,7 +42,7 @@ public:
     void setFirstColumnIndent (int);
     void setEmptyText (const juce::String&);
     void showEmptyState (bool);
-    virtual void refresh (bool update);                             // sorts; with update the list is read anew
+    virtual void refresh (bool update);                             // sorts where a column is sorted; update: the list too
 
     juce::TableListBox& getListBox()                                { return *listBox; }
     const std::vector<Row>& getRows() const                         { return rows; }
@@ -55,6 +55,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void lookAndFeelChanged() override;
 
     int getNumRows() override                                       { return (int) rows.size(); }
     void paintRowBackground (juce::Graphics&, int row, int width, int height, bool selected) override;
@@ -75,7 +76,6 @@ protected:
 private:
     void fitColumnsToWidth();
 
-    int rowHeight, headerHeight;
     int firstColumnIndent = 17;
     int totalColumnWidth = 0;
     std::shared_ptr<juce::TableListBox> listBox;

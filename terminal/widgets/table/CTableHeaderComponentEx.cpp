@@ -1,6 +1,11 @@
 #include "widgets/table/CTableHeaderComponentEx.h"
 
 #include "widgets/MarketFacts.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/table/TableHeaderLookAndFeel.h"
+#include "widgets/tips/ImageWithTipComponent.h"
+
+static constexpr int headerButtonImage = 84;
 
 static bool isToggleType (const juce::String& type)
 {
@@ -13,7 +18,7 @@ static juce::String typeOf (const juce::String& columnName)
 }
 
 CTableHeaderComponentEx::CTableHeaderComponentEx (bool initialToggleState)
-    : toggleState (initialToggleState)
+    : headerLookAndFeel (std::make_unique<TableHeaderLookAndFeel>()), toggleState (initialToggleState)
 {
 }
 
@@ -31,13 +36,42 @@ void CTableHeaderComponentEx::updateColumnItems()
         const auto name = getColumnName (getColumnIdOfIndex (i, true));
         if (isToggleType (typeOf (name)))
         {
-            showToggle (typeOf (name), name.upToFirstOccurrenceOf ("_", false, false), typeOf (name));
+            showToggle (name, name.upToFirstOccurrenceOf ("_", false, false), typeOf (name));
             continue;
         }
         for (auto& entry : marketFacts.headerColumns (name))
+        {
+            auto& item = items[name];
+            if (entry.explanation.isNotEmpty())
+            {
+                item.marker = std::make_shared<QuestionComponent> (entry.explanation);
+                addAndMakeVisible (*item.marker);
+            }
+            if (entry.hasButton)
+                showImage (item, entry.caption, entry.key);
             if (isToggleType (entry.key))
                 showToggle (name, entry.caption, entry.key);
+        }
     }
+    updateItemVisibility();
+}
+
+void CTableHeaderComponentEx::showImage (Items& item, const juce::String& caption, const juce::String& key)
+{
+    if (item.image == nullptr)
+    {
+        item.image = std::make_shared<juce::ImageButton> (caption);
+        item.image->setComponentID (key);
+        item.image->setMouseCursor (juce::MouseCursor::PointingHandCursor);
+        item.image->onClick = [this, key]
+        {
+            if (onImageItemClicked != nullptr)
+                onImageItemClicked (key);
+        };
+        addAndMakeVisible (*item.image);
+    }
+    ImageSetMgr::setButtonImages (item.image.get(), headerButtonImage);
+    item.image->setEnabled (imageItemsEnabled);
 }
 
 void CTableHeaderComponentEx::showToggle (const juce::String& name, const juce::String& label, const juce::String& type)
@@ -46,6 +80,7 @@ void CTableHeaderComponentEx::showToggle (const juce::String& name, const juce::
     if (toggle == nullptr)
     {
         toggle = std::make_shared<juce::ToggleButton> (label);
+        toggle->setLookAndFeel (headerLookAndFeel.get());
         toggle->onClick = [this, type]
         {
             setToggleItemsState (! toggleState);
@@ -60,45 +95,49 @@ void CTableHeaderComponentEx::showToggle (const juce::String& name, const juce::
 
 void CTableHeaderComponentEx::updateItemVisibility()
 {
+    std::set<juce::String> shown;
+    for (int i = 0; i < getNumColumns (true); ++i)
+        shown.insert (getColumnName (getColumnIdOfIndex (i, true)));
+    for (auto& [name, item] : items)
+        for (juce::Component* component : { (juce::Component*) item.toggle.get(), item.marker.get(), (juce::Component*) item.image.get() })
+            if (component != nullptr)
+                component->setVisible (shown.count (name) > 0);
 }
 
 void CTableHeaderComponentEx::setToggleItemsState (bool state)
 {
     toggleState = state;
-    updateColumnItems();
+    for (auto& [name, item] : items)
+        if (item.toggle != nullptr)
+            item.toggle->setToggleState (state, juce::dontSendNotification);
 }
 
 void CTableHeaderComponentEx::setTogglesEnabled (bool shouldBe)
 {
     togglesEnabled = shouldBe;
-    updateColumnItems();
+    for (auto& [name, item] : items)
+        if (item.toggle != nullptr)
+            item.toggle->setEnabled (shouldBe);
 }
 
 void CTableHeaderComponentEx::setImageItemsEnabled (bool shouldBe)
 {
     imageItemsEnabled = shouldBe;
-    updateColumnItems();
+    for (auto& [name, item] : items)
+        if (item.image != nullptr)
+            item.image->setEnabled (shouldBe);
 }
 
-juce::ToggleButton* CTableHeaderComponentEx::findToggleItem (const juce::String& name) const
+const CTableHeaderComponentEx::Items& CTableHeaderComponentEx::itemsOf (const juce::String& name) const
 {
-    for (auto& key : { name, typeOf (name) })
-        if (const auto found = items.find (key); found != items.end() && found->second.toggle != nullptr)
-            return found->second.toggle.get();
-    return nullptr;
-}
-
-juce::Component* CTableHeaderComponentEx::findMarkerItem (const juce::String& name) const
-{
+    static const Items none;
     const auto found = items.find (name);
-    return found != items.end() ? found->second.marker.get() : nullptr;
+    return found != items.end() ? found->second : none;
 }
 
-juce::ImageButton* CTableHeaderComponentEx::findImageItem (const juce::String& name) const
-{
-    const auto found = items.find (name);
-    return found != items.end() ? found->second.image.get() : nullptr;
-}
+juce::ToggleButton* CTableHeaderComponentEx::findToggleItem (const juce::String& name) const    { return itemsOf (name).toggle.get(); }
+juce::Component* CTableHeaderComponentEx::findMarkerItem (const juce::String& name) const       { return itemsOf (name).marker.get(); }
+juce::ImageButton* CTableHeaderComponentEx::findImageItem (const juce::String& name) const      { return itemsOf (name).image.get(); }
 
 void CTableHeaderComponentEx::mouseDrag (const juce::MouseEvent& e)
 {

@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
@@ -19,7 +20,7 @@ public:
     void updateItemVisibility();                                    // items of hidden columns are hidden too
     void setToggleItemsState (bool);
 
-    // The items of a column by its name, or by the part of the name after "_"; null when there is none.
+    // The items of a column by its whole name; null when there is none.
     juce::ToggleButton* findToggleItem (const juce::String& name) const;
     juce::Component* findMarkerItem (const juce::String& name) const;
     juce::ImageButton* findImageItem (const juce::String& name) const;
@@ -41,6 +42,8 @@ private:
         std::shared_ptr<juce::Component> marker;
         std::shared_ptr<juce::ImageButton> image;
     };
+    const Items& itemsOf (const juce::String& name) const;
+    void showImage (Items&, const juce::String& caption, const juce::String& key);
     void showToggle (const juce::String& name, const juce::String& label, const juce::String& type);
 
     std::unique_ptr<juce::LookAndFeel> headerLookAndFeel;

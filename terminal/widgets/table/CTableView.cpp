@@ -1,17 +1,8 @@
 #include "widgets/table/CTableView.h"
 
+#include "widgets/buttons/CHvButton.h"
+#include "widgets/looks/Fonts.h"
 #include "widgets/table/CToggleCell.h"
-
-// Colours of the look-and-feel.
-enum
-{
-    rowBackground = (int) 0xa1010100,
-    hoveredLink = (int) 0xa1010105,
-    gridLines = (int) 0xa1010107,
-    listOutline = (int) 0xa1010108,
-    selectedRow = (int) 0xa1010109,
-    rowUnderMouse = (int) 0xa101010a
-};
 
 static constexpr int barThickness = 14;
 static constexpr int lineHeight = 25;
@@ -32,7 +23,7 @@ CTableView::CTableView (Listener* l, std::shared_ptr<CTableModel> m, int mask)
     listBox = std::make_unique<CTableListBox> (static_cast<CTableListBox::Listener&> (*this), toggleAllState);
     listBox->setModel (this);
     listBox->setMultipleSelectionEnabled (true);
-    listBox->setColour (juce::ListBox::outlineColourId, findColour (listOutline));
+    listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
     listBox->setColour (juce::ListBox::backgroundColourId, juce::Colours::transparentBlack);
     listBox->setOutlineThickness (1);
     listBox->setRowHeight (lineHeight);
@@ -55,6 +46,20 @@ CTableView::CTableView (Listener* l, std::shared_ptr<CTableModel> m, int mask)
     columnScrollBar.addListener (this);
     addChildComponent (columnScrollBar);
     setFrozenColumnCount (frozenColumnCount);
+
+    restoreButton = std::make_shared<CHvButton> (juce::String::fromUTF8 ("默"), CHvButton::horizontal);
+    restoreButton->setFont (makeYaHeiFont (17.0f, juce::Font::bold));
+    restoreButton->setColour (colours::buttonBackground, juce::Colours::transparentBlack);
+    restoreButton->setColour (colours::buttonOutline, juce::Colour (0xff999999));
+    restoreButton->setColour (colours::buttonText, juce::Colour (0xff999999));
+    restoreButton->setColour (colours::buttonTextOn, juce::Colour (0xffff0000));
+    restoreButton->setTooltip (juce::String::fromUTF8 ("恢复默认列表排序"));
+    restoreButton->onClick = [this]
+    {
+        if (listener != nullptr)
+            listener->tableRestoreDefaultClicked();
+    };
+    addChildComponent (*restoreButton);
 
     if (model != nullptr)
         model->onRowChanged = [this] (int row, auto& changed) { repaintCells (row, changed); };
@@ -89,8 +94,8 @@ int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
     if (restorable)
         columnFlagMask |= Header::draggable;
     header.setColumnsDraggable ((columnFlagMask & Header::draggable) != 0);
-    if (number > 0 && restoreButton != nullptr)
-        showRestoreButton (restorable);
+    if (number > 0)
+        restoreButton->setVisible (restorable);
 
     for (int i = 0; i < (int) columns.size(); ++i)
     {
@@ -253,18 +258,17 @@ void CTableView::scrollBarMoved (juce::ScrollBar* bar, double start)
         listener->tableScrollBarMoved (bar, start);
 }
 
-void CTableView::showRestoreButton (bool)
-{
-}
-
 void CTableView::placeRestoreButton()
 {
+    static constexpr int size = 22;
+    const auto cell = getHeader().getColumnPosition (0);
+    restoreButton->setBounds (getLocalArea (&getHeader(), cell).withSizeKeepingCentre (size, size));
 }
 
 void CTableView::lookAndFeelChanged()
 {
     if (listBox != nullptr)
-        listBox->setColour (juce::ListBox::outlineColourId, findColour (listOutline));
+        listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
 }
 
 //==============================================================================
@@ -322,17 +326,17 @@ void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int 
 {
     if (row >= getNumRows())
         return;
-    g.fillAll (findColour (rowBackground));
-    g.setColour (findColour (gridLines));
+    g.fillAll (findColour (colours::tableRow));
+    g.setColour (findColour (colours::tableLine));
     g.fillRect (0, height - 1, width - 1, 1);
     if (selected)
     {
-        g.setColour (findColour (selectedRow));
+        g.setColour (findColour (colours::tableSelectedRow));
         g.fillRect (0, 0, width, height - 1);
     }
     if (row == hoverRow || row == dropTargetRow)
     {
-        g.setColour (findColour (rowUnderMouse));
+        g.setColour (findColour (colours::tableRowOver));
         g.fillRect (0, 0, width, height - 1);
     }
 }
@@ -343,7 +347,7 @@ void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width,
         return;
     if (! selected)
     {
-        g.setColour (findColour (gridLines));
+        g.setColour (findColour (colours::tableLine));
         g.fillRect (width - 1, 0, 1, height);
     }
 
@@ -368,7 +372,7 @@ void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width,
 
     const auto hoveredAsLink = index == hoverColumn && row == hoverRow && isLinkColumn (index);
     cell->paint (g, 0, 0, width, height, getColumnJustification (index),
-                 hoveredAsLink ? findColour (hoveredLink) : cell->textColour);
+                 hoveredAsLink ? findColour (colours::tableHighlight) : cell->textColour);
 }
 
 void CTableView::timerCallback()
@@ -448,7 +452,7 @@ juce::String CTableView::getCellTooltip (int row, int columnId)
     if (! juce::isPositiveAndBelow (index, (int) columns.size()) || columns[(size_t) index].key != reportColumn)
         return {};
     const auto cell = model->getCell (row, index);
-    const auto fits = cell == nullptr || juce::Font (18.0f).getStringWidth (cell->text) <= getHeader().getColumnWidth (columnId);
+    const auto fits = cell == nullptr || textWidth (makeYaHeiFont (18.0f), cell->text) <= getHeader().getColumnWidth (columnId);
     return fits ? juce::String() : cell->text;
 }
 

@@ -120,7 +120,6 @@ private:
     void fitColumnsToWidth();
     void updateHorizontalScrollBar();
     void scrollColumnsTo (double start);
-    void showRestoreButton (bool);
     void placeRestoreButton();
     void setDropTarget (int row);
     void repaintRow (int row);

@@ -1,7 +1,12 @@
 #include "widgets/table/CToggleCell.h"
 
-CToggleCell::CToggleCell (Style)
+#include "widgets/table/TableLookAndFeel.h"
+
+CToggleCell::CToggleCell (Style style)
+    : look (std::make_unique<TableLookAndFeel> (style))
 {
+    toggle.setLookAndFeel (look.get());
+    toggle.setWantsKeyboardFocus (false);
     toggle.onClick = [this]
     {
         if (onCellClicked != nullptr)

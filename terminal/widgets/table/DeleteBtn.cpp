@@ -1,0 +1,32 @@
+#include "widgets/table/DeleteBtn.h"
+
+#include "widgets/buttons/SubHvButton.h"
+#include "widgets/looks/CImageMgr.h"
+
+static constexpr int deleteImage = 60;
+
+DeleteBtn::DeleteBtn()
+    : button (std::make_shared<SubHvButton> (juce::String::fromUTF8 ("删除"), SubHvButton::plain))
+{
+    std::vector<juce::Image> images;
+    if (CImageMgr::getInstance()->getImages (deleteImage, images) && images.size() > 2)
+        button->setImages (images[0], images[1], SubHvButton::imageLeft);
+    for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOver })
+        button->setColour (id, juce::Colours::transparentBlack);
+    button->setColour (colours::buttonTextOver, juce::Colour (0xff3b7eee));
+    button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
+    button->setFont (juce::Font (18.0f));
+    button->onClick = [this]
+    {
+        if (onCellClicked != nullptr)
+            onCellClicked (row, column);
+    };
+    addAndMakeVisible (*button);
+}
+
+DeleteBtn::~DeleteBtn() = default;
+
+void DeleteBtn::resized()
+{
+    button->setBounds ((getWidth() - 60) / 2, (getHeight() - 20) / 2, 60, 20);
+}
