@@ -39,6 +39,7 @@ public:
     void setSelectableRange (const Date& first, const Date& last)   { grid->setSelectableRange (first, last); }
     void setEnabledDays (const DaySet& days)                        { grid->setEnabledDays (days); }
     void setNavigationLimits (const Date& min, const Date& max);    // the months that the arrows reach
+    void showDate (const Date&);                                    // selected, with its month
     void dateSelected (const Date&);
 
     CGregorianCalendar& getGrid()                                   { return *grid; }

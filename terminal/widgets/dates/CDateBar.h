@@ -1,10 +1,9 @@
 #pragma once
 
-// A field with one date that opens a calendar. CDateBarDyna follows the market's trading day.
+// A field with one date that opens a calendar. Message thread.
 
 #include "widgets/dates/CCalendar.h"
-
-class CFixDockCallOutBox;
+#include "widgets/dates/DateField.h"
 
 class CDateBar : public juce::Component,
                  private CCalendar::CListener
@@ -21,19 +20,19 @@ public:
 
     void setDateRange (const Date& first, const Date& last);        // the days that can be picked
     void setNavigationLimits (const Date& min, const Date& max);    // the months that can be reached
-    void setEnabledDays (const DaySet&);                            // the set {-1}: all days
+    void setEnabledDays (const DaySet& days)                        { enabledDays = days; }             // {-1}: all days
     void setColours (juce::Colour spare, juce::Colour background, juce::Colour text);
     void setFontHeight (float);
-    void setCallOutPosition (int position)                          { callOutPosition = position; }
-    void setStyle (int months, const Date& first, bool keep);
-    void setOpacity (float) {}
     void setCornerSize (float);
+    void setCallOutPosition (int position)                          { callOutPosition = position; }
+    void setStyle (int months, const Date& first, bool keep);       // of a bar that follows the market
+    void setOpacity (float) {}                                      // callers set it; the bar is drawn opaque
 
     std::function<bool (CDateBar*)> onOpening;                      // false: the calendar stays closed
     std::function<void()> onDateChanged;
 
-    void mouseEnter (const juce::MouseEvent&) override;
-    void mouseExit (const juce::MouseEvent&) override;
+    void mouseEnter (const juce::MouseEvent&) override              { setHover (true); }
+    void mouseExit (const juce::MouseEvent&) override               { setHover (false); }
     void mouseUp (const juce::MouseEvent&) override;
     juce::MouseCursor getMouseCursor() override;
     void paint (juce::Graphics&) override;
@@ -41,43 +40,20 @@ public:
 protected:
     Date date;
     int monthsBack = 1;                                             // from the market's date to the first month
-    Date firstDate;                                                 // instead of that month's day
-    bool keepUserDate = true;
-    bool loadTradingDays = true;
+    Date firstDate;                                                 // the first day, where it is not that month's
+    bool keepUserDate = true;                                       // when a new trading day starts
 
 private:
+    void setHover (bool);
     void dateSelected (const Date&) override;
     void calendarClosed() override;
 
-    juce::Image icon;
-    bool hover = false;
+    DateField field;
     juce::String placeholder;
-    juce::Colour background { 0xff000000 }, textColour { 0xffffffff };
     Date firstSelectable = firstPossibleDate, lastSelectable = lastPossibleDate;
     Date navMin, navMax;
     DaySet enabledDays { -1 };
-    juce::Component::SafePointer<juce::Component> callOut;
-    juce::Component::SafePointer<CCalendar> calendar;
-    float fontHeight = 18.0f;
-    float cornerSize = 0.0f;
     int callOutPosition = 4;
-};
-
-class CDateBarDyna : public CDateBar
-{
-public:
-    CDateBarDyna (const juce::String& placeholder, bool autoLoad);
-
-    // Midnight of the chosen day; 0 without one, and with zeroForLatest also for the market's own day.
-    juce::int64 getSelectedSeconds (bool zeroForLatest) const;
-
-    void marketTimeChanged (juce::int64 seconds, bool newTradingDay);
-
-    std::function<void()> onServerDate;                             // the limits have followed the market
-
-    void handleCommandMessage (int id) override;
-
-private:
-    Date lastServerDate;
-    std::shared_ptr<void> marketTime;
+    juce::Component::SafePointer<CFixDockCallOutBox> callOut;
+    juce::Component::SafePointer<CCalendar> calendar;
 };

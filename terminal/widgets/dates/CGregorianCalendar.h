@@ -48,6 +48,7 @@ public:
 
     void setCurrentDate (const Date&);                              // its month is shown
     Date getCurrentDate() const                                     { return currentDate; }
+    void setSelectedDate (const Date&);
     Date getSelectedDate() const                                    { return selectedDate; }
     void nextYear();
     void prevYear();
