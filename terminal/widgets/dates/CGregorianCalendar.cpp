@@ -108,7 +108,7 @@ void CGregorianCalendar::setSelectedDate (const Date& date)
 
 // Outside 1400 to 9999 there are no dates.
 template <typename Step>
-static Date moved (const Date& date, Step step)
+static Date stepped (const Date& date, Step step)
 {
     try
     {
@@ -120,10 +120,10 @@ static Date moved (const Date& date, Step step)
     }
 }
 
-void CGregorianCalendar::nextYear()     { setCurrentDate (moved (currentDate, boost::gregorian::years (1))); }
-void CGregorianCalendar::prevYear()     { setCurrentDate (moved (currentDate, boost::gregorian::years (-1))); }
-void CGregorianCalendar::nextMonth()    { setCurrentDate (moved (currentDate, boost::gregorian::months (1))); }
-void CGregorianCalendar::prevMonth()    { setCurrentDate (moved (currentDate, boost::gregorian::months (-1))); }
+void CGregorianCalendar::nextYear()     { setCurrentDate (stepped (currentDate, boost::gregorian::years (1))); }
+void CGregorianCalendar::prevYear()     { setCurrentDate (stepped (currentDate, boost::gregorian::years (-1))); }
+void CGregorianCalendar::nextMonth()    { setCurrentDate (stepped (currentDate, boost::gregorian::months (1))); }
+void CGregorianCalendar::prevMonth()    { setCurrentDate (stepped (currentDate, boost::gregorian::months (-1))); }
 
 void CGregorianCalendar::setSelectableRange (const Date& first, const Date& last)
 {

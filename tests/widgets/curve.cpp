@@ -1,0 +1,138 @@
+#include "widgets/curve/CDataGraph.h"
+
+#include <gtest/gtest.h>
+
+#include "harness/Window.h"
+#include "widgets/curve/Axes.h"
+#include "widgets/curve/CCurveChart.h"
+#include "widgets/dates/Dates.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+namespace {
+
+constexpr juce::int64 day = 24 * 3600;
+
+DataSeries series (const char* start, std::vector<double> values)
+{
+    DataSeries made;
+    for (auto value : values)
+        made.push_back ({ secondsOfDate (parseDate (start)) + day * (juce::int64) made.size(), value });
+    return made;
+}
+
+DataSeries rising (int count, double last)
+{
+    std::vector<double> values;
+    for (int i = 0; i < count; ++i)
+        values.push_back (last * i / (count - 1));
+    return series ("2024-01-02", values);
+}
+
+struct Graph : testing::Test
+{
+    Graph() { CLookAndFeelMgr::getInstance(); }
+    const SeriesStyle strategy { L"策略收益", juce::Colour (0xfff04848) }, index { L"沪深300收益", juce::Colour (0xff3b7eee) };
+};
+
+}
+
+TEST (PercentAxis, LabelsReachTheValuesWithFewSteps)
+{
+    CLookAndFeelMgr::getInstance();
+    const struct { double max, min; bool seven; const char* texts; } cases[] {
+        { 0.09, -0.09, false, "-10% -5% 0 5% 10%" },
+        { 0.049, -0.049, true, "-5% 0 5%" },
+        { 0.12, -0.12, false, "-20% -10% 0 10% 20%" },
+        { 0.12, -0.12, true, "-15% -10% -5% 0 5% 10% 15%" },
+        { 0.35, -0.35, false, "-40% -20% 0 20% 40%" },
+        { 0.5, -0.5, false, "-80% -40% 0 40% 80%" },
+        { 1.5, -1.5, false, "-160% -80% 0 80% 160%" },
+        { 4.2, -4.2, false, "-800% -400% 0 400% 800%" },
+        { 4.2, -4.2, true, "-600% -400% -200% 0 200% 400% 600%" },
+        { 0.004, 0.001, false, "0 1%" },
+    };
+    for (auto& c : cases)
+    {
+        CYAxis axis (true, c.seven);
+        axis.setSize (55, 334);
+        axis.setRange (c.max, c.min);
+        EXPECT_EQ (axis.getTexts().joinIntoString (" "), c.texts) << c.max;
+    }
+}
+
+TEST_F (Graph, PlacesScaleCurveAndDates)
+{
+    CDataGraph graph (strategy, index, {}, false, false);
+    graph.setSize (900, 400);
+    EXPECT_EQ (graph.leftAxis->getBounds(), juce::Rectangle<int> (0, 36, 55, 334));
+    EXPECT_EQ (graph.xAxis->getBounds(), juce::Rectangle<int> (55, 370, 825, 30));
+    EXPECT_EQ (graph.chart->getBounds(), juce::Rectangle<int> (55, 57, 825, 313));
+
+    graph.setData (rising (250, 0.15), {});
+    EXPECT_EQ (graph.leftAxis->getTexts().joinIntoString (" "), "-20% -10% 0 10% 20%");
+    EXPECT_DOUBLE_EQ (graph.leftAxis->valueToY (0.0), 156.5);
+    EXPECT_DOUBLE_EQ (graph.leftAxis->valueToY (15.0), 39.125);
+    ASSERT_EQ (graph.xAxis->getLabels().size(), 5u);
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ (graph.xAxis->getLabels()[(size_t) i].label->getText(),
+                   dateText (dateOfSeconds (rising (250, 0.15)[size_t (i < 4 ? i * 63 : 249)].date)));
+    EXPECT_TRUE (test::hasColour (test::picture (graph), strategy.colour));
+
+    // A missing value neither moves the scale nor is drawn; three points stand at their dates, and the mouse finds them.
+    graph.setData (series ("2024-01-02", { 0.01, InvalidValue, 0.02 }), {});
+    EXPECT_EQ (graph.leftAxis->getTexts().joinIntoString (" "), "-5% 0 5%");
+    for (int i = 0; i < 3; ++i)
+    {
+        const auto x = graph.xAxis->getLabels()[(size_t) i].x;
+        EXPECT_DOUBLE_EQ (x, 825.0 * i / 4);
+        EXPECT_EQ (graph.chart->indexAtX (x + 2.0), i);
+    }
+    EXPECT_DOUBLE_EQ (graph.chart->getPoint (0, 4).value, 0.02);
+}
+
+TEST_F (Graph, ShowsTheChosenPeriodAndZoomsIntoTheLatestPart)
+{
+    CDataGraph graph (strategy, index, {}, true, false);
+    graph.setSize (900, 400);
+    graph.setWheelZoomEnabled (true);
+    for (int i = 0; i < 40; ++i)
+        graph.chart->onWheel (false);                       // nothing to zoom yet
+    const auto shown = [&] (int which)
+    {
+        int count = 0;
+        while (graph.chart->getPoint (which, count).date > 0)
+            ++count;
+        return count;
+    };
+    graph.setData (rising (100, 0.15), series ("2023-12-25", std::vector<double> (70, 0.1)));
+    graph.chart->onWheel (true);
+    while (shown (0) < 100)
+        graph.chart->onWheel (true);
+    EXPECT_EQ (shown (1), 62);                              // from the day on which the later one starts
+
+    graph.setPeriod (0);
+    EXPECT_EQ (shown (0), 22);
+    EXPECT_EQ (graph.chart->getPoint (0, 0).date, rising (100, 0.15)[78].date);
+    EXPECT_EQ (shown (1), 0);
+    graph.setPeriod (4);
+    graph.chart->onWheel (false);
+    EXPECT_EQ (shown (0), 50);
+    EXPECT_EQ (shown (1), 12);
+}
+
+TEST_F (Graph, NamesWhatTheMousePointsAt)
+{
+    CDataGraph graph (strategy, index, { L"超额收益", juce::Colour (0xffff7700) }, false, false);
+    test::show (graph, 900, 400);
+    graph.setData (series ("2024-01-02", { 0.01234, 0.5, 0.2, 0.1, 0.1, 0.3 }), series ("2024-01-02", { 0.01, InvalidValue, 0.2, 0.1, 0.1, 0.1 }), {});
+    test::moveMouse (*graph.chart, { 200.0f, 100.0f });
+    const auto tip = [&] { return graph.chart->getNumChildComponents() > 0 ? dynamic_cast<CCurveChart::CCurDlg*> (graph.chart->getChildComponent (0)) : nullptr; };
+    ASSERT_TRUE (test::waitFor ([&] { return tip() != nullptr; }));
+    EXPECT_EQ (tip()->getTexts().joinIntoString (" "), "2024-01-03 50.00% -- --");
+    EXPECT_EQ (tip()->getBounds(), juce::Rectangle<int> (211, 101, 260, 140));
+    test::moveMouse (*graph.chart, { 800.0f, 300.0f });
+    test::waitFor ([&] { return tip()->getX() > 300; });
+    EXPECT_TRUE (graph.chart->getLocalBounds().contains (tip()->getBounds()));
+    EXPECT_EQ (tip()->getX(), 800 + 1 - 270);
+    test::keepPicture (test::picture (graph), "graph-tip");
+}

@@ -1,0 +1,279 @@
+#include "widgets/table/CTableController.h"
+
+#include <gtest/gtest.h>
+
+#include "harness/Window.h"
+#include "widgets/MarketFacts.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+#include "widgets/looks/Colours.h"
+#include "widgets/table/CCommonTable.h"
+#include "widgets/table/CToggleCell.h"
+
+namespace {
+
+using Header = juce::TableHeaderComponent;
+
+std::shared_ptr<CCellBase> cell (const juce::String& text)
+{
+    auto made = std::make_shared<CCellBase>();
+    made->text = text;
+    made->textColour = juce::Colours::white;
+    return made;
+}
+
+std::shared_ptr<stRowCellInfo> row (int index, const std::string& key, const juce::StringArray& texts)
+{
+    auto made = std::make_shared<stRowCellInfo>();
+    made->index = index;
+    made->key = key;
+    for (auto& text : texts)
+        made->cells.push_back (cell (text));
+    return made;
+}
+
+struct Table : testing::Test, CTableView::Listener
+{
+    Table() { CLookAndFeelMgr::getInstance(); }
+    ~Table() override { marketFacts = {}; }
+
+    void fill (const juce::StringArray& keys, int rows, int flags = Header::visible | Header::sortable)
+    {
+        std::vector<TableColumnInfo> columns;
+        for (auto& key : keys)
+            columns.push_back ({ key, "title " + key, 100, 30, -1, juce::Justification::centredRight, flags, key == "price" });
+        controller.resetColumns (columns);
+        controller.setRowCount (rows);
+        for (int i = 0; i < rows; ++i)
+            set (i, "1");
+        controller.updateContent();
+    }
+    void set (int index, const juce::String& text, const std::string& key = "stock")
+    {
+        juce::StringArray texts;
+        for (size_t i = 0; i < controller.view->getColumns().size(); ++i)
+            texts.add (text);
+        controller.updateRow (row (index, key + std::to_string (index), texts));
+    }
+    juce::String shownColumns()
+    {
+        juce::String ids;
+        auto& header = controller.view->getHeader();
+        for (int i = 0; i < header.getNumColumns (true); ++i)
+            ids << header.getColumnIdOfIndex (i, true) << " ";
+        return ids.trimEnd();
+    }
+    juce::Component& cellAt (int columnId, int index) { return *controller.view->getListBox().getCellComponent (columnId, index); }
+    juce::Point<float> inTable (int columnId, int index)
+    {
+        auto& list = controller.view->getListBox();
+        return controller.getLocalPoint (&list, list.getCellPosition (columnId, index, true).getCentre()).toFloat();
+    }
+
+    void tableCellClicked (CTableView*, int r, int column, int item) override { events.add ("click " + juce::String (r) + " " + juce::String (column) + " " + juce::String (item)); }
+    void tableCellRightClicked (CTableView*, int r, int column) override      { events.add ("right " + juce::String (r) + " " + juce::String (column)); }
+    void tableReturnKeyPressed (CTableView*, int r) override                  { events.add ("return " + juce::String (r)); }
+    void tableRowDropped (CTableView*, int from, int to) override             { events.add ("drop " + juce::String (from) + " " + juce::String (to)); }
+    void tableSortOrderChanged (CTableView*, int column, bool forwards) override { events.add ("sort " + juce::String (column) + (forwards ? " forwards" : " back")); }
+    void tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String&) override { events.add (type + (state ? " on" : " off")); }
+    void tableHeaderImageClicked (const juce::String& key) override           { events.add ("image " + key); }
+    void tableVisibleRowsChanged (CTableView*, int first, int end) override   { shown = { first, end }; }
+
+    CTableController controller { this, 0xff };
+    juce::StringArray events;
+    juce::Range<int> shown;
+};
+
+}
+
+TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAnew)
+{
+    controller.setSize (600, 300);
+    fill ({ "a", "b", "c", "d", "e", "f", "g", "h" }, 500);
+    auto& bar = controller.view->getColumnScrollBar();
+    EXPECT_TRUE (bar.isVisible());
+    EXPECT_DOUBLE_EQ (bar.getRangeLimit().getEnd(), 4.1);
+    EXPECT_EQ (shownColumns(), "1 2 3 4 5 6 7 8");
+
+    bar.setCurrentRangeStart (100.0, juce::sendNotificationSync);
+    EXPECT_DOUBLE_EQ (bar.getCurrentRangeStart(), 3.1);
+    EXPECT_EQ (shownColumns(), "1 2 3 7 8");
+    bar.setCurrentRangeStart (2.0, juce::sendNotificationSync);
+    EXPECT_EQ (shownColumns(), "1 2 3 6 7 8");
+
+    controller.selectRow (210, true);
+    auto& viewport = *controller.view->getListBox().getViewport();
+    viewport.setViewPosition (0, 5000);
+    test::runLoop (50);
+    EXPECT_EQ (shown.getStart(), 200);
+    const auto position = viewport.getViewPosition();
+    for (int i = 0; i < 500; ++i)
+        set (i, "2");
+    controller.setRowCount (501);
+    controller.updateContent();
+    controller.resized();
+    test::runLoop (50);
+    EXPECT_EQ (shownColumns(), "1 2 3 6 7 8");
+    EXPECT_EQ (viewport.getViewPosition(), position);
+    EXPECT_TRUE (controller.getSelectedRows().contains (210));
+    EXPECT_EQ (controller.getSelectedRows().size(), 1);
+
+    controller.setSize (1000, 300);                         // room for all
+    EXPECT_FALSE (bar.isVisible());
+    EXPECT_EQ (shownColumns(), "1 2 3 4 5 6 7 8");
+    EXPECT_EQ (controller.view->getHeader().getColumnWidth (1), (1000 - 14 - 2) / 8);
+}
+
+TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
+{
+    struct Dirty : juce::CachedComponentImage
+    {
+        void paint (juce::Graphics&) override {}
+        bool invalidateAll() override { areas.add ({ -1, -1 }); return true; }
+        bool invalidate (const juce::Rectangle<int>& area) override { areas.add (area); return true; }
+        void releaseResources() override {}
+        juce::RectangleList<int> areas;
+    };
+    controller.setSize (400, 300);
+    fill ({ "name", "price", "sum" }, 5);
+    test::runLoop (50);
+    test::picture (controller);
+    auto* dirty = new Dirty;
+    controller.setCachedComponentImage (dirty);
+
+    controller.updateRow (row (2, "stock2", { "1", "2", "1" }));
+    auto price = controller.model->getCell (2, 1);
+    const auto area = controller.getLocalArea (&controller.view->getListBox(), controller.view->getListBox().getCellPosition (2, 2, true));
+    EXPECT_TRUE (price->changed);
+    EXPECT_EQ (dirty->areas.getBounds(), area);
+    controller.setCachedComponentImage (nullptr);
+
+    const auto frame = [&] { return test::picture (controller).getPixelAt (area.getX(), area.getY()); };
+    EXPECT_EQ (frame(), juce::Colours::white);
+    EXPECT_NE (frame(), juce::Colours::white);
+
+    controller.updateRow (row (2, "other", { "1", "3", "1" }));    // after a sort another stock stands here
+    EXPECT_FALSE (controller.model->getCell (2, 1)->changed);
+    controller.updateRow (row (2, "other", { "9", juce::String::fromUTF8 ("一"), "9" }));
+    controller.updateRow (row (2, "other", { "8", "4", "8" }));    // the first value in place of "none yet"
+    EXPECT_FALSE (controller.model->getCell (2, 1)->changed);
+    EXPECT_FALSE (controller.model->getCell (2, 0)->changed);
+}
+
+TEST_F (Table, TurnsOneToggleOnAndReportsNoClickForIt)
+{
+    controller.setSize (400, 300);
+    fill ({ "ToggleComponent", "CheckBoxComponent", "name" }, 6);
+    test::show (controller, 400, 300);
+    const auto on = [&] (int index) { return dynamic_cast<CToggleCell&> (cellAt (1, index)).getToggleState(); };
+
+    test::click (controller, inTable (1, 2));
+    ASSERT_TRUE (test::waitFor ([&] { return on (2); }));
+    test::click (controller, inTable (1, 4));
+    ASSERT_TRUE (test::waitFor ([&] { return on (4); }));
+    EXPECT_FALSE (on (2));
+    EXPECT_TRUE (events.isEmpty());
+    EXPECT_TRUE (controller.getSelectedRows().isEmpty());
+
+    test::click (controller, inTable (2, 3));
+    ASSERT_TRUE (test::waitFor ([&] { return ! events.isEmpty(); }));
+    EXPECT_EQ (events[0], "click 3 2 -1");
+    EXPECT_TRUE (controller.getSelectedRows().contains (3));
+
+    controller.view->setHeaderToggleState (true);
+    EXPECT_TRUE (on (0) && on (2) && on (4));
+}
+
+TEST_F (Table, AnswersKeysClicksAndDroppedRows)
+{
+    fill ({ "a", "b" }, 5);
+    test::show (controller, 400, 300);
+    test::click (controller, inTable (2, 1));
+    test::click (controller, inTable (2, 3), juce::ModifierKeys::rightButtonModifier);
+    controller.selectRow (0, false);
+    const auto key = [&] (int code) { return controller.view->keyPressed (juce::KeyPress (code)); };
+    EXPECT_TRUE (key (juce::KeyPress::upKey));
+    EXPECT_TRUE (key (juce::KeyPress::returnKey));
+    EXPECT_TRUE (key (juce::KeyPress::downKey));
+    EXPECT_TRUE (key (juce::KeyPress::downKey));
+    EXPECT_TRUE (key (juce::KeyPress::returnKey));
+    EXPECT_FALSE (key (juce::KeyPress::F5Key));
+    EXPECT_EQ (events.joinIntoString (", "), "click 1 2 -1, right 3 2, return 4, return 1");
+
+    events.clear();
+    auto& view = *controller.view;
+    juce::SparseSet<int> dragged;
+    dragged.addRange ({ 3, 5 });
+    EXPECT_TRUE (view.getDragSourceDescription (dragged).isVoid());
+    view.setRowDragEnabled (true);
+    EXPECT_EQ (view.getDragSourceDescription (dragged).toString(), "4,5");
+    const auto drop = [&] (juce::Point<int> at)
+    {
+        const juce::DragAndDropTarget::SourceDetails details ("4,5", &view, at);
+        view.itemDragMove (details);
+        view.itemDropped (details);
+    };
+    drop (inTable (1, 1).toInt());
+    drop ({ 10, 290 });                                     // below the last row
+    EXPECT_EQ (events.joinIntoString (", "), "drop 3 1");
+    EXPECT_TRUE (controller.getSelectedRows().contains (1));
+}
+
+TEST_F (Table, HeaderHoldsTheItemsOfItsColumns)
+{
+    marketFacts.headerColumns = [] (const juce::String& caption)
+    {
+        std::vector<MarketFacts::HeaderColumn> found;
+        if (caption == "title asked")
+            found.push_back ({ "asked", caption, "why", juce::Justification::centred, true });
+        return found;
+    };
+    std::vector<TableColumnInfo> columns;
+    for (auto* title : { "hidden", "all_CheckBoxComponent", "title asked" })
+        columns.push_back ({ title, title, 150, 30, -1, 36, juce::String (title) == "hidden" ? 0 : 17, false });
+    controller.resetColumns (columns);
+    test::show (controller, 600, 200);
+    test::picture (controller);                             // the look places the items while it draws
+
+    auto& header = controller.view->getHeader();
+    ASSERT_NE (header.findToggleItem ("all_CheckBoxComponent"), nullptr);
+    ASSERT_NE (header.findMarkerItem ("title asked"), nullptr);
+    ASSERT_NE (header.findImageItem ("title asked"), nullptr);
+    EXPECT_GE (header.findMarkerItem ("title asked")->getX(), header.getColumnPosition (1).getX());
+    header.findToggleItem ("all_CheckBoxComponent")->triggerClick();
+    header.findImageItem ("title asked")->triggerClick();
+    test::waitFor ([&] { return events.size() == 2; });
+    EXPECT_EQ (events.joinIntoString (", "), "CheckBoxComponent on, image asked");
+}
+
+TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
+{
+    CLookAndFeelMgr::getInstance();
+    CCommonTable table ("a", "b", 30, 30);
+    table.setColumns ({ { juce::Justification::centredLeft, 100, "code" }, { juce::Justification::centredRight, 200, "sum" }, { 36, 100, "x" } });
+    table.setSize (810, 300);
+    for (const int column : { 1, 2, 3 })
+        EXPECT_EQ (table.getListBox().getHeader().getColumnWidth (column), column == 2 ? 400 : 200);
+
+    const juce::Colour white (0xffffffff);
+    const auto made = [&] (const char* code, const juce::var& value) { return CGenericTable::Row { { code, white, code }, { value.toString(), white, value } }; };
+    const std::vector<CGenericTable::Row> rows { made ("A", 10), made ("B", {}), made ("C", 9.5), made ("D", "x"), made ("E", 10.0), made ("F", juce::int64 (-3)) };
+    table.setRows (rows);
+    const auto order = [&]
+    {
+        juce::String keys;
+        for (int i = 0; i < table.getNumRows(); ++i)
+            keys << table.getRowKey (i);
+        return keys;
+    };
+    juce::StringArray picked;
+    table.onRowSelected = [&] (auto& key) { picked.add (key); };
+    table.getListBox().selectRow (2);
+    table.sortOrderChanged (2, true);
+    EXPECT_EQ (order(), "FCAEDB");
+    table.sortOrderChanged (2, false);
+    EXPECT_EQ (order(), "AECFDB");
+    table.setRows (rows);
+    EXPECT_EQ (order(), "AECFDB");
+    EXPECT_EQ (table.getRowKey (table.getListBox().getSelectedRow()), "C");
+    EXPECT_EQ (picked.joinIntoString (" "), "C");           // once, by the user
+}
