@@ -44,3 +44,6 @@ void fillDialogs (Sheet&);
 void fillMenus (Sheet&);
 void fillPictures (Sheet&);
 void fillColours (Sheet&);
+void fillTables (Sheet&);
+void fillDates (Sheet&);
+void fillCurves (Sheet&);

@@ -17,6 +17,9 @@ static const struct { const char* name; int width; void (*fill) (Sheet&); } shee
     { "menus", 1000, fillMenus },
     { "pictures", 1400, fillPictures },
     { "colours", 1400, fillColours },
+    { "tables", 1100, fillTables },
+    { "dates", 1100, fillDates },
+    { "curves", 1100, fillCurves },
 };
 
 void Sheet::heading (const juce::String& text)

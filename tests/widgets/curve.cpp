@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/curve/Axes.h"
 #include "widgets/curve/CCurveChart.h"
 #include "widgets/dates/Dates.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ DataSeries rising (int count, double last)
 
 struct Graph : testing::Test
 {
-    Graph() { CLookAndFeelMgr::getInstance(); }
+    const test::Theme dark { 0 };
     const SeriesStyle strategy { L"策略收益", juce::Colour (0xfff04848) }, index { L"沪深300收益", juce::Colour (0xff3b7eee) };
 };
 
@@ -38,7 +38,7 @@ struct Graph : testing::Test
 
 TEST (PercentAxis, LabelsReachTheValuesWithFewSteps)
 {
-    CLookAndFeelMgr::getInstance();
+    const test::Theme dark (0);
     const struct { double max, min; bool seven; const char* texts; } cases[] {
         { 0.09, -0.09, false, "-10% -5% 0 5% 10%" },
         { 0.049, -0.049, true, "-5% 0 5%" },

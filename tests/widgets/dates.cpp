@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "sys/Clock.h"
 #include "widgets/MarketFacts.h"
 #include "widgets/dates/CDateBarDyna.h"
 #include "widgets/dates/CDoubleDateBar.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 
 namespace {
 
@@ -18,9 +18,10 @@ CGregorianCalendarCell& cellOf (CGregorianCalendar& grid, int row, int column)
 
 struct Dates : testing::Test
 {
+    const test::Theme dark { 0 };
+
     Dates()
     {
-        CLookAndFeelMgr::getInstance();
         sys::useClock ([] { return std::int64_t (1716134400); });  // 2024-05-20 00:00 in China, still the 19th in Greenwich
     }
     ~Dates() override

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/buttons/CHvButton.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/table/CPageNumberBarEx.h"
 
 TEST (PageBar, ShowsThePagesAroundTheCurrentOne)
 {
-    CLookAndFeelMgr::getInstance();
+    const test::Theme dark (0);
     const struct { int pages, current; const char* texts; } cases[] {
         { 1, 1, "1" }, { 8, 5, "1 2 3 4 5 6 7 8" }, { 9, 1, "1 2 3 4 5 6 ... 9" }, { 9, 4, "1 2 3 4 5 6 ... 9" },
         { 9, 5, "1 ... 3 4 5 6 7 ... 9" }, { 9, 6, "1 ... 4 5 6 7 8 9" }, { 200, 100, "1 ... 98 99 100 101 102 ... 200" }
@@ -23,7 +23,7 @@ TEST (PageBar, ShowsThePagesAroundTheCurrentOne)
 
 TEST (PageBar, TurnsPagesAndFollowsTheNumberOfItems)
 {
-    CLookAndFeelMgr::getInstance();
+    const test::Theme dark (0);
     CPageNumberBarEx bar;
     juce::String turned;
     bar.onPageChanged = [&] (int page) { turned << page << " "; };

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/MarketFacts.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/table/CCommonTable.h"
 #include "widgets/table/CToggleCell.h"
@@ -33,7 +33,6 @@ std::shared_ptr<stRowCellInfo> row (int index, const std::string& key, const juc
 
 struct Table : testing::Test, CTableView::Listener
 {
-    Table() { CLookAndFeelMgr::getInstance(); }
     ~Table() override { marketFacts = {}; }
 
     void fill (const juce::StringArray& keys, int rows, int flags = Header::visible | Header::sortable)
@@ -78,6 +77,7 @@ struct Table : testing::Test, CTableView::Listener
     void tableHeaderImageClicked (const juce::String& key) override           { events.add ("image " + key); }
     void tableVisibleRowsChanged (CTableView*, int first, int end) override   { shown = { first, end }; }
 
+    const test::Theme dark { 0 };
     CTableController controller { this, 0xff };
     juce::StringArray events;
     juce::Range<int> shown;
@@ -247,7 +247,7 @@ TEST_F (Table, HeaderHoldsTheItemsOfItsColumns)
 
 TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
 {
-    CLookAndFeelMgr::getInstance();
+    const test::Theme dark (0);
     CCommonTable table ("a", "b", 30, 30);
     table.setColumns ({ { juce::Justification::centredLeft, 100, "code" }, { juce::Justification::centredRight, 200, "sum" }, { 36, 100, "x" } });
     table.setSize (810, 300);

@@ -112,7 +112,11 @@ void CCommonTable::showRows (const juce::String& selectedKey)
         if (row == getNumRows())
             list.deselectAllRows();
         else if (! list.isRowSelected (row))
-            list.setSelectedRows ({ { row, row + 1 } }, juce::dontSendNotification);
+        {
+            juce::SparseSet<int> same;
+            same.addRange ({ row, row + 1 });
+            list.setSelectedRows (same, juce::dontSendNotification);
+        }
     }
     list.repaint();
 }

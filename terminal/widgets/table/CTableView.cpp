@@ -23,7 +23,7 @@ CTableView::CTableView (Listener* l, std::shared_ptr<CTableModel> m, int mask)
     listBox = std::make_unique<CTableListBox> (static_cast<CTableListBox::Listener&> (*this), toggleAllState);
     listBox->setModel (this);
     listBox->setMultipleSelectionEnabled (true);
-    listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
+    lookAndFeelChanged();
     listBox->setColour (juce::ListBox::backgroundColourId, juce::Colours::transparentBlack);
     listBox->setOutlineThickness (1);
     listBox->setRowHeight (lineHeight);
@@ -265,10 +265,12 @@ void CTableView::placeRestoreButton()
     restoreButton->setBounds (getLocalArea (&getHeader(), cell).withSizeKeepingCentre (size, size));
 }
 
+// Looked up once: a component's colour costs more than the cell it is for.
 void CTableView::lookAndFeelChanged()
 {
-    if (listBox != nullptr)
-        listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
+    look = { findColour (colours::tableRow), findColour (colours::tableLine), findColour (colours::tableSelectedRow),
+             findColour (colours::tableRowOver), findColour (colours::tableHighlight) };
+    listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
 }
 
 //==============================================================================
@@ -326,17 +328,17 @@ void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int 
 {
     if (row >= getNumRows())
         return;
-    g.fillAll (findColour (colours::tableRow));
-    g.setColour (findColour (colours::tableLine));
+    g.fillAll (look.row);
+    g.setColour (look.line);
     g.fillRect (0, height - 1, width - 1, 1);
     if (selected)
     {
-        g.setColour (findColour (colours::tableSelectedRow));
+        g.setColour (look.selected);
         g.fillRect (0, 0, width, height - 1);
     }
     if (row == hoverRow || row == dropTargetRow)
     {
-        g.setColour (findColour (colours::tableRowOver));
+        g.setColour (look.over);
         g.fillRect (0, 0, width, height - 1);
     }
 }
@@ -347,7 +349,7 @@ void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width,
         return;
     if (! selected)
     {
-        g.setColour (findColour (colours::tableLine));
+        g.setColour (look.line);
         g.fillRect (width - 1, 0, 1, height);
     }
 
@@ -372,7 +374,7 @@ void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width,
 
     const auto hoveredAsLink = index == hoverColumn && row == hoverRow && isLinkColumn (index);
     cell->paint (g, 0, 0, width, height, getColumnJustification (index),
-                 hoveredAsLink ? findColour (colours::tableHighlight) : cell->textColour);
+                 hoveredAsLink ? look.link : cell->textColour);
 }
 
 void CTableView::timerCallback()

@@ -128,6 +128,7 @@ private:
     void clickCell (int row, int columnIndex, int item);
     void switchToggle (const std::string& rowKey);
 
+    struct { juce::Colour row, line, selected, over, link; } look;
     Listener* listener;
     std::shared_ptr<CTableModel> model;
     std::unique_ptr<CTableListBox> listBox;
