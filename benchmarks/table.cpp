@@ -43,6 +43,7 @@ struct Market : CTableView::Listener
     Market()
     {
         controller.setSize (width, height);
+        controller.setVisible (true);                       // else nothing asks to be painted
         controller.setCachedComponentImage (dirty);
         std::vector<TableColumnInfo> columns;
         const int visibleAndSortable = juce::TableHeaderComponent::visible | juce::TableHeaderComponent::sortable;

@@ -134,6 +134,7 @@ TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
         juce::RectangleList<int> areas;
     };
     controller.setSize (400, 300);
+    controller.setVisible (true);
     fill ({ "name", "price", "sum" }, 5);
     test::runLoop (50);
     test::picture (controller);

@@ -54,7 +54,7 @@ void CGenericTable::setColumns (const std::vector<Column>& columns)
     for (auto& column : columns)
     {
         headerLookAndFeel->columnFormats.emplace_back (column.justification, 0);
-        header.addColumn (column.name, (int) headerLookAndFeel->columnFormats.size(), column.width, column.width, column.width + 100, flags);
+        header.addColumn (column.name, (int) headerLookAndFeel->columnFormats.size(), column.width, column.width, -1, flags);
         totalColumnWidth += column.width;
     }
     for (auto& column : columns)
