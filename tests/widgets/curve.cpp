@@ -100,8 +100,8 @@ TEST_F (Graph, ShowsTheChosenPeriodAndZoomsIntoTheLatestPart)
     const auto shown = [&] (int which)
     {
         int count = 0;
-        while (graph.chart->getPoint (which, count).date > 0)
-            ++count;
+        for (juce::int64 before = 0; graph.chart->getPoint (which, count).date > before; ++count)
+            before = graph.chart->getPoint (which, count).date;
         return count;
     };
     graph.setData (rising (100, 0.15), series ("2023-12-25", std::vector<double> (70, 0.1)));

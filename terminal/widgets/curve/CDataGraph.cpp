@@ -259,7 +259,14 @@ void CDataGraph::resized()
             continue;
         const auto width = (*legend)->getTextWidth() + 17;
         right -= width + 20;
-        (*legend)->setBounds (right, top, width, 21);
+        (*legend)->setBounds (right, top, width, labelHeight);
+    }
+    if (dateBar != nullptr && right < dateBar->getRight() + 10)     // no room beside the bar: below it
+    {
+        top = juce::jmax (top, dateBar->getBottom() + 5);
+        for (auto& legend : legends)
+            if (legend != nullptr)
+                legend->setTopLeftPosition (legend->getX(), top);
     }
 
     const auto below = top + 26;

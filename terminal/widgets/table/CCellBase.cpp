@@ -1,5 +1,6 @@
 #include "widgets/table/CCellBase.h"
 
+#include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
 static constexpr juce::uint32 dotColour = 0xff169dff;
@@ -54,7 +55,7 @@ void CCellBase::paint (juce::Graphics& g, int x, int y, int width, int height, i
         path.startNewSubPath (w - h - 10.0f, h / 2.0f);
         path.lineTo (w - h - 10.0f + h / 4.0f, h / 2.0f + h / 4.0f);
         path.lineTo (w - 20.0f, h / 2.0f - h / 4.0f);
-        g.setColour (juce::Colours::white);
+        g.setColour (juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::quoteName));
         g.strokePath (path, juce::PathStrokeType (2.0f));
     }
 

@@ -132,7 +132,7 @@ void CCommonTable::paintCell (juce::Graphics& g, int row, int columnId, int widt
         if (const auto* code = findCell (row, stock); code != nullptr && marketFacts.isMyStock (code->value.toString()))
             colour = findColour (colours::quoteMyStock);
     paintCellText (g, columnId, width, height, cell->text, colour);
-    g.setColour (juce::Colour (0xff3d3d3d));
+    g.setColour (findColour (colours::tableLine));
     g.fillRect (width - 1, 0, 1, height);
 }
 

@@ -146,7 +146,8 @@ void CGenericTable::paintCellText (juce::Graphics& g, int columnId, int width, i
     const auto left = headerLookAndFeel->getTextLeft (columnId);
     g.setColour (colour);
     g.setFont (cellFont);
-    g.drawText (text, juce::Rectangle<int> (left, 0, width - indent, height).withRight (width), justification, true);
+    // As far from the edges as the title above.
+    g.drawText (text, juce::Rectangle<int> (left, 0, width - indent, height).withRight (width).reduced (6, 0), justification, true);
 }
 
 void CGenericTable::paintCell (juce::Graphics& g, int row, int columnId, int width, int height, bool)

@@ -51,9 +51,9 @@ void CGenericTable::CHeaderLookAndFeel::drawTableHeaderColumn (juce::Graphics& g
 
     int textRight;
     const auto comma = name.indexOfChar (',');
+    area = area.reduced (6, 0);
     if (comma < 1)
     {
-        area = area.reduced (6, 0);
         if (sorted)
             area.removeFromRight (10);                              // a right-aligned title would push its arrow out
         g.drawText (name, area, justification, true);

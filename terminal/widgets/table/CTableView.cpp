@@ -32,14 +32,12 @@ CTableView::CTableView (Listener* l, std::shared_ptr<CTableModel> m, int mask)
     listBox->getViewport()->setScrollBarThickness (barThickness);
     for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar() })
     {
-        bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
         bar->setColour (juce::ScrollBar::backgroundColourId, juce::Colours::transparentBlack);
         bar->setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
     }
     addAndMakeVisible (*listBox);
 
     columnScrollBar.setSingleStepSize (1.0);
-    columnScrollBar.setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
     columnScrollBar.setColour (juce::ScrollBar::backgroundColourId, juce::Colours::transparentBlack);
     columnScrollBar.setColour (juce::ScrollBar::trackColourId, juce::Colour (0x6627292f));
     columnScrollBar.setAutoHide (false);
@@ -270,6 +268,11 @@ void CTableView::lookAndFeelChanged()
 {
     look = { findColour (colours::tableRow), findColour (colours::tableLine), findColour (colours::tableSelectedRow),
              findColour (colours::tableRowOver), findColour (colours::tableHighlight) };
+    const auto light = look.row.getPerceivedBrightness() > 0.5f;
+    if (light)
+        look.over = look.over.withAlpha (0.12f);                    // prices and links have to stay readable on it
+    for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar(), &columnScrollBar })
+        bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (light ? 0xffcacaca : 0xff27292f));
     listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
 }
 

@@ -9,6 +9,8 @@ TipComponent::TipComponent (const juce::String& t)
 {
     setSize (600, 400);
     setInterceptsMouseClicks (false, false);
+    if (findColour (colours::tip) == juce::Colours::white)          // the light theme has no text colour for it
+        setColour (colours::tipText, findColour (colours::quoteName));
 }
 
 bool TipComponent::accept (juce::Component* newTarget, const juce::String& newText)
@@ -109,7 +111,7 @@ void TipComponent::paintBubble (juce::Graphics& g, juce::Colour line) const
 
 void TipComponent::paint (juce::Graphics& g)
 {
-    paintBubble (g, findColour (colours::tip));
+    paintBubble (g, findColour (findColour (colours::tip) == juce::Colours::white ? colours::tipOutline : colours::tip));
     g.setFont (makeYaHeiFont (16.0f));
     g.drawText (text, getLocalBounds().withTrimmedTop (6).withTrimmedLeft (8), juce::Justification::centredLeft, true);
 }

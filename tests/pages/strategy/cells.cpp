@@ -70,9 +70,11 @@ TEST (StrategyCells, ReportTheirButtonsWithoutSelectingTheRow)
         auto row = std::make_shared<stRowCellInfo>();
         row->index = i;
         row->key = std::to_string (i);
-        row->cells = { items ({ "SH600000", juce::String (i), "1", L"今日失效" }), items ({ juce::String (i % 2), i < 2 ? L"均线突破" : L"一" }),
-                       items ({ L"2024-01-02", L"至 2024-03-02", juce::String (i) }), items ({ L"小盘成长", juce::String (i + 1) }),
-                       text (juce::String (i)), text (juce::String (i)) };
+        const auto number = juce::String (i);
+        row->cells = { items ({ "SH600000", number, "1", juce::String (L"今日失效") }),
+                       items ({ juce::String (i % 2), juce::String (i < 2 ? L"均线突破" : L"一") }),
+                       items ({ "2024-01-02", juce::String (L"至 2024-03-02"), number }),
+                       items ({ juce::String (L"小盘成长"), juce::String (i + 1) }), text (number), text (number) };
         table.updateRow (row);
     }
     test::show (table, 1700, 250);
