@@ -151,8 +151,12 @@ int main (int argc, char** argv)
         std::reverse (market.order.begin(), market.order.end());
         market.fill (0, 40);
     });
-    if (argc > 1)
-        juce::PNGImageFormat().writeImageToStream (market.picture, *juce::File (juce::String (argv[1])).createOutputStream());
+    if (argc > 1)                                           // what was painted, for a person to look at
+    {
+        const juce::File file { juce::String (argv[1]) };
+        file.deleteFile();
+        juce::PNGImageFormat().writeImageToStream (market.picture, *file.createOutputStream());
+    }
 
     std::printf ("scrolling: %.2f ms a frame, slowest %.2f; sorted anew: %.2f ms; 1,000 changed cells a second: %.1f %% of a core\n",
                  percentile (scrolled, 0.5), percentile (scrolled, 1.0), sorted, percentile (changed, 0.5) * 20.0 / 10.0);
