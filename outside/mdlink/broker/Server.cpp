@@ -83,9 +83,9 @@ int Server::start (const std::string& address, int port)
         try
         {
             const tcp::endpoint endpoint (boost::asio::ip::make_address (address), std::uint16_t (port));
-            acceptors.emplace_back (io, endpoint, true);
+            acceptors.push_back (std::make_shared<tcp::acceptor> (io, endpoint, true));
             accept (acceptors.back());
-            return int (acceptors.back().local_endpoint().port());
+            return int (acceptors.back()->local_endpoint().port());
         }
         catch (const std::exception&)                   // taken, or no such address
         {
@@ -101,11 +101,11 @@ void Server::stop()
         for (auto& acceptor : acceptors)
         {
             boost::system::error_code ignored;
-            acceptor.close (ignored);
+            acceptor->close (ignored);
         }
+        acceptors.clear();
         while (! links.empty()) close (*links.begin());
     });
-    onThread ([this] { acceptors.clear(); });           // after their handlers have run
 }
 
 void Server::dropAll()
@@ -123,11 +123,11 @@ void Server::match()
     onThread ([this] { books.match(); });
 }
 
-void Server::accept (tcp::acceptor& acceptor)
+void Server::accept (const Acceptor& acceptor)
 {
-    acceptor.async_accept ([this, &acceptor] (const boost::system::error_code& error, tcp::socket socket)
+    acceptor->async_accept ([this, acceptor] (const boost::system::error_code& error, tcp::socket socket)
     {
-        if (! acceptor.is_open()) return;
+        if (! acceptor->is_open()) return;
         if (! error)
         {
             boost::system::error_code ignored;

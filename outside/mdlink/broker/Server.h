@@ -47,7 +47,8 @@ private:
     using Link = std::shared_ptr<Connection>;
 
     template <class F> auto onThread (F);                           // runs it there and waits
-    void accept (tcp::acceptor&);
+    using Acceptor = std::shared_ptr<tcp::acceptor>;    // its handler may still come after stop
+    void accept (const Acceptor&);
     void read (const Link&);
     bool takeFrames (const Link&);
     bool takeRequest (const Link&, std::uint32_t id, const std::string& body);       // false: to be closed
@@ -65,7 +66,7 @@ private:
     boost::asio::io_context io { 1 };
     boost::asio::steady_timer clock { io };
     int seconds = 0;
-    std::list<tcp::acceptor> acceptors;
+    std::list<Acceptor> acceptors;
     std::set<Link> links;
     int connections = 0;
 

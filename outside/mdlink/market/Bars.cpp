@@ -91,18 +91,6 @@ std::vector<HistoryDay> tradedDays (const Moment& now, const Instrument& i)
     return found;
 }
 
-std::vector<v1::ExRight_t> eventsOf (const World& world, const Instrument& i)
-{
-    std::vector<v1::ExRight_t> events;
-    if (i.isShareA())
-        world.walk (i, [&] (const HistoryDay& d)
-        {
-            if (d.cash > 0)
-                events.push_back ({ days::midnight (d.number), d.cash, d.bonus });
-        });
-    return events;
-}
-
 void adjust (v1::HisQuote& q, const std::vector<v1::ExRight_t>& events, std::int64_t time, int exRight)
 {
     if (exRight == 1 || exRight == 2)
@@ -145,7 +133,6 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
 {
     Bars found;
     const auto all = tradedDays (now, i);
-    const auto events = head.period > dayPeriod && head.exRight != 0 ? eventsOf (*now.world, i) : std::vector<v1::ExRight_t> {};
     std::int64_t end = std::int64_t (all.size());
     while (end > 0)
     {
@@ -166,7 +153,7 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
             {
                 const auto& d = all[std::size_t (k)];
                 auto one = dayBarOf (i, d, phaseOn (d.number, now.phase), wanted.flow);
-                adjust (one.quote, events, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
+                adjust (one.quote, i.exRights, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
                 k == begin ? void (bar = one) : addTo (bar, one);
             }
             bar.quote.time = time;
@@ -195,7 +182,7 @@ Bars barsOf (const Moment& now, const la::Candlestick& head, const Wanted& wante
 std::vector<v1::ExRight_t> exRightsOf (const Moment& now, const std::string& code)
 {
     const auto* i = now.world->find (code);
-    return i == nullptr ? std::vector<v1::ExRight_t> {} : eventsOf (*now.world, *i);
+    return i == nullptr ? std::vector<v1::ExRight_t> {} : i->exRights;
 }
 
 veltra::CandleStick toCandles (const Moment& now, const la::Candlestick& head, const Bars& found)
@@ -352,8 +339,9 @@ veltra::MinChart pastMinutes (const Moment& now, const std::string& code, std::i
     const int number = days::upTo (time);
     if (i == nullptr || ! days::isTrading (time) || number > now.phase.day || number < i->firstDay)
         return chart;
-    const auto all = now.world->history (*i);
-    const auto& d = all[std::size_t (number - i->firstDay)];
+    const int back = now.phase.day - number;
+    const auto d = back < World::keptDays ? HistoryDay { number, now.world->past (now.world->indexOf (code), back), 0, 0, 0 }
+                                          : now.world->history (*i)[std::size_t (number - i->firstDay)];
     const auto phase = phaseOn (number, now.phase);
     chart.minutes = minutesOf (*i, d, phase);
     chart.auction = auctionOf (*i, d, 0, auctionsUntil (phase));

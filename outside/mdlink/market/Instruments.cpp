@@ -85,7 +85,7 @@ static std::shared_ptr<v1::Financial> financeOf (const World& world, const Phase
     extra->figures[F::netProfit]     = r.netProfit;
     extra->figures[F::netMargin]     = netMargin;
     extra->figures[F::incomeGrowth]  = -20 + 60 * f (7);
-    extra->figures[F::dividendYield] = i.lastCash / last * 100;
+    extra->figures[F::dividendYield] = (i.exRights.empty() ? 0 : i.exRights.back().cash) / last * 100;
     extra->figures[F::floatRatio]    = r.floatShares / r.totalShares * 100;
     extra->figures[F::holders]       = std::floor (r.totalShares / 8000);
     extra->figures[F::profitGrowth]  = r.netProfitGrowth;
@@ -193,12 +193,14 @@ void QNdata_getStockCapital (const std::string& code, std::map<std::string, std:
     using namespace market;
     out.clear();
     const auto world = BuiltInMarket::get().moment().world;
-    if (const auto* i = world->find (code); i != nullptr && ! i->isIndex())
-        world->walk (*i, [&] (const HistoryDay& d)
-        {
-            if (d.number == i->firstDay || d.bonus > 0)
-                out[dateText (days::midnight (d.number))] = std::int64_t (d.floatShares);
-        });
+    const auto* i = world->find (code);
+    if (i == nullptr || i->isIndex())
+        return;
+    double shares = i->traits.floatShares;
+    out[dateText (days::midnight (i->firstDay))] = std::int64_t (shares);
+    for (const auto& event : i->exRights)
+        if (event.bonus > 0)
+            out[dateText (event.time)] = std::int64_t (shares *= 1 + event.bonus);
 }
 
 std::int64_t QNdata_getCapital (const std::string& code, std::int64_t time)

@@ -284,7 +284,7 @@ void World::readHistory (int index)
         else if (back < keptDays)
             past[back - 1] = walker.now.day;
         if (walker.now.cash > 0)
-            i.lastCash = walker.now.cash;
+            i.exRights.push_back ({ days::midnight (walker.now.number), walker.now.cash, walker.now.bonus });
     }
     i.floatShares = walker.now.floatShares;
     i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;

@@ -41,7 +41,8 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         SCOPED_TRACE (code);
         const auto quote = mdlink::market::quote (code);
         const auto& d = quote.dyna;
-        const bool isIndex = [&] { v1::ObjInfo info; v1::QNdata_GetGoodsinfo (info, code, 0); return info.isIndex(); }();
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, code, 0);
         Stream<mdlink::FetchTicks> ticks (code);
         Stream<mdlink::FetchPriVol> levels (code);
         veltra::MinChart chart;
@@ -96,7 +97,7 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         ASSERT_NEAR (outer, d.outerVolume, 0.01 * double (d.volume) + 200);
 
         ASSERT_TRUE (d.limitUpPrice == 0 || (bar.high <= d.limitUpPrice && bar.low >= d.limitDownPrice && d.limitUpPrice > d.preClose));
-        if (! isIndex)
+        if (! info.isIndex())
         {
             const auto& f = quote.five;
             const double best = f.buyPrices[0] > 0 ? f.buyPrices[0] : f.sellPrices[0];
