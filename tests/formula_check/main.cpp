@@ -149,23 +149,50 @@ Case readCase (const std::filesystem::path& file)
     return read;
 }
 
+// What the user sees of an output: a name and a value a bar. An error has a text instead.
+struct Line
+{
+    std::string name, error;
+    std::vector<double> values;
+
+    std::string text() const
+    {
+        if (! error.empty())
+            return error;
+        std::string all = name + ":";
+        for (const double value : values)
+            all.append (1, ' ').append (format (value));
+        return all;
+    }
+
+    // Neither a missing value nor DRAWNULL nor what is no number is ever drawn.
+    static bool isNone (double value)            { return ! (value > CDataArray::missing && value < CDataArray::nothing); }
+    static std::string format (double value)
+    {
+        if (isNone (value))
+            return "-";
+        char digits[40];
+        return std::string (digits, std::to_chars (digits, digits + sizeof (digits), value, std::chars_format::general, 12).ptr);
+    }
+};
+
 //==============================================================================
 class Checker final : public CFormulaExecuter
 {
 public:
     explicit Checker (const Case& given) : shown (given) {}
 
-    std::vector<std::string> run()
+    std::vector<Line> run()
     {
         CIndicator formula;
         formula.setParams (shown.params);
         formula.setSourceText (shown.source);
         int line = 0;
         if (const int error = formula.compile (nullptr, nullptr, &line))
-            return { "error " + compileErrorText (line, error).toStdString() };
+            return { { {}, "error " + compileErrorText (line, error).toStdString(), {} } };
         execute (&formula, shown.code, shown.period, 0);
         if (const int error = getRunError())
-            return { "error " + formulaErrorText (error).toStdString() };
+            return { { {}, "error " + formulaErrorText (error).toStdString(), {} } };
         return lines;
     }
 
@@ -194,70 +221,54 @@ private:
             const auto& one = results[i];
             const CDataArray none;
             const CDataArray& values = one.line != nullptr ? *one.line->values : one.drawing != nullptr ? one.drawing->series[0] : none;
-            std::string text = (i < outputs.size() ? outputs[i].line->name : std::string()) + ":";
+            Line line { i < outputs.size() ? outputs[i].line->name : std::string(), {}, {} };
             for (int bar = 0; bar < int (shown.bars.size()); ++bar)
-                text.append (1, ' ').append (format (values.firstValid < 0 ? CDataArray::missing : values.at (bar)));
-            lines.push_back (text);
+                line.values.push_back (values.firstValid < 0 ? CDataArray::missing : values.at (bar));
+            lines.push_back (std::move (line));
         }
         return true;
-    }
-
-    static std::string format (double value)
-    {
-        if (! (value > CDataArray::missing && value < CDataArray::nothing))
-            return "-";
-        char text[40];
-        return std::string (text, std::to_chars (text, text + sizeof (text), value, std::chars_format::general, 12).ptr);
     }
 
     const Case& shown;
-    std::vector<std::string> lines;
+    std::vector<Line> lines;
 };
 
 //==============================================================================
-bool sameValue (const std::string& expected, const std::string& actual)
+bool sameValue (const std::string& expected, double actual)
 {
-    if (expected == actual)
-        return true;
-    double a = 0, b = 0;
-    for (const auto& [text, value] : { std::pair (&expected, &a), std::pair (&actual, &b) })
-        if (const auto [end, error] = std::from_chars (text->data(), text->data() + text->size(), *value);
-            error != std::errc() || end != text->data() + text->size())
-            return false;
-    return std::abs (a - b) <= std::max (1e-6 * std::abs (a), 1e-9);
+    if (expected == "-")
+        return Line::isNone (actual);
+    double wanted = 0;
+    const auto end = expected.data() + expected.size();
+    const auto [stop, error] = std::from_chars (expected.data(), end, wanted);
+    return error == std::errc() && stop == end
+        && (wanted == actual || std::abs (wanted - actual) <= std::max (1e-6 * std::abs (wanted), 1e-9));
 }
 
-// The places that differ, a few of them.
-std::string difference (const std::string& expected, const std::string& actual)
+// The places that differ, a few of them; empty where nothing does.
+std::string difference (const std::string& expected, const Line& actual)
 {
     constexpr int shown = 5;
-    if (expected == actual)
-        return {};
-    const auto nameOf = [] (const std::string& line) { return line.substr (0, line.find (':')); };
-    if (expected.starts_with ("error ") || actual.starts_with ("error ") || nameOf (expected) != nameOf (actual))
-        return "expected " + expected + "\n  got      " + actual;
+    const auto colon = expected.find (':');
+    if (expected.starts_with ("error ") || ! actual.error.empty() || colon == std::string::npos || expected.substr (0, colon) != actual.name)
+        return expected == actual.text() ? std::string() : "expected " + expected + "\n  got      " + actual.text();
 
-    std::istringstream left (expected.substr (std::min (expected.find (':') + 1, expected.size())));
-    std::istringstream right (actual.substr (std::min (actual.find (':') + 1, actual.size())));
-    std::string told, a, b;
+    std::vector<std::string> values;
+    std::istringstream words (expected.substr (colon + 1));
+    for (std::string word; words >> word;)
+        values.push_back (word);
+    if (values.size() != actual.values.size())
+        return actual.name + ": " + std::to_string (values.size()) + " values expected, got " + std::to_string (actual.values.size());
+
+    std::ostringstream told;
     int differing = 0;
-    for (int bar = 0;; ++bar)
-    {
-        const bool more = bool (left >> a), moreActual = bool (right >> b);
-        if (! more && ! moreActual)
-            break;
-        if (more != moreActual)
-            return nameOf (expected) + ": " + (more ? "fewer" : "more") + " values than expected, " + std::to_string (bar) + " in common";
-        if (! sameValue (a, b) && ++differing <= shown)
-        {
-            std::ostringstream one;
-            one << (told.empty() ? "bar " : "; bar ") << bar << " expected " << a << ", got " << b;
-            told += one.str();
-        }
-    }
+    for (size_t bar = 0; bar < values.size(); ++bar)
+        if (! sameValue (values[bar], actual.values[bar]) && ++differing <= shown)
+            told << (differing == 1 ? actual.name + ": bar " : "; bar ") << bar << " expected " << values[bar] << ", got "
+                 << Line::format (actual.values[bar]);
     if (differing > shown)
-        told += "; and " + std::to_string (differing - shown) + " more";
-    return told.empty() ? told : nameOf (expected) + ": " + told;
+        told << "; and " << differing - shown << " more";
+    return told.str();
 }
 
 bool check (const std::filesystem::path& file)
@@ -267,14 +278,14 @@ bool check (const std::filesystem::path& file)
     if (! read.hasExpected)
     {
         for (const auto& line : lines)
-            std::cout << line << '\n';
+            std::cout << line.text() << '\n';
         return true;
     }
 
     bool same = true;
     for (size_t i = 0; i < std::max (lines.size(), read.expected.size()); ++i)
     {
-        const auto told = i >= lines.size() ? "missing: " + read.expected[i] : i >= read.expected.size() ? "unexpected: " + lines[i]
+        const auto told = i >= lines.size() ? "missing: " + read.expected[i] : i >= read.expected.size() ? "unexpected: " + lines[i].text()
                         : difference (read.expected[i], lines[i]);
         if (told.empty())
             continue;

@@ -161,13 +161,15 @@ int CFormula::compile (int* column, int* reserved, int* line)
 
 std::shared_ptr<const FormulaProgram> CFormula::getProgram() const
 {
+    bool isCompiled = false;
     {
         const std::lock_guard hold (programLock);
         if (program != nullptr)
             return program;
+        isCompiled = compileError >= 0;
     }
 
-    if (compileError < 0)
+    if (! isCompiled)
         const_cast<CFormula*> (this)->compile (nullptr, nullptr, nullptr);
 
     const std::lock_guard hold (programLock);

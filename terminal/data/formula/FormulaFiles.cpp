@@ -130,7 +130,8 @@ bool CFormula::load (FormulaReader& in)
     initials = in.text();
     if (initials.empty())
         initials = pinyinInitials (name);
-    in.raw (size_t (in.count (4)) * 4);
+    const int labels = in.count (4);
+    in.raw (size_t (labels) * 4);
     compiled.variables = itemsOf<std::int32_t> (in.raw (size_t (in.count (4)) * 4));
     in.raw (4);
 
@@ -195,8 +196,8 @@ bool CFormula::load (FormulaReader& in)
     in.raw (4);
     flags = in.number<std::uint16_t>();
 
-    // Code without outputs, or without a place for them, was never compiled.
-    compileError = ! compiled.code.empty() && ! compiled.outputs.empty() && ! compiled.variables.empty() ? 0 : -1;
+    // Code without outputs, or without a place for them, was never compiled; that with labels is of old times.
+    compileError = labels == 0 && ! compiled.code.empty() && ! compiled.outputs.empty() && ! compiled.variables.empty() ? 0 : -1;
     changed = false;
     return in.isGood();
 }

@@ -12,7 +12,7 @@ constexpr int literals = 65'536;               // their number is an index of 16
 constexpr int numberBytes = 1000;              // digits of one number
 constexpr int parameters = 16;                 // what the stored form and the parameter panel hold
 constexpr int variables = 16'000;              // far below the 16 bits of their index
-constexpr int nesting = 200;                   // brackets and blocks: each level takes stack of the compiling thread
+constexpr int nesting = 1200;                  // brackets and blocks: each level takes stack of the compiling thread
 constexpr int loops = 29;                      // nested loops
 
 constexpr int stack = 1024;                    // values waiting for an operator

@@ -161,10 +161,15 @@ TEST (FormulaRuns, refuseWhatHasNoEnd)
                                 "VARIABLE:T[60000]='a'; S:=NUMTOSTR(1,15); FOR I=1 TO 11 DO S:=S+S; FOR I=1 TO 60000 DO T[I]:=S; A:C;" })
         EXPECT_NE (market.run (source), 0) << source;
 
-    std::string deep = "C";
-    for (int i = 0; i < 150; ++i)
-        deep = "C+(" + deep + ")";
-    EXPECT_EQ (market.run ("A:" + deep + ";"), 0);
+    const auto nested = [] (int values)
+    {
+        std::string text = "A:";
+        for (int i = 1; i < values; ++i)
+            text += "C+(";
+        return text + "C" + std::string (size_t (values - 1), ')') + ";";
+    };
+    EXPECT_EQ (market.run (nested (1023)), 0);
+    EXPECT_EQ (market.run (nested (1024)), 115);
 
     const auto daily = CFormula::create (CFormula::indicator);
     daily->setSourceText ("A:C;");
