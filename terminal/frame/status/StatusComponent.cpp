@@ -56,6 +56,7 @@ StatusComponent::StatusComponent()
             showSites();
     });
 
+    StationSettingData::getInstance()->addListener (this);
     showSites();
     lookAndFeelChanged();
     timerCallback();
@@ -67,6 +68,7 @@ StatusComponent::~StatusComponent()
     aliveToken.reset();
     Global_QuoteDataMgr::getInstance()->removeListener (this);
     SiteData::getInstance()->removeListener (siteListener);
+    StationSettingData::getInstance()->removeListener (this);
 }
 
 void StatusComponent::lookAndFeelChanged()
@@ -114,12 +116,10 @@ void StatusComponent::showIndexQuote (const std::string& code)
 
 void StatusComponent::showSites()
 {
-    const auto sites = SiteData::getInstance()->getSites (2);
-    const auto chosen = std::find_if (sites.begin(), sites.end(), [] (auto& site) { return site.selected == "1"; });
-    const auto site = chosen != sites.end() ? *chosen : SiteRecord {};
+    const auto site = SiteData::getInstance()->getCurrentSite (SiteData::tradeSites);
 
-    tradeSite.setVisible (! sites.empty());
-    tradeLatency.setVisible (! sites.empty());
+    tradeSite.setVisible (! site.name.empty());
+    tradeLatency.setVisible (! site.name.empty());
     tradeSite.setSiteName (juce::String::fromUTF8 (site.name.c_str()));
     tradeLatency.setInfo (juce::String (site.host + ":" + site.port), juce::String (site.delay));
     autoSelect.setVisible (SiteData::getInstance()->isAutoSelect());
@@ -183,8 +183,9 @@ void StatusComponent::resized()
     for (auto& [part, gap] : { std::pair<juce::Component*, int> { &autoSelect, 10 }, { &tradeLatency, 12 }, { &tradeSite, 10 } })
         if (part->isVisible())
         {
-            part->setBounds (area.removeFromRight (part->getWidth()).withY (1).withHeight (getHeight() - 2));
-            area.removeFromRight (gap);
+            // Its own width stays, also in a bar that has none yet.
+            part->setBounds (area.getRight() - part->getWidth(), 1, part->getWidth(), getHeight() - 2);
+            area.removeFromRight (part->getWidth() + gap);
         }
 
     // 70 pixels lie between two indices, less where their figures would be cut.

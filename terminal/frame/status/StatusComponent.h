@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "data/account/StationSettingData.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "frame/CLinkButton.h"
 #include "frame/search/MyEditor.h"
@@ -14,7 +15,8 @@
 #include "frame/status/Quote_Label.h"
 
 class StatusComponent final : public juce::Component, private juce::Timer, private juce::Button::Listener,
-                              private Global_QuoteDataMgr::Listener, private MyEditor::Listener, private keyboardspirit::Listener
+                              private Global_QuoteDataMgr::Listener, private StationSettingData::Listener,
+                              private MyEditor::Listener, private keyboardspirit::Listener
 {
 public:
     StatusComponent();
@@ -32,6 +34,7 @@ private:
 
     void onIndexQuote (const std::string& code) override;       // any thread
     void showIndexQuote (const std::string& code);
+    void autoSelectChanged (bool) override                      { showSites(); }
     void showSites();
 
     bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
