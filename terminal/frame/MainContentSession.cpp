@@ -15,6 +15,7 @@
 #include "frame/menu/MainMenuModel.h"
 #include "settings/CustomMgr.h"
 #include "widgets/dialogs/MessageComponents.h"
+#include "widgets/dialogs/QNBubble.h"
 
 bool MainContentComponent::runLoginDialog (const juce::String& source)
 {
@@ -155,10 +156,18 @@ void MainContentComponent::openMessageCenter (int autoCloseMs)
     messageCenter = callService ("message center", pageServices().openMessageCenter, autoCloseMs);
 }
 
-void MainContentComponent::postNotice (int, const juce::String& text)
+// One at a time: the next one may come when this one has gone.
+void MainContentComponent::postNotice (int kind, const juce::String& text)
 {
+    if (text.isEmpty())
+        return;
+
     noticeShown = true;
-    juce::ignoreUnused (text);
+    QNBubble::showTipOver (this, text, kind == 0 ? QNBubble::bad : QNBubble::plain, 3000, [alive = std::weak_ptr<void> (aliveToken), this]
+    {
+        if (! alive.expired())
+            noticeShown = false;
+    });
 }
 
 void MainContentComponent::confirmExit (const juce::String& source)
