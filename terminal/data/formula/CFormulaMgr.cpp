@@ -27,9 +27,13 @@ auto findMember (Members& members, const std::string& name)
 
 CFormulaMgr* CFormulaMgr::getInstance()
 {
-    static CFormulaMgr store (sys::programFile ("Formula").string());
-    store.theStore = true;
-    return &store;
+    static auto* const store = []
+    {
+        static CFormulaMgr made (sys::programFile ("Formula").string());
+        made.theStore = true;
+        return &made;
+    }();
+    return store;
 }
 
 CFormulaMgr::CFormulaMgr (const std::string& newFolder)

@@ -105,6 +105,12 @@ private:
     int borrowedCount = 0;
 };
 
+// The most it takes to look for one text in another.
+inline long long searchSteps (const std::string& text, const std::string& part)
+{
+    return (long long) (text.size() + part.size() + text.size() * part.size() / 64);
+}
+
 // Cut to a whole number; safe to calculate with, whatever the value was.
 inline int wholeNumber (double value)
 {

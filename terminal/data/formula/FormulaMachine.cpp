@@ -164,7 +164,9 @@ void FormulaMachine::execute()
         {
             need (2);
             auto& left = peek (1);
-            if (left.kind != FormulaValue::number || peek().kind != FormulaValue::number)
+            if (left.kind == FormulaValue::text)
+                spend (searchSteps (left.string, peek().string));
+            else if (left.kind != FormulaValue::number || peek().kind != FormulaValue::number)
                 spend (bars);
             formula_operators::apply (step.opcode, left, peek(), bars, pool);
             if (left.kind == FormulaValue::text && left.string.size() > formula_limits::textResultBytes)
@@ -520,6 +522,7 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
         throw Failure { formula_errors::unknownFormula };
     if (depth >= formula_limits::references)
         throw Failure { formula_errors::stackFull };
+    checkTime();                                     // the called one only counts its own steps
     if (listener == nullptr && ! code.empty() && code != data.getCode())
         return found;
 

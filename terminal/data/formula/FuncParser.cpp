@@ -458,16 +458,19 @@ FormulaParam FuncParser::readParameter (const FormulaToken& name)
     return param;
 }
 
+// Words between the numbers say nothing.
 void FuncParser::referenceLines()
 {
     refLines.clear();
     hasRefLines = true;
-    while (true)
+    while (! is (symbols::semicolon))
     {
-        refLines.push_back (float (signedNumber()));
-        if (is (symbols::semicolon))
-            return;
-        expect (symbols::comma, syntax);
+        if (token().kind == FormulaToken::end)
+            fail (syntax);
+        if (token().kind == FormulaToken::number || (is (operators::subtract) && peek().kind == FormulaToken::number))
+            refLines.push_back (float (signedNumber()));
+        else
+            next();
     }
 }
 

@@ -55,6 +55,15 @@ void becomeSeries (FormulaValue& left, const double* data, int first)
     left.first = first;
 }
 
+std::string without (const std::string& text, const std::string& part)
+{
+    std::string kept;
+    size_t from = 0;
+    for (size_t at; ! part.empty() && (at = text.find (part, from)) != std::string::npos; from = at + part.size())
+        kept.append (text, from, at - from);
+    return kept.append (text, from);
+}
+
 void applyToTexts (std::int32_t code, FormulaValue& left, const FormulaValue& right)
 {
     auto& l = left.string;
@@ -69,10 +78,7 @@ void applyToTexts (std::int32_t code, FormulaValue& left, const FormulaValue& ri
     switch (code)
     {
         case add:        l += r; break;
-        case subtract:
-            for (size_t at = 0; ! r.empty() && (at = l.find (r, at)) != std::string::npos;)
-                l.erase (at, r.size());
-            break;
+        case subtract:   l = without (l, r); break;
         case equal:      answer (order == 0); break;
         case notEqual:   answer (order != 0); break;
         case greater:    answer (order > 0); break;

@@ -143,6 +143,14 @@ TEST (FormulaCompiler, takesParametersFromTheText)
     EXPECT_EQ (formula->getParams()[0].getValue(), 7);
 }
 
+TEST (FormulaCompiler, takesReferenceLinesFromTheText)
+{
+    CIndicator formula;
+    formula.setSourceText ("REFLINE:-20,80.5; X:C;");
+    ASSERT_EQ (formula.compile (nullptr, nullptr, nullptr), 0);
+    EXPECT_EQ (formula.getReferenceLines(), (std::vector<float> { -20, 80.5f }));
+}
+
 TEST (FormulaErrors, tellLineAndText)
 {
     const auto text = [] (int line, int code) { return compileErrorText (line, code).toStdString(); };

@@ -142,13 +142,16 @@ TEST (FormulaRuns, refuseWhatHasNoEnd)
     Market market;
     market.bars[{ "SH600000", 5 }] = makeBars ({ 0, 1 }, 10);
     market.setTimeLimit (0.3);
+    keep ("MACHINE", "X:WINNER(C);");
     const struct { const char* source; int error; } rows[] = {
         { "A:DATA2.CLOSE;", 113 },
         { "B:=C; A:B[3];", 114 },
         { "B:=C; B[-1]:=1; A:B;", 114 },
         { "VARIABLE:B[2]=0; A:B[3];", 114 },
         { "T:='ab'; WHILE 1 DO T:=T+T; A:STRLEN(T);", 108 },
-        { "WHILE 1 DO A:=1; B:A;", 110 }
+        { "WHILE 1 DO A:=1; B:A;", 110 },
+        { "T:='a'; FOR I=1 TO 15 DO T:=T+T; WHILE 1 DO S:=T-'a'; A:C;", 110 },
+        { "WHILE 1 DO S:=\"MACHINE.X\"; A:C;", 110 }
     };
     for (const auto& row : rows)
     {

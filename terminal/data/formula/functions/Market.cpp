@@ -132,7 +132,7 @@ void askChips (FormulaCall& call, Winner_Calc::Question question, int argument, 
 {
     const Series asked = call.series (argument);
     const auto& bars = call.getBars();
-    call.work (600LL * call.bars);
+    call.work ((600LL + age) * call.bars);
     call.give (call.getChips().compute (bars, call.getSecurity().capital, question, asked.values, asked.first, age, call.output()));
 }
 

@@ -123,6 +123,7 @@ void findText (FormulaCall& call)
 {
     const auto& text = call.text (0);
     const auto before = part (text, 0, std::max (wholeNumber (call.number (2)) - 1, 0));
+    call.work (searchSteps (text, call.text (1)));
     const auto found = text.find (call.text (1), before.size());
     call.giveNumber (found == std::string::npos ? 0 : gbkLength (std::string_view (text).substr (0, found)) + 1);
 }
