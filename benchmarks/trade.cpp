@@ -194,6 +194,7 @@ int main()
         theirRate = std::max (theirRate, measureMany (bare, 500));
     }
     qntd::disconnect();
+    std::this_thread::sleep_for (std::chrono::milliseconds (300));      // the last lines of the log
 
     std::cout.flush();
     std::fflush (stdout);

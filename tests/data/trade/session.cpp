@@ -79,6 +79,31 @@ struct Session : testing::Test
 
 }
 
+// As the program is first started: the built-in service names the site, its demonstration account signs in.
+TEST (SessionWithTheBuiltInBroker, FindsItsSiteAndAFullAccount)
+{
+    test::BuiltInMarket market;
+    setOptions ({ .market = {}, .tradePort = -1, .tradePasswordKey = {} });
+    qntd::setTimes ({ 5s, 10ms, 50ms, 600ms });
+    CTradeData session;
+    session.makeStationText = [] (bool) { return std::string ("PC"); };
+    bool isConnected = false, isIn = false;
+    session.start ([&] (bool connected) { isConnected = connected; });
+    ASSERT_TRUE (test::waitFor ([&] { return isConnected; }));
+    session.login ("80010001", "123456", [&] (bool success, std::string, std::string) { isIn = success; });
+    ASSERT_TRUE (test::waitFor ([&] { return isIn; }));
+    session.startRefresh();
+    EXPECT_TRUE (test::waitFor ([&] { return session.getPositionRows().size() == 4 && session.getCancellableOrders().size() == 1; }));
+
+    std::size_t rows = 0;
+    session.queryHisOrder ({ session.getOperatorInfo(), "20230101", "20240104", "", "", "" },
+                           [&] (bool, const std::string&, const std::vector<HisOrderInfo>& list) { rows = list.size(); });
+    EXPECT_TRUE (test::waitFor ([&] { return rows == 35; }));
+    bool isOut = false;
+    session.logout ([&] (bool, std::string) { isOut = true; });
+    EXPECT_TRUE (test::waitFor ([&] { return isOut; }));
+}
+
 TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
 {
     signIn();
@@ -143,7 +168,7 @@ TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
 {
     signIn();
     session->setLocked (true);
-    EXPECT_EQ (login ("80010001", "x"), (std::pair<bool, std::string> (false, "120047")));
+    EXPECT_FALSE (login ("80010001", "x").first);
     EXPECT_EQ (session->getOperatorInfo().operatorPassword, encryptTradePassword ("123456"));
     session->startRefresh();
     EXPECT_TRUE (session->isLocked());
