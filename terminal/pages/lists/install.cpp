@@ -16,7 +16,5 @@ void installLists()
     panels["RecentBrowseList"] = [] (auto& r) { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String()); };
     panels["RelationBlock"] = [] (auto& r) { return std::make_unique<CRelationBlockComponent> (r.name, r.title); };
 
-    answerMarketFacts();
-
     services.releases["CRecentBrowseDataMgr"] = CRecentBrowseDataMgr::releaseInstance;
 }

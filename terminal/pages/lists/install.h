@@ -1,6 +1,5 @@
 #pragma once
 
-// Adds the quotation lists to what page files can show, and answers what widgets ask about the market.
+// Adds the quotation lists to what page files can show.
 
 void installLists();
-void answerMarketFacts();

@@ -4,11 +4,13 @@
 
 #include <gtest/gtest.h>
 
+#include "data/quotes/CQuotationTitleMgr.h"
 #include "frame/BaseComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/lists/install.h"
+#include "widgets/MarketFacts.h"
 
 struct MainPanel final : BaseComponent
 {
@@ -32,6 +34,13 @@ struct Page : testing::Test
     explicit Page (int style = 0, int stocks = 200) : theme (style), market ("2024-01-05 10:30:00", stocks)
     {
         installLists();
+        marketFacts.headerColumns = [] (const juce::String& caption)         // captions stand over their columns
+        {
+            std::vector<QuoteColumn> found;
+            CQuotationTitleMgr::getInstance()->findColumns (caption, found);
+            return found.empty() ? std::vector<MarketFacts::HeaderColumn>()
+                                 : std::vector<MarketFacts::HeaderColumn> { { found[0].key, caption, {}, found[0].justification, false } };
+        };
         main = std::make_unique<MainPanel>();
     }
     ~Page() override
