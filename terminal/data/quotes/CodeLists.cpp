@@ -1,6 +1,5 @@
 #include "data/quotes/CodeLists.h"
 
-#include <map>
 #include <unordered_set>
 
 #include "mdlink/instruments.h"
@@ -8,18 +7,10 @@
 
 int getBlockStockCount (const std::string& blockId)
 {
-    static std::map<std::string, int> known;     // an empty block is asked for again: it may not have arrived yet
-    if (blockId.empty())
-        return 0;
-    if (const auto found = known.find (blockId); found != known.end())
-        return found->second;
-
-    v1::stBlock block;
-    v1::QNdata_GetBlockInfo (blockId, block);
-    const auto count = int (block.stocks.size());
-    if (count > 0)
-        known[blockId] = count;
-    return count;
+    v1::stBlock block;                           // not kept: new stocks are listed while the program runs
+    if (! blockId.empty())
+        v1::QNdata_GetBlockInfo (blockId, block);
+    return int (block.stocks.size());
 }
 
 juce::String valueOfMarketCode (const juce::String& code)

@@ -7,7 +7,7 @@
 
 #include <juce_core/juce_core.h>
 
-int getBlockStockCount (const std::string& blockId);                     // members of a block, asked once
+int getBlockStockCount (const std::string& blockId);                     // members of a block
 
 juce::String valueOfMarketCode (const juce::String& code);               // "HS_A" = "qn_1_sec_8"; unknown: empty
 juce::String marketCodeOfValue (const juce::String& blockId);
