@@ -116,6 +116,7 @@ struct PageServices
     // The user's stock groups
     std::function<void (const juce::StringArray& codes, const juce::Array<int>& selected, const juce::String& group)> runBatchDialog;
     std::function<void()> runGroupDialog;
+    std::function<void (const juce::String& group)> runAddStockDialog;
     std::function<void (const juce::String& code)> showStockIncome;
 
     // Usage events

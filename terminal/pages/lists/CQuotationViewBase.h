@@ -5,13 +5,13 @@
 
 #include <array>
 #include <functional>
-#include <map>
 #include <set>
 
 #include "data/quotes/CQuotationData.h"
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "frame/BaseComponent.h"
 #include "pages/lists/CTextLabel.h"
+#include "pages/lists/GroupMenu.h"
 #include "pages/lists/QuoteCells.h"
 #include "widgets/dialogs/Loading_Component.h"
 #include "widgets/dialogs/emptyData_Component.h"
@@ -147,7 +147,6 @@ protected:
 private:
     void timerCallback() override;
     void readColours();
-    void addGroupMenu (juce::PopupMenu&, const juce::String& title, const juce::String& key, int firstId);
     void updateBottomPrompt();
     void link (int row, const juce::String& code);
     bool fillUserCell (std::shared_ptr<CCellBase>&, const std::string& code, const juce::String& key, int rowNumber);
@@ -162,7 +161,7 @@ private:
     bool reselecting = false;
     int captionPosition = 1, captionHeight = 20, suppressedFlags = 0;    // 1 above the table, 2 below
     std::set<juce::String> hiddenColumns;
-    std::map<int, juce::String> menuGroups;
+    GroupMenu groupMenu;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQuotationViewBase)
 };

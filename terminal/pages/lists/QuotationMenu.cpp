@@ -1,19 +1,17 @@
 // What the user does with the stocks of a list: open them, keep them in groups, look at their company.
 
-#include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/lists/CExportStock.h"
 #include "settings/Constants.h"
-#include "widgets/dialogs/CQNMessageBox.h"
 
 namespace {
 
 enum Command
 {
-    companyInfo = 3, batchDialog, groupDialog, fourStocks, stockIncome, listOfStocks = 9, exportList, addToFirst = 100, removeFromFirst = 200, end = 300
+    companyInfo = 3, batchDialog, groupDialog, fourStocks, stockIncome, listOfStocks = 9, exportList, addToFirst = 100, removeFromFirst = 200
 };
 
 }
@@ -98,45 +96,20 @@ int CQuotationViewBase::showContextMenu (const juce::String&)
 
 void CQuotationViewBase::buildMenu (juce::PopupMenu& menu)
 {
-    menuGroups.clear();
-    addGroupMenu (menu, L"加入自选", "Insert", addToFirst);
-    addGroupMenu (menu, L"删除自选", "Delete", removeFromFirst);
+    juce::StringArray selected;
+    getCodes (selected);
+    groupMenu.clear();
+    groupMenu.addTo (menu, L"加入自选", "Insert", addToFirst, selected, false);
+    groupMenu.addTo (menu, L"删除自选", "Delete", removeFromFirst, selected, true);
     if (isMyStockList())
         menu.addItem (exportList, L"导出股票数据");
 }
 
-void CQuotationViewBase::addGroupMenu (juce::PopupMenu& menu, const juce::String& title, const juce::String& key, int firstId)
-{
-    juce::StringArray selected;
-    getCodes (selected);
-    const auto removes = firstId == removeFromFirst;
-
-    juce::PopupMenu groups;
-    for (auto& group : my_stock_interface_mgr::getInstance()->getFirstGroups())
-    {
-        const auto holds = selected.size() == 1 && std::find (group.codes.begin(), group.codes.end(), selected[0]) != group.codes.end();
-        if (selected.size() == 1 && holds != removes)
-            continue;
-        const auto id = firstId + groups.getNumItems();
-        groups.addItem (id, group.name);
-        menuGroups[id] = group.name;
-    }
-
-    if (groups.getNumItems() == 0)
-        return;
-    juce::PopupMenu::Item item (title);
-    item.shortcutKeyDescription = key;
-    item.subMenu = std::make_unique<juce::PopupMenu> (groups);
-    menu.addItem (item);
-}
-
 bool CQuotationViewBase::handleMenuCommand (int id, const juce::String& code)
 {
-    const auto group = menuGroups.find (id);
-    if (id >= addToFirst && id < end && group != menuGroups.end())
+    if (const auto group = groupMenu.groupOf (id); group.isNotEmpty())
     {
-        const auto name = group->second;
-        id < removeFromFirst ? addSelectedToGroup (name) : removeSelectedFromGroup (name);
+        id < removeFromFirst ? addSelectedToGroup (group) : removeSelectedFromGroup (group);
         return true;
     }
 
@@ -159,16 +132,9 @@ bool CQuotationViewBase::handleMenuCommand (int id, const juce::String& code)
 
 void CQuotationViewBase::addSelectedToGroup (const juce::String& group)
 {
-    if (group.isEmpty())
-        return;
-    if (CUserMgr::getInstance()->isVisitor())
-        return postOpenLoginDialog (L"自选股");
-
     juce::StringArray codes;
     getCodes (codes);
-    const auto result = my_stock_interface_mgr::getInstance()->addStocks (getSecondName(), codes, group, myStockListener);
-    if (result == MyStockInterFaceBase::limitReached)
-        showMessageBox (L"提示", L"自选股组合最多可添加200只股票！", CQNMessageBox::ok, 300);
+    addStocksToGroup (getSecondName(), codes, group, myStockListener);
 }
 
 void CQuotationViewBase::removeSelectedFromGroup (const juce::String& group)

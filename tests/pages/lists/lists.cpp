@@ -4,6 +4,7 @@
 #include "mdlink/instruments.h"
 #include "pages/lists/BlockSearchComponent.h"
 #include "pages/lists/CBlockListComponent.h"
+#include "pages/lists/CLiteQuotationComponent.h"
 #include "pages/lists/CQuotationViewComponent.h"
 #include "pages/lists/CRecentBrowseComponent.h"
 #include "pages/lists/CRelationBlockComponent.h"
@@ -308,4 +309,34 @@ TEST_F (Lists, ASectorTabTakesTheNameOfTheChosenSector)
     EXPECT_EQ (list.getCurrentTabName(), juce::String (L"保险"));
     test::click (list, { 20, 12 });
     EXPECT_TRUE (test::waitFor ([&] { return list.getBlockId() == "qn_1_sec_8"; }));
+}
+
+TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)
+{
+    for (auto* code : { "SH600000", "SZ000001", "SH600001" })
+    {
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, code, 0);
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
+    }
+    {
+        CLiteQuotationComponent list ("LiteQuotationComponent-recent", "");
+        list.setSource (SourceItem::recentBrowse);
+        test::show (list, 260, 500);
+        list.handleMessage (CallsMessage (R"({"FunctionNo":200,"Code":"SZ000001"})"));
+        EXPECT_EQ (list.getCurrentCode(), "SZ000001");
+        EXPECT_TRUE (list.keyPressed (KeyPress (KeyPress::downKey)));
+        EXPECT_TRUE (test::waitFor ([this] { return main->lastCode() == "SH600000"; }));
+        EXPECT_TRUE (list.keyPressed (KeyPress (KeyPress::downKey)));        // the last: it stays
+        EXPECT_EQ (list.getCurrentCode(), "SH600000");
+        test::runLoop (300);
+        test::keepPicture (test::picture (list), "compact");
+
+        CLiteQuotationComponent mine ("LiteQuotationComponent-mystock", "");
+        mine.setSource (SourceItem::myStocks);
+        test::show (mine, 320, 500);
+        test::keepPicture (test::picture (mine), "compact-empty");
+    }
+    CRecentBrowseDataMgr::getInstance()->clearAll();
+    CRecentBrowseDataMgr::releaseInstance();
 }
