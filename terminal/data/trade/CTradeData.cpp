@@ -221,7 +221,7 @@ void CTradeData::resetAccount()
 //==============================================================================
 void CTradeData::startRefresh()
 {
-    querySecuAccount();
+    if (! shareholderAccounts.empty()) querySecuAccount();  // else the refresh begins with them
     refreshAll();
     quotes.startQuotes (lastPriceField, true);
     if (! locked) onLoggedIn.call();
@@ -230,8 +230,10 @@ void CTradeData::startRefresh()
 
 void CTradeData::refreshAll() { refresh (true); }
 
+// Without the accounts nothing else can be told apart, and no order can be made: they are asked for until they are there.
 void CTradeData::refresh (bool quietOrders)
 {
+    if (shareholderAccounts.empty()) querySecuAccount();
     queryPosition();
     queryOrder (quietOrders);
     queryMatch();

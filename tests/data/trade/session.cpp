@@ -12,8 +12,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::uint32_t orderId = 0x01010100, cancelId = 0x01020100, positionId = 0x02020100, accountId = 0x02030100, ordersId = 0x02050100,
-                        historyId = 0x02090100;
+constexpr std::uint32_t orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100;
 
 struct Session : testing::Test
 {
@@ -185,6 +184,19 @@ TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
     EXPECT_EQ (session->getOperatorInfo().operateWayTypeCode, "PC");
     session->setLocked (true);
     EXPECT_FALSE (session->isLocked());                                 // no password would open it
+}
+
+TEST_F (Session, AsksForItsAccountsUntilTheyAreThere)
+{
+    ASSERT_TRUE (login ("80010001", "123456").first);
+    answerNext (accountId, {}, "5");
+    session->startRefresh();
+    bool isOver = false;
+    session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
+    ASSERT_TRUE (test::waitFor ([&] { return isOver; }));
+    EXPECT_TRUE (session->getPositionRows().empty());
+    session->refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows().size() == 2; }));
 }
 
 TEST_F (Session, AnswersALoginThatCannotBeSent)
