@@ -126,6 +126,7 @@ void FormulaMachine::reset()
     bytes = 0;
     others.clear();
 
+    kept.assign (size_t (program->kept), {});
     const size_t parameters = program->parameters.size();
     slots.resize (parameters + program->variables.size());
     for (size_t i = 0; i < slots.size(); ++i)
@@ -153,11 +154,15 @@ void FormulaMachine::execute()
     {
         const auto& step = code[size_t (next)];
         const auto* function = program->functions[size_t (next)];
+        if (! program->repeats.empty() && recall (program->repeats[size_t (next)], next))
+            continue;
         ++next;
 
         if (function != nullptr)
         {
             callFunction (*function);
+            if (! program->repeats.empty() && program->repeats[size_t (next - 1)].keep >= 0)
+                copy (peek(), kept[size_t (program->repeats[size_t (next - 1)].keep)]);
             continue;
         }
         if (formula_operators::isOperator (step.opcode))
@@ -221,6 +226,16 @@ void FormulaMachine::execute()
     }
 }
 
+// A value that the same call gave before.
+bool FormulaMachine::recall (const FormulaRepeat& repeat, int& next)
+{
+    if (repeat.recall < 0 || kept[size_t (repeat.recall)].kind != FormulaValue::series)
+        return false;
+    copy (kept[size_t (repeat.recall)], push());
+    next = repeat.end;
+    return true;
+}
+
 void FormulaMachine::callFunction (const InnerFuncEntry& function)
 {
     const int count = function.getArgumentCount();
@@ -272,6 +287,24 @@ void FormulaMachine::release (FormulaValue& value)
     pool.drop (value.buffer);
     value.buffer = nullptr;
     value.kind = FormulaValue::number;
+}
+
+// The copy of a series reads the same room; whoever writes makes his own.
+void FormulaMachine::copy (const FormulaValue& from, FormulaValue& to)
+{
+    release (to);
+    to.kind = from.kind;
+    if (from.kind == FormulaValue::series)
+    {
+        to.first = from.first;
+        to.data = from.data;
+        to.buffer = from.buffer;
+        pool.add (to.buffer);
+    }
+    else if (from.kind == FormulaValue::text)
+        to.string = from.string;
+    else
+        to.value = from.value;
 }
 
 // A series where one number is asked for stands for its newest value.
@@ -350,19 +383,7 @@ void FormulaMachine::load (const FormulaInstruction& step)
         return;
     }
 
-    auto& value = push();
-    value.kind = held.kind;
-    if (held.kind == FormulaValue::series)
-    {
-        value.first = held.first;
-        value.data = held.data;
-        value.buffer = held.buffer;
-        pool.add (value.buffer);
-    }
-    else if (held.kind == FormulaValue::text)
-        value.string = held.string;
-    else
-        value.value = held.value;
+    copy (held, push());
 }
 
 void FormulaMachine::store (const FormulaInstruction& step, bool drawingBefore)

@@ -51,6 +51,7 @@ private:
     int runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>&);
     void reset();
     void execute();
+    bool recall (const FormulaRepeat&, int& next);
     void callFunction (const InnerFuncEntry&);
     void callReference (const FormulaInstruction&);
     void load (const FormulaInstruction&);
@@ -66,6 +67,7 @@ private:
     void pop (int count = 1);
     void need (int count) const;
     void release (FormulaValue&);
+    void copy (const FormulaValue& from, FormulaValue& to);
     void makeOwn (FormulaValue&);
     double scalar (const FormulaValue&) const;
     void checkTime();
@@ -78,6 +80,7 @@ private:
     std::vector<FormulaValue> stack;
     int top = 0;                                     // place of the top value; place 0 stays empty
     std::vector<FormulaSlot> slots;                  // parameters, then variables
+    std::vector<FormulaValue> kept;                  // of calls that come again
     std::vector<std::shared_ptr<FormulaDraw>> drawings;
     int drawingCount = 0;
     long long patience = 0;                          // steps until the clock is looked at

@@ -42,9 +42,12 @@ struct FormulaReference { std::string name, line; };
 
 struct InnerFuncEntry;
 
+// "STD(C,20)" written twice is calculated once: its value is kept, and where it comes again, `end` is behind it.
+struct FormulaRepeat { std::int32_t keep = -1, recall = -1, end = 0; };
+
 struct FormulaProgram
 {
-    bool link();                                     // fills the last two; false: code that no compiler made
+    bool link();                                     // fills the last four; false: code that no compiler made
     std::uint64_t revision = 0;                      // no two programs of a process share one
     std::string name, description;
     int kind = 0;
@@ -59,4 +62,9 @@ struct FormulaProgram
 
     std::vector<const InnerFuncEntry*> functions;    // by instruction, null where it is none
     std::vector<double> numbers;                     // the literals read as numbers
+    std::vector<FormulaRepeat> repeats;              // by instruction; empty where nothing comes again
+    int kept = 0;                                    // number of values that are
+
+private:
+    void findRepeats();
 };
