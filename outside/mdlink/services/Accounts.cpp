@@ -4,6 +4,7 @@
 
 #include "mdlink/account.h"
 #include "mdlink/market/BuiltInMarket.h"
+#include "mdlink/market/Configuration.h"
 #include "mdlink/market/Requests.h"
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/services/Secrets.h"
@@ -234,8 +235,7 @@ static const json refusal { { "code", 401 }, { "msg", "账号或密码不正确"
 // Sent after the broker has accepted the login. Users of another broker are not known here yet.
 void login (In userName, In password, In tradeAccount, In channel, In deviceId, In mac, const Reply& reply)
 {
-    const auto sites = Service::get().sites();
-    const bool otherBroker = sites.size() == 1;
+    const bool otherBroker = ! mdlink::market::configured ("servers", "tradeServer").empty();
     Service::get().ask ("credit::login", { userName, password, tradeAccount, channel, deviceId, mac }, reply, [&] (Service& s)
     {
         auto user = s.userNamed (userName);
