@@ -46,7 +46,8 @@ public:
     void runClock ();
 
     // An answer to a request: made on the thread of the queue.
-    template <class R> void answer (Delivery info, typename WaitingFor<R>::Callback callback, std::function<typename WaitingFor<R>::Answer()> make)
+    template <class R> void answer (Delivery info, typename WaitingFor<R>::Callback callback,
+                                    std::function<typename WaitingFor<R>::Answer()> make)
     {
         if (callback == nullptr)
             return;

@@ -31,7 +31,8 @@ std::vector<v1::HisQuote> dayBars (const std::string& code, int count)
 {
     const auto moment = BuiltInMarket::get().moment();
     const auto head = dayHead (code);
-    return helper::to_former_kline (toCandles (moment, head, barsOf (moment, head, { count, moment.phase.quoteTime (true) })));
+    return helper::to_former_kline (toCandles (moment, head,
+                                               barsOf (moment, head, { count, moment.phase.quoteTime (true) })));
 }
 
 std::vector<v1::FundFlow> dayFlows (const std::string& code, int count)
@@ -43,15 +44,25 @@ std::vector<v1::FundFlow> dayFlows (const std::string& code, int count)
 
 void hold (bool on)                            { BuiltInMarket::get().deliveries.hold (on); }
 std::vector<Delivery> held ()                  { return BuiltInMarket::get().deliveries.held(); }
-void release (std::uint64_t id, bool keep)     { BuiltInMarket::get().deliveries.letGo (id, keep, [] (Waiting& w) { w.call(); }); }
-void fail (std::uint64_t id)                   { BuiltInMarket::get().deliveries.letGo (id, false, [] (Waiting& w) { w.fail(); }); }
+void release (std::uint64_t id, bool keep)
+{
+    BuiltInMarket::get().deliveries.letGo (id, keep, [] (Waiting& w) { w.call(); });
+}
+void fail (std::uint64_t id)
+{
+    BuiltInMarket::get().deliveries.letGo (id, false, [] (Waiting& w) { w.fail(); });
+}
 void drop (std::uint64_t id)                   { BuiltInMarket::get().deliveries.letGo (id, false, nullptr); }
 void settle ()                                 { BuiltInMarket::get().deliveries.settle(); }
-void refuse (const std::string& operation, const std::string& code, bool on)  { BuiltInMarket::get().refuse (operation, code, on); }
+void refuse (const std::string& operation, const std::string& code, bool on)
+{
+    BuiltInMarket::get().refuse (operation, code, on);
+}
 
 template <class R> void answer (std::uint64_t id, const R& record, getter_indicator indicator)
 {
-    BuiltInMarket::get().deliveries.letGo (id, false, [record, indicator] (Waiting& w) { w.answer (typeid (R), &record, indicator); });
+    BuiltInMarket::get().deliveries.letGo (id, false,
+            [record, indicator] (Waiting& w) { w.answer (typeid (R), &record, indicator); });
 }
 
 template void answer (std::uint64_t, const std::string&, getter_indicator);

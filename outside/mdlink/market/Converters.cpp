@@ -40,7 +40,8 @@ double to_latter_kline (const std::vector<v1::ExRight_t>& events, double price, 
     return price;
 }
 
-static std::vector<v1::HisQuote> adjusted (const veltra::CandleStick& k, double (*adjust) (const std::vector<v1::ExRight_t>&, double, std::int64_t))
+static std::vector<v1::HisQuote> adjusted (const veltra::CandleStick& k,
+                                           double (*adjust) (const std::vector<v1::ExRight_t>&, double, std::int64_t))
 {
     auto bars = k.bars;
     if (! k.exRights.empty())

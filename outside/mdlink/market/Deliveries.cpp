@@ -135,7 +135,8 @@ std::vector<Delivery> Deliveries::held ()
 void Deliveries::letGo (std::uint64_t id, bool keep, std::function<void (Waiting&)> how)
 {
     std::lock_guard lock (mutex);
-    const auto found = std::find_if (waiting.begin(), waiting.end(), [id] (const Item& item) { return item->info.id == id; });
+    const auto found = std::find_if (waiting.begin(), waiting.end(),
+                                     [id] (const Item& item) { return item->info.id == id; });
     if (found == waiting.end())
         return;
     const auto item = *found;

@@ -35,7 +35,10 @@ template <class Each> void eachTick (const Day& day, int first, int last, const 
         }
 }
 
-int firstNew (const Moment* from, const Moment& to)  { return from == nullptr || from->phase.day != to.phase.day ? 0 : from->phase.step + 1; }
+int firstNew (const Moment* from, const Moment& to)
+{
+    return from == nullptr || from->phase.day != to.phase.day ? 0 : from->phase.step + 1;
+}
 
 }
 
@@ -45,7 +48,8 @@ bool sameState (const Phase& a, const Phase& b)
            && afterHoursStep (a) == afterHoursStep (b);
 }
 
-bool Feed<FetchFullQuote>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::FullQuote& quote, getter_indicator&)
+bool Feed<FetchFullQuote>::next (const la::Base& request, const Moment* from, const Moment& to,
+                                 veltra::FullQuote& quote, getter_indicator&)
 {
     const int index = to.world->indexOf (request.code);
     if (index < 0 || (from != nullptr && ! changed (*to.world, index, from->phase, to.phase)))
@@ -54,7 +58,8 @@ bool Feed<FetchFullQuote>::next (const la::Base& request, const Moment* from, co
     return true;
 }
 
-bool Feed<FundFullQuote>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::BaseFundFlow& record, getter_indicator&)
+bool Feed<FundFullQuote>::next (const la::Base& request, const Moment* from, const Moment& to,
+                                veltra::BaseFundFlow& record, getter_indicator&)
 {
     const int index = to.world->indexOf (request.code);
     if (index < 0 || (from != nullptr && ! changed (*to.world, index, from->phase, to.phase)))
@@ -63,7 +68,8 @@ bool Feed<FundFullQuote>::next (const la::Base& request, const Moment* from, con
     return true;
 }
 
-bool Feed<UnionBlockSort>::next (const la::Sort& request, const Moment* from, const Moment& to, UnionBlockSort::ReturnT& answer, getter_indicator&)
+bool Feed<UnionBlockSort>::next (const la::Sort& request, const Moment* from, const Moment& to,
+                                 UnionBlockSort::ReturnT& answer, getter_indicator&)
 {
     answer.code = request.code;
     answer.sortField = request.sortField;
@@ -95,7 +101,8 @@ bool Feed<UnionBlockSort>::next (const la::Sort& request, const Moment* from, co
 }
 
 // A push without any record clears the day at its receiver, so the current minute is repeated when only the session changes.
-bool Feed<FetchMinData>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::MinChart& chart, getter_indicator&)
+bool Feed<FetchMinData>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::MinChart& chart,
+                               getter_indicator&)
 {
     const int index = to.world->indexOf (request.code);
     if (index < 0)
@@ -127,7 +134,8 @@ bool Feed<FetchMinData>::next (const la::Base& request, const Moment* from, cons
         }
         chart.minutes.insert (chart.minutes.end(), minutes.begin(), minutes.end());
         if (back == 0)
-            chart.auction = auctionOf (i, day, from == nullptr || newDay ? 0 : auctionsUntil (from->phase), auctionsUntil (phase));
+            chart.auction = auctionOf (i, day, from == nullptr || newDay ? 0 : auctionsUntil (from->phase),
+                                       auctionsUntil (phase));
     }
     if (from != nullptr && ! newDay && chart.minutes.empty() && chart.auction.empty())
         return false;
@@ -135,7 +143,8 @@ bool Feed<FetchMinData>::next (const la::Base& request, const Moment* from, cons
     return true;
 }
 
-bool Feed<FetchTicks>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::Ticks& record, getter_indicator&)
+bool Feed<FetchTicks>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::Ticks& record,
+                             getter_indicator&)
 {
     const int index = to.world->indexOf (request.code);
     if (index < 0)
@@ -161,7 +170,8 @@ bool Feed<FetchTicks>::next (const la::Base& request, const Moment* from, const 
     return from == nullptr || record.head.clear || ! record.ticks.empty();
 }
 
-bool Feed<FetchPriVol>::next (const la::Base& request, const Moment* from, const Moment& to, veltra::PriceVolume& record, getter_indicator&)
+bool Feed<FetchPriVol>::next (const la::Base& request, const Moment* from, const Moment& to,
+                              veltra::PriceVolume& record, getter_indicator&)
 {
     const int index = to.world->indexOf (request.code);
     if (index < 0)
@@ -185,7 +195,8 @@ bool Feed<FetchPriVol>::next (const la::Base& request, const Moment* from, const
     return from == nullptr || record.head.clear || ! record.levels.empty();
 }
 
-bool Feed<FetchCandleStick>::next (const la::Candlestick& request, const Moment* from, const Moment& to, veltra::CandleStick& record,
+bool Feed<FetchCandleStick>::next (const la::Candlestick& request, const Moment* from, const Moment& to,
+                                   veltra::CandleStick& record,
                                    getter_indicator& indicator)
 {
     const int index = to.world->indexOf (request.code);

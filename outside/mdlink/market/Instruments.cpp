@@ -106,7 +106,8 @@ void QNdata_GetGoodsinfo (ObjInfo& out, const std::string& code, int step)
     const auto world = BuiltInMarket::get().moment().world;
     const int index = world->indexOf (code), wanted = index + step;
     out = {};
-    if (index >= 0 && wanted >= 0 && wanted < int (world->instruments().size()) && world->at (wanted).board == world->at (index).board)
+    if (index >= 0 && wanted >= 0 && wanted < int (world->instruments().size())
+        && world->at (wanted).board == world->at (index).board)
         out = infoOf (*world, wanted);
 }
 
@@ -167,7 +168,8 @@ void QNdata_getRelationBlockWithObj (const std::string& code, std::vector<stBloc
 void QNdata_marketWithstock (const std::string& code, stBlock& out)
 {
     using namespace mdlink::market;
-    static const std::map<int, const char*> boards { { boardShanghai, "SHind365" }, { boardStar, "qn_1_sec_101" }, { boardShenzhen, "SZI00051" },
+    static const std::map<int, const char*> boards { { boardShanghai, "SHind365" }, { boardStar, "qn_1_sec_101" },
+                                                     { boardShenzhen, "SZI00051" },
         { boardSmall, "SZI00052" }, { boardChiNext, "SZI00131" }, { boardShanghaiB, "SHind366" }, { boardShenzhenB, "SZI00132" } };
     const auto world = BuiltInMarket::get().moment().world;
     out = {};

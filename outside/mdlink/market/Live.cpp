@@ -10,7 +10,8 @@ namespace {
 class Direction
 {
 public:
-    explicit Direction (const Day& day) : ref (double (day.ref)), place (day.suspended() ? 0 : 0.5 / day.range), move (20 * place) {}
+    explicit Direction (const Day& day)
+        : ref (double (day.ref)), place (day.suspended() ? 0 : 0.5 / day.range), move (20 * place) {}
     double operator() (std::int64_t a, std::int64_t b) const
     {
         return std::clamp (place * (double (b) - ref) + move * double (b - a), -1.0, 1.0);
@@ -32,7 +33,8 @@ template <class Each> void eachMinute (const Day& day, int last, const Each& eac
     };
     const int full = last / stepsPerMinute;
     for (std::size_t m = 0; m <= std::size_t (full); ++m)
-        minute (std::int64_t (double (day.lots) * shape.minuteVolume[m]), day.price (shape.minuteFirst[m]), day.price (shape.minuteLast[m]));
+        minute (std::int64_t (double (day.lots) * shape.minuteVolume[m]), day.price (shape.minuteFirst[m]),
+                day.price (shape.minuteLast[m]));
     if (last % stepsPerMinute != 0)
         minute (day.lotsAt (last), day.at (firstStepOf (full + 1)), day.at (last));
 }
@@ -91,14 +93,16 @@ AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int
     const double x = double (number) / (auctionRecords - 1);
     const double side = w (i.auctionKey, std::uint64_t (auctionRecords * dayNumber + number));
     AuctionRecord r;
-    r.price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown, day.limitUp);
+    r.price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown,
+                                        day.limitUp);
     r.matched = 100 * std::int64_t (double (day.lotsAt (0)) * x * x);
     r.unmatched = 100 * std::int64_t (double (day.lotsAt (0)) / 3 * (1 - x / 2));
     r.buy = side >= 0;
     return r;
 }
 
-Live::Live (const World& w, const Phase& p, int i) : instrument (w.at (i)), day (w.today (i)), step (p.step), world (w), phase (p), index (i) {}
+Live::Live (const World& w, const Phase& p, int i)
+    : instrument (w.at (i)), day (w.today (i)), step (p.step), world (w), phase (p), index (i) {}
 
 int Live::status () const
 {
@@ -115,7 +119,9 @@ std::int64_t Live::units () const
 {
     if (step >= 0)
         return day.at (step);
-    return phase.status == statusAuction && ! day.suspended() ? auctionAt (instrument, day, phase.day, auctionNumber (phase)).price : day.ref;
+    if (phase.status != statusAuction || day.suspended())
+        return day.ref;
+    return auctionAt (instrument, day, phase.day, auctionNumber (phase)).price;
 }
 
 Live::Totals Live::totals () const

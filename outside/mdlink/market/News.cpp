@@ -24,7 +24,8 @@ Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
     for (int n = 1; n <= count; ++n)
     {
         const auto& kind = kinds[(std::size_t (4 * u (key, 2)) + std::size_t (n)) % 4];
-        items.emplace_back (i.name + kind.title, std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n=" + std::to_string (n));
+        items.emplace_back (i.name + kind.title,
+                std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n=" + std::to_string (n));
     }
     return items;
 }
@@ -97,7 +98,8 @@ std::string poolOf (const World& world, const Phase& phase, int back, bool sold)
 
 namespace v1 {
 
-void QNdata_getNews (const std::string& code, const std::function<void (const std::string&, const NewsAnswer&)>& callback)
+void QNdata_getNews (const std::string& code,
+                     const std::function<void (const std::string&, const NewsAnswer&)>& callback)
 {
     using namespace mdlink::market;
     using Record = std::pair<std::string, NewsAnswer>;
@@ -119,13 +121,15 @@ void getResult (const mdlink::ServiceCallback& callback)
 {
     answerText ("xldj::getResult", "", callback, [now = BuiltInMarket::get().moment()]
     {
-        return std::pair (poolOf (*now.world, now.phase, now.phase.status == statusClosed ? 0 : 1, false), mdlink::indicatorDone);
+        return std::pair (poolOf (*now.world, now.phase, now.phase.status == statusClosed ? 0 : 1, false),
+                          mdlink::indicatorDone);
     });
 }
 
 void getResultToBack (int resultId, const mdlink::ServiceCallback& callback)
 {
-    answerText ("xldj::getResultToBack", "", callback, [resultId, &market = BuiltInMarket::get(), now = BuiltInMarket::get().moment()]
+    answerText ("xldj::getResultToBack", "", callback,
+                [resultId, &market = BuiltInMarket::get(), now = BuiltInMarket::get().moment()]
     {
         const int day = now.phase.day - resultId;
         if (resultId < 1 || resultId > oldestPool || day < 0)

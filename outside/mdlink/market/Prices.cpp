@@ -64,7 +64,8 @@ Shape Prices::makeShape (int k) const
 Day Prices::makeDay (const Traits& t, int day, std::int64_t ref) const
 {
     const std::uint64_t n = 8ull * std::uint64_t (day);
-    const double z = std::clamp (t.market * w (marketKey, std::uint64_t (day)) + t.sector * w (t.industry, std::uint64_t (day))
+    const double z = std::clamp (t.market * w (marketKey, std::uint64_t (day))
+                                 + t.sector * w (t.industry, std::uint64_t (day))
                                  + t.own * w (t.key, n) + 0.25 * std::log (t.base / double (ref)),   // holds the price near its base
                                  -1.0, 1.0);
     double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));

@@ -17,13 +17,15 @@ void market::answerText (const char* operation, const std::string& code, const S
     if (callback == nullptr)
         return;
     BuiltInMarket::get().answer<std::string> ({ 0, operation, code, {} },
-        [callback] (const std::string& text, getter_indicator indicator) { callback (text, {}, indicator); }, std::move (make));
+        [callback] (const std::string& text, getter_indicator indicator) { callback (text, {}, indicator); },
+            std::move (make));
 }
 
 void GetKline (const la::OnceCandlestick& request, const KlineCallback& callback)
 {
     auto& market = BuiltInMarket::get();
-    market.answer<veltra::CandleStick> ({ 0, "GetKline", request.head.code, request }, callback, [request, now = market.moment()]
+    market.answer<veltra::CandleStick> ({ 0, "GetKline", request.head.code, request }, callback,
+                                        [request, now = market.moment()]
     {
         const auto bars = barsOf (now, request.head, { request.count, request.time });
         return std::pair (toCandles (now, request.head, bars), bars.older ? indicatorDone : indicatorFailed);
@@ -33,7 +35,8 @@ void GetKline (const la::OnceCandlestick& request, const KlineCallback& callback
 void GetFundK (const la::OnceCandlestick& request, const FundKCallback& callback)
 {
     auto& market = BuiltInMarket::get();
-    market.answer<veltra::FundFlowCandleStickResponse> ({ 0, "GetFundK", request.head.code, request }, callback, [request, now = market.moment()]
+    market.answer<veltra::FundFlowCandleStickResponse> ({ 0, "GetFundK", request.head.code, request }, callback,
+                                                        [request, now = market.moment()]
     {
         const auto bars = barsOf (now, request.head, { request.count, request.time, 0, true });
         return std::pair (toFlows (now, request.head, bars), bars.older ? indicatorDone : indicatorFailed);
@@ -51,7 +54,8 @@ void getHisMin (const std::string& code, std::int64_t day, const MinCallback& ca
 
 void QNdata_getTime (const ServiceCallback& callback)
 {
-    answerText ("QNdata_getTime", "", callback, [now = BuiltInMarket::get().now()] { return std::pair (std::to_string (now), indicatorDone); });
+    answerText ("QNdata_getTime", "", callback,
+                [now = BuiltInMarket::get().now()] { return std::pair (std::to_string (now), indicatorDone); });
 }
 
 }
@@ -73,7 +77,8 @@ static std::string tradingDays (std::int64_t from, int last)
 
 void QNdata_getCalendarData (const std::string& from, const mdlink::ServiceCallback& callback)
 {
-    answerText ("calendar::QNdata_getCalendarData", "", callback, [from = timeFrom (from), day = BuiltInMarket::get().moment().phase.day]
+    answerText ("calendar::QNdata_getCalendarData", "", callback,
+                [from = timeFrom (from), day = BuiltInMarket::get().moment().phase.day]
     {
         return std::pair (tradingDays (from, day), mdlink::indicatorDone);
     });
@@ -89,7 +94,8 @@ public:
     void advance (const Moment& to) override
     {
         if (to.phase.day > day)
-            answerText ("calendar::subscribe", "", callback, [last = to.phase.day] { return std::pair (tradingDays (0, last), mdlink::indicatorDone); });
+            answerText ("calendar::subscribe", "", callback,
+                        [last = to.phase.day] { return std::pair (tradingDays (0, last), mdlink::indicatorDone); });
         day = to.phase.day;
     }
     std::type_index kind () const override                     { return typeid (NewDays); }

@@ -29,7 +29,8 @@ struct Candidate { std::string shortCode, code, initials, name; };
 // 1 equal, 2 code begins with it, 3 initials begin with it, 4 name contains it; 0 no hit
 int rank (const std::string& text, const Candidate& c)
 {
-    const auto shortCode = lower (c.shortCode), code = lower (c.code), initials = lower (c.initials), name = lower (c.name);
+    const auto shortCode = lower (c.shortCode), code = lower (c.code), initials = lower (c.initials),
+        name = lower (c.name);
     if (text == shortCode || text == code || text == initials || text == name)
         return 1;
     if (shortCode.starts_with (text) || code.starts_with (text))
@@ -57,7 +58,8 @@ ObjInfo candidate (int category, const std::string& code, const std::string& sho
 
 }
 
-void QNdata_updateFunctionKeyInfo (const std::vector<std::string>& keys, const std::vector<std::string>& captions, int category)
+void QNdata_updateFunctionKeyInfo (const std::vector<std::string>& keys, const std::vector<std::string>& captions,
+                                   int category)
 {
     std::vector<ObjInfo> list;
     for (std::size_t i = 0; i < std::min (keys.size(), captions.size()); ++i)
@@ -65,7 +67,8 @@ void QNdata_updateFunctionKeyInfo (const std::vector<std::string>& keys, const s
     replace (functionKeys, std::move (list));
 }
 
-void QNdata_updateFormulaInfo (const std::vector<std::string>& initials, const std::vector<std::string>& names, int category)
+void QNdata_updateFormulaInfo (const std::vector<std::string>& initials, const std::vector<std::string>& names,
+                               int category)
 {
     std::vector<ObjInfo> list;
     for (std::size_t i = 0; i < std::min (initials.size(), names.size()); ++i)

@@ -39,7 +39,8 @@ private:
     {
         if (callback == nullptr)
             return;
-        auto item = std::make_shared<WaitingFor<Record>> (callback, [record, indicator] { return std::pair (*record, indicator); });
+        auto item = std::make_shared<WaitingFor<Record>> (callback,
+                [record, indicator] { return std::pair (*record, indicator); });
         item->info.operation = Feed<T>::name;
         item->info.code = code;
         if constexpr (std::is_same_v<T, FetchCandleStick>)

@@ -11,7 +11,8 @@ namespace mdlink::market {
 
 namespace {
 
-enum Flag { flagChiNext = 1, flagStar = 2, flagMargin = 4, flagNew = 8, flagNorthShanghai = 16, flagNorthShenzhen = 32 };
+enum Flag { flagChiNext = 1, flagStar = 2, flagMargin = 4, flagNew = 8, flagNorthShanghai = 16,
+            flagNorthShenzhen = 32 };
 
 constexpr int newEvery = 20, freeDays = 5, newDays = 60;           // listings on ChiNext; days without a limit; days called new
 
@@ -24,7 +25,8 @@ std::string numbered (const char* format, int number)
 
 }
 
-World::World (std::shared_ptr<const Prices> prices, int count, int dataDay) : model (std::move (prices)), day (dataDay), shares (count)
+World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
+    : model (std::move (prices)), day (dataDay), shares (count)
 {
     addShares (count);
     addSectors();
@@ -144,7 +146,8 @@ void World::addSectors ()
         }
     };
     addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [] (int c, int s) { return c % 20 == s; });
-    addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts, [] (int c, int s) { return (7 * c + 3) % 12 == s || (5 * c + 1) % 12 == s; });
+    addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts,
+             [] (int c, int s) { return (7 * c + 3) % 12 == s || (5 * c + 1) % 12 == s; });
     addType (3, boardRegion, "qn_2_dy_%02d", "BK1300%02d", regions, [] (int c, int s) { return c / 3 % 12 == s; });
 }
 
@@ -197,11 +200,14 @@ void World::addBlocks ()
         std::sort (part.begin(), part.end(), [this] (int a, int b) { return at (a).code < at (b).code; });
         return part;
     };
-    const int available = int (largest.size()), first300 = std::min (300, available / 2), next500 = std::min (500, available - first300);
+    const int available = int (largest.size()), first300 = std::min (300, available / 2),
+        next500 = std::min (500, available - first300);
     addBlock ("qn_3_000300", "", "沪深300", "SH000300", cut (largest.begin(), largest.begin() + first300));
-    addBlock ("qn_3_000905", "", "中证500", "SH000905", cut (largest.begin() + first300, largest.begin() + first300 + next500));
+    addBlock ("qn_3_000905", "", "中证500", "SH000905",
+              cut (largest.begin() + first300, largest.begin() + first300 + next500));
     std::erase_if (largest, [this] (int i) { return at (i).board != boardShanghai && at (i).board != boardStar; });
-    addBlock ("qn_3_000016", "", "上证50", "SH000016", cut (largest.begin(), largest.begin() + std::min (50, int (largest.size()))));
+    addBlock ("qn_3_000016", "", "上证50", "SH000016",
+              cut (largest.begin(), largest.begin() + std::min (50, int (largest.size()))));
 
     // The index rows refer to the blocks above; their own lists come last.
     for (const auto& row : indices)
@@ -304,7 +310,8 @@ void World::readHistory (int index)
             if (back <= 5)
                 lots += double (d.lots);
         }
-        for (auto [count, kept] : { std::pair { 2, &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 }, { 19, &i.change19 } })
+        for (auto [count, kept] : { std::pair { 2, &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 },
+                                    { 19, &i.change19 } })
             if (back == count)
                 *kept = change;
     }

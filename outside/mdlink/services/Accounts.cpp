@@ -25,7 +25,8 @@ std::string decoded (const std::string& text)
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i)
     {
-        const int high = text[i] == '%' && i + 2 < text.size() ? digit (text[i + 1]) : -1, low = high < 0 ? -1 : digit (text[i + 2]);
+        const int high = text[i] == '%' && i + 2 < text.size() ? digit (text[i + 1]) : -1,
+            low = high < 0 ? -1 : digit (text[i + 2]);
         plain += low < 0 ? text[i] : char (16 * high + low);
         i += low < 0 ? 0 : 2;
     }
@@ -57,18 +58,21 @@ json userRecord (Service& service, const User& user)
 
 bool isPhone (const std::string& text)
 {
-    return text.size() == 11 && std::all_of (text.begin(), text.end(), [] (unsigned char c) { return c >= '0' && c <= '9'; });
+    return text.size() == 11 && std::all_of (text.begin(), text.end(),
+                                             [] (unsigned char c) { return c >= '0' && c <= '9'; });
 }
 
 bool isGoodPassword (const std::string& text)
 {
     const auto digit = [] (unsigned char c) { return c >= '0' && c <= '9'; };
     const auto letter = [] (unsigned char c) { return (c | 32) >= 'a' && (c | 32) <= 'z'; };
-    return text.size() >= 6 && text.size() <= 20 && std::any_of (text.begin(), text.end(), digit) && std::any_of (text.begin(), text.end(), letter)
+    return text.size() >= 6 && text.size() <= 20 && std::any_of (text.begin(), text.end(), digit)
+        && std::any_of (text.begin(), text.end(), letter)
            && std::all_of (text.begin(), text.end(), [&] (unsigned char c) { return digit (c) || letter (c); });
 }
 
-const json badArguments   = refused (10400, "参数错误"), badLogin = refused (10401, "账号或密码不正确"), noUser = refused (10404, "用户不存在"),
+const json badArguments   = refused (10400, "参数错误"), badLogin = refused (10401, "账号或密码不正确"),
+    noUser = refused (10404, "用户不存在"),
            phoneTaken     = refused (10409, "该手机号已注册"), badCode = refused (10410, "验证码不正确");
 
 json login (Service& s, Form& f)
@@ -174,7 +178,8 @@ std::string cipherKey ()
 
 void answerReady (const char* operation, const std::function<void (bool)>& callback)
 {
-    Service::get().ask (operation, {}, callback == nullptr ? Reply() : [callback] (const std::string&, const std::string&, getter_indicator i)
+    Service::get().ask (operation, {},
+            callback == nullptr ? Reply() : [callback] (const std::string&, const std::string&, getter_indicator i)
     {
         callback (i == indicatorDone);
     }, [] (Service&) { return Answer (""); });
@@ -200,13 +205,15 @@ void QNdata_get (In host, std::uint32_t port, In pathAndQuery, const Reply& repl
     const auto query = std::min (pathAndQuery.find ('?'), pathAndQuery.size());
     Service::get().ask ("QNdata_get", { host, std::to_string (port), pathAndQuery }, reply, [&] (Service& s)
     {
-        return services::answerPath (s, pathAndQuery.substr (0, query), query < pathAndQuery.size() ? pathAndQuery.substr (query + 1) : "");
+        return services::answerPath (s, pathAndQuery.substr (0, query),
+                                     query < pathAndQuery.size() ? pathAndQuery.substr (query + 1) : "");
     });
 }
 
 void QNdata_getTagWithUser2 (In phone, const Reply& reply)
 {
-    Service::get().ask ("QNdata_getTagWithUser2", { phone }, reply, [] (Service&) { return json { { "code", 0 }, { "data", 0 } }; });
+    Service::get().ask ("QNdata_getTagWithUser2", { phone }, reply,
+                        [] (Service&) { return json { { "code", 0 }, { "data", 0 } }; });
 }
 
 void QNdata_getRefineTag (In userId, const Reply& reply)
@@ -218,8 +225,14 @@ void QNdata_getRefineTag (In userId, const Reply& reply)
     });
 }
 
-void WaitForConnected2 (In, In, const std::function<void (bool)>& callback, std::int64_t, bool)  { services::answerReady ("WaitForConnected2", callback); }
-void QNdata_initStex (const std::function<void (bool)>& callback, int)                           { services::answerReady ("QNdata_initStex", callback); }
+void WaitForConnected2 (In, In, const std::function<void (bool)>& callback, std::int64_t, bool)
+{
+    services::answerReady ("WaitForConnected2", callback);
+}
+void QNdata_initStex (const std::function<void (bool)>& callback, int)
+{
+    services::answerReady ("QNdata_initStex", callback);
+}
 
 std::string sm4Encrypt (In plain)   { return services::encryptSm4 (plain, services::cipherKey()); }
 std::string sm4Decrypt (In cipher)  { return services::decryptSm4 (cipher, services::cipherKey()); }
@@ -236,7 +249,8 @@ static const json refusal { { "code", 401 }, { "msg", "账号或密码不正确"
 void login (In userName, In password, In tradeAccount, In channel, In deviceId, In mac, const Reply& reply)
 {
     const bool otherBroker = ! mdlink::market::configured ("servers", "tradeServer").empty();
-    Service::get().ask ("credit::login", { userName, password, tradeAccount, channel, deviceId, mac }, reply, [&] (Service& s)
+    Service::get().ask ("credit::login", { userName, password, tradeAccount, channel, deviceId, mac }, reply,
+                        [&] (Service& s)
     {
         auto user = s.userNamed (userName);
         if (! user && otherBroker && ! userName.empty())
@@ -251,7 +265,8 @@ void login (In userName, In password, In tradeAccount, In channel, In deviceId, 
 
 void refreshToken (In userId, In token, In tradeAccount, In channel, In deviceId, const Reply& reply)
 {
-    Service::get().ask ("credit::refreshToken", { userId, token, tradeAccount, channel, deviceId }, reply, [&] (Service& s)
+    Service::get().ask ("credit::refreshToken", { userId, token, tradeAccount, channel, deviceId }, reply,
+                        [&] (Service& s)
     {
         const auto& tokens = s.users()["refreshTokens"];
         const auto found = tokens.find (sha256 (token));
@@ -284,12 +299,14 @@ void getSiteList (int kind, const mdlink::Reply& reply, unsigned page, unsigned 
 {
     using namespace mdlink::services;
     const auto sites = Service::get().sites();
-    Service::get().ask ("zp_site::getSiteList", { std::to_string (kind), std::to_string (page), std::to_string (size) }, reply, [&] (Service&)
+    Service::get().ask ("zp_site::getSiteList", { std::to_string (kind), std::to_string (page), std::to_string (size) },
+                        reply, [&] (Service&)
     {
         json records = json::array();
         const auto first = std::uint64_t (std::max (page, 1u) - 1) * size;
         for (auto i = first; i < std::min<std::uint64_t> (first + size, sites.size()); ++i)
-            records.push_back ({ { "website", sites[i].name }, { "address", sites[i].address }, { "port", sites[i].port } });
+            records.push_back ({ { "website", sites[i].name }, { "address", sites[i].address },
+                                 { "port", sites[i].port } });
         return json { { "data", { { "records", records } } } };
     });
 }

@@ -83,11 +83,11 @@ std::vector<Documents::File> Documents::takeChanged ()
     std::vector<File> changed;
     if (isWritable())
         for (auto& [name, document] : documents)
-            if (auto text = document.content.dump (1, ' ', false, json::error_handler_t::replace); text != document.kept)
-            {
-                document.kept = text;
-                changed.push_back ({ pathOf (name), std::move (text) });
-            }
+        {
+            const auto text = document.content.dump (1, ' ', false, json::error_handler_t::replace);
+            if (text != document.kept)
+                changed.push_back ({ pathOf (name), document.kept = text });
+        }
     return changed;
 }
 

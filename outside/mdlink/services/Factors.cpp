@@ -120,11 +120,15 @@ struct Range
     bool holds (double f) const  { return (withFrom ? f >= from : f > from) && (withTo ? f <= to : f < to); }
 };
 
-double number (const std::string& text)  { return std::atof (text.c_str()) * (text.find ("亿") != std::string::npos ? 1e8 : 1); }
+double number (const std::string& text)
+{
+    return std::atof (text.c_str()) * (text.find ("亿") != std::string::npos ? 1e8 : 1);
+}
 
 Range rangeOf (const std::string& title)
 {
-    static const std::map<std::string, Range> places { { "低位", { -none, 30 } }, { "中位", { 30, 70, true, true } }, { "高位", { 70, none, false } } };
+    static const std::map<std::string, Range> places { { "低位", { -none, 30 } }, { "中位", { 30, 70, true, true } },
+                                                       { "高位", { 70, none, false } } };
     if (const auto found = places.find (title); found != places.end())
         return found->second;
     for (const char* above : { "大于", ">" })
@@ -136,7 +140,7 @@ Range rangeOf (const std::string& title)
     return { number (title), number (title.substr (between + 3)) };
 }
 
-std::string twoDigits (int n)  { return (n < 10 ? "0" : "") + std::to_string (n); }
+std::string twoDigits (int n)  { return { char ('0' + n / 10), char ('0' + n % 10) }; }
 
 json option (const json& parent, int n, const std::string& title)
 {
@@ -162,7 +166,8 @@ void addOptions (json& parent, const Factor& factor, std::size_t level)
     if (isLast && factor.unit != nullptr)
     {
         options.push_back (option (parent, customOption, customTitle));
-        options.back().update ({ { "canCustom", true }, { "canCustomUnit", factor.unit }, { "canCustomPointLength", factor.decimals } });
+        options.back().update ({ { "canCustom", true }, { "canCustomUnit", factor.unit },
+                                 { "canCustomPointLength", factor.decimals } });
     }
     parent["child"] = std::move (options);
 }
@@ -276,7 +281,8 @@ json factorCatalogue ()
 }
 
 struct Priority { const char* group; const char* id; const char* title; const char* abbr; const char* factor; };
-constexpr Priority priorities[] = { { "行情", "6001", "涨幅", "zhangFu", "2001" }, { "行情", "6002", "成交额", "chengJiaoE", "3003" },
+constexpr Priority priorities[] = { { "行情", "6001", "涨幅", "zhangFu", "2001" },
+                                    { "行情", "6002", "成交额", "chengJiaoE", "3003" },
     { "行情", "6003", "换手率", "huanShouLv", "3001" }, { "行情", "6004", "量比", "liangBi", "3002" },
     { "估值", "6101", "总市值", "zongShiZhi", "4001" }, { "估值", "6102", "市盈率", "shiYingLv", "4003" } };
 
@@ -287,7 +293,8 @@ json buyPriorityCatalogue ()
     {
         if (groups.empty() || groups.back()["title"] != p.group)
             groups.push_back ({ { "title", p.group }, { "list", json::array() } });
-        groups.back()["list"].push_back ({ { "id", p.id }, { "pid", "" }, { "title", p.title }, { "abbr", p.abbr }, { "titleType", 0 },
+        groups.back()["list"].push_back ({ { "id", p.id }, { "pid", "" }, { "title", p.title }, { "abbr", p.abbr },
+                                           { "titleType", 0 },
                                            { "hasChild", false }, { "arrangeInOrder", 1 } });
     }
     return catalogue ("data", std::move (groups));

@@ -195,7 +195,8 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     v["days"] = double (n);
     if (n > 0)
     {
-        const double total = f.yields.back(), year = annualised (total, n), risk = deviation (changes) * std::sqrt (yearDays);
+        const double total = f.yields.back(), year = annualised (total, n),
+            risk = deviation (changes) * std::sqrt (yearDays);
         double covariance = 0;
         for (std::size_t i = 0; i < n; ++i)
             covariance += (changes[i] - mean (changes)) * (wide[i] - mean (wide)) / double (n);
@@ -235,12 +236,18 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     return f;
 }
 
+// Whole numbers without a fraction.
+static json shown (double x)
+{
+    return x == std::floor (x) && std::abs (x) < 1e15 ? json (std::int64_t (x)) : json (x);
+}
+
 json pick (const Figures& figures, std::initializer_list<Entry> entries)
 {
     json object = json::object();
     for (const auto& [key, name] : entries)
         if (const auto value = figures.values.find (name); value != figures.values.end())
-            object[key] = value->second == std::floor (value->second) && std::abs (value->second) < 1e15 ? json (std::int64_t (value->second)) : json (value->second);
+            object[key] = shown (value->second);
         else if (const auto text = figures.texts.find (name); text != figures.texts.end())
             object[key] = text->second;
     return object;

@@ -24,13 +24,16 @@ static json group (int id, const char* name, std::initializer_list<const char*> 
 }
 
 //==============================================================================
-static json condition (const char* factor, const char* factorId, const char* group, const char* option, const char* ids, const char* abbrs)
+static json condition (const char* factor, const char* factorId, const char* group, const char* option, const char* ids,
+                       const char* abbrs)
 {
     const auto text = [] (const std::string& a, const std::string& b) { return b.empty() ? a : a + ">>" + b; };
     json param { { "selectTitle", factor }, { "selectId", factorId } };
     if (*option != 0)
-        param.update ({ { "canMinCustom", 0 }, { "canMaxCustom", 0 }, { "customMinValue", 0 }, { "customMaxValue", 0 } });
-    param.update ({ { "selectDesc", option }, { "selectFullDesc", text (text (group, factor), option) }, { "selectItem", text (text (group, factor), option) },
+        param.update ({ { "canMinCustom", 0 }, { "canMaxCustom", 0 }, { "customMinValue", 0 },
+                        { "customMaxValue", 0 } });
+    param.update ({ { "selectDesc", option }, { "selectFullDesc", text (text (group, factor), option) },
+                    { "selectItem", text (text (group, factor), option) },
                     { "hasAndOr", 2 }, { "ids", ids }, { "abbrs", abbrs }, { "titles", *option != 0 ? option : factor } });
     return param;
 }
@@ -76,7 +79,8 @@ static json firstStrategies (const std::string& userId, std::int64_t now)
     };
     return json::array ({
         strategy ("s1", "低估值反弹", json::array ({ condition ("市盈率", "4003", "估值与财务", "0至20", "400301", "pe_01"),
-                                                    condition ("今日涨幅", "2001", "价格走势", "大于0", "200101", "zhangFu_01") }),
+                                                    condition ("今日涨幅", "2001", "价格走势", "大于0", "200101",
+                                                               "zhangFu_01") }),
                   rules ("zhangFu", true), shownRules ("涨幅由大到小", "5天", "", "止盈10%，止损7%")),
         strategy ("s2", "放量突破", json::array ({ condition ("放量上涨", "3004", "量能与资金", "", "3004", "fangLiang"),
                                                   condition ("均线多头", "2007", "价格走势", "", "2007", "duoTou") }),
@@ -90,7 +94,8 @@ static json firstTrades (const std::string& userId, std::int64_t now, const json
     for (const auto& strategy : strategies)
     {
         const bool first = trades.empty();
-        trades.push_back ({ { "id", first ? "t1" : "t2" }, { "jymc", strategy["name"].get<std::string>() + "交易" }, { "xzlj", 1 }, { "ywlx", 1 },
+        trades.push_back ({ { "id", first ? "t1" : "t2" }, { "jymc", strategy["name"].get<std::string>() + "交易" },
+                            { "xzlj", 1 }, { "ywlx", 1 },
                             { "yxzt", first ? 1 : 0 }, { "createTime", strategy["createTime"] }, { "runTime", first ? running * 1000 : 0 },
                             { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", strategy["id"] }, { "stopTime", 0 } });
     }
@@ -127,7 +132,8 @@ json firstData (const std::string& userId, std::int64_t now)
         data["nextGroup"] = 3;
         for (const auto& [kind, content, before] : { std::tuple { "3", "请在交易前确认您的账户资料已更新", 7200 },
                                                      { "1", "您的账户今日无异常交易行为", 3600 }, { "2", "买入 岚川银行 100股", 60 } })
-            data["notices"].push_back ({ { "noticeTime", timeText (now - before) }, { "content", content }, { "kind", kind } });
+            data["notices"].push_back ({ { "noticeTime", timeText (now - before) }, { "content", content },
+                                         { "kind", kind } });
     }
     return data;
 }

@@ -20,7 +20,7 @@ namespace zp_xxzx {
 
 void subSSE (In userId, In mac, const Event& event)
 {
-    Service::get().subscribe ("zp_xxzx", userId, mac, event == nullptr ? Reply() : [event] (In text, In, mdlink::getter_indicator) { event (text); });
+    Service::get().subscribe ("zp_xxzx", userId, mac, replyTo (event));
 }
 
 void unsubSE (In userId, In mac)  { Service::get().unsubscribe ("zp_xxzx", userId, mac); }
@@ -34,7 +34,8 @@ void requestXxzxData (In userId, In userName, In token, In kind, In keyword, con
         {
             const auto& notices = (*user.data)["notices"];
             for (auto notice = notices.rbegin(); notice != notices.rend(); ++notice)
-                if ((kind.empty() || (*notice)["kind"] == kind) && (*notice)["content"].get<std::string>().find (keyword) != std::string::npos)
+                if ((kind.empty() || (*notice)["kind"] == kind)
+                    && (*notice)["content"].get<std::string>().find (keyword) != std::string::npos)
                     list.push_back (*notice);
         }
         return json { { "data", list } };
@@ -114,9 +115,15 @@ constexpr auto modelReport = R"(<html><head><meta charset="utf-8"></head><body><
 </table></body></html>
 )";
 
-std::string reportFile (Service& s, const std::string& userId)  { return s.folder() + "/user/" + sys::pathPart (userId) + "/report"; }
+std::string reportFile (Service& s, const std::string& userId)
+{
+    return s.folder() + "/user/" + sys::pathPart (userId) + "/report";
+}
 
-bool isReviewed (Service& s, const json& report)  { return report.is_null() || s.now() - report["time"].get<std::int64_t>() >= reviewSeconds; }
+bool isReviewed (Service& s, const json& report)
+{
+    return report.is_null() || s.now() - report["time"].get<std::int64_t>() >= reviewSeconds;
+}
 
 void finishReview (const std::string& userId)
 {
@@ -125,7 +132,8 @@ void finishReview (const std::string& userId)
         std::lock_guard lock (service.state);
         service.addNotice (service.user (userId), "3", "变更报告已审核通过");
     }
-    service.push ("zp_xxzx", userId, "data:" + json { { "type", "riskNotice" }, { "dk", "" }, { "content", "变更报告已审核通过" } }.dump());
+    service.push ("zp_xxzx", userId,
+                  "data:" + json { { "type", "riskNotice" }, { "dk", "" }, { "content", "变更报告已审核通过" } }.dump());
 }
 
 }
@@ -145,8 +153,9 @@ void queryRiskRule (In userId, In userName, In token, const Reply& reply)
     });
 }
 
-void uploadFileReport (const std::pair<std::string, std::string>& file, const std::vector<std::pair<std::string, std::string>>& fields,
-                       In userName, In token, const Reply& reply)
+void uploadFileReport (const std::pair<std::string, std::string>& file,
+                       const std::vector<std::pair<std::string, std::string>>& fields, In userName, In token,
+                       const Reply& reply)
 {
     std::string userId;
     for (const auto& [name, value] : fields)
@@ -166,7 +175,8 @@ void uploadFileReport (const std::pair<std::string, std::string>& file, const st
             return refuse (noUser);
         if (s.keepsFiles() && ! writePrivate (reportFile (s, userId), *content))
             return refuse ("上传失败");
-        (*user.data)["report"] = { { "name", std::filesystem::path (file.second).filename().string() }, { "time", s.now() } };
+        (*user.data)["report"] = { { "name", std::filesystem::path (file.second).filename().string() },
+                                   { "time", s.now() } };
         s.after (reviewSeconds, [userId] { finishReview (userId); });
         return Answer (done());
     });

@@ -130,7 +130,8 @@ void getAll (In userId, In token, const Reply& reply)
         json list = json::array();
         if (const auto user = s.user (userId))
             for (const auto& group : (*user.data)["groups"])
-                list.push_back ({ { "groupId", group["id"] }, { "groupName", group["name"] }, { "version", counted (group, "version") },
+                list.push_back ({ { "groupId", group["id"] }, { "groupName", group["name"] },
+                                  { "version", counted (group, "version") },
                                   { "fullVersion", counted (group, "fullVersion") }, { "codes", join (group["codes"]) } });
         return json { { "code", 0 }, { "data", list } };
     });
@@ -138,7 +139,8 @@ void getAll (In userId, In token, const Reply& reply)
 
 void uploadGroup (In userId, In token, operateType type, int groupId, In name, In version, const Reply& reply)
 {
-    Service::get().ask ("zxg::uploadGroup", { userId, token, std::to_string (type), std::to_string (groupId), name, version }, reply, [&] (Service& s)
+    Service::get().ask ("zxg::uploadGroup", { userId, token, std::to_string (type), std::to_string (groupId), name,
+                                              version }, reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
         if (! user)
@@ -149,7 +151,8 @@ void uploadGroup (In userId, In token, operateType type, int groupId, In name, I
 
 void uploadStockList (In userId, In token, int groupId, In codes, const Reply& reply)
 {
-    Service::get().ask ("zxg::uploadStockList", { userId, token, std::to_string (groupId), codes }, reply, [&] (Service& s)
+    Service::get().ask ("zxg::uploadStockList", { userId, token, std::to_string (groupId), codes }, reply,
+                        [&] (Service& s)
     {
         auto* group = findGroup (s.user (userId), groupId);
         const auto list = split (codes);
@@ -173,7 +176,8 @@ void setGroupSort (In userId, In token, const std::vector<int>& groupIds, const 
             return json { { "code", 4 } };
         const auto place = [&] (const json& group) { return std::find (groupIds.begin(), groupIds.end(), group["id"].get<int>()) - groupIds.begin(); };
         auto groups = (*user.data)["groups"].get<std::vector<json>>();
-        std::stable_sort (groups.begin(), groups.end(), [&] (const json& a, const json& b) { return place (a) < place (b); });
+        std::stable_sort (groups.begin(), groups.end(),
+                          [&] (const json& a, const json& b) { return place (a) < place (b); });
         (*user.data)["groups"] = groups;
         return json { { "code", 0 } };
     });
@@ -186,7 +190,8 @@ void getStockList (In userId, In token, int zero, In channel, const Reply& reply
         json items = json::array();
         if (const auto* group = findGroup (s.user (userId), defaultGroup))
             for (const std::string code : (*group)["codes"])
-                items.push_back ({ { "status", 1 }, { "scode", code.substr (std::min<std::size_t> (2, code.size())) }, { "marketid", code.starts_with ("SZ") ? 2 : 1 } });
+                items.push_back ({ { "status", 1 }, { "scode", code.substr (std::min<std::size_t> (2, code.size())) },
+                                   { "marketid", code.starts_with ("SZ") ? 2 : 1 } });
         return json { { "code", 0 }, { "data", { { "items", items } } } };
     });
 }
@@ -194,7 +199,8 @@ void getStockList (In userId, In token, int zero, In channel, const Reply& reply
 // The program sends the whole list in its order; what stands here besides stays behind it.
 void addStock (In userId, In token, const std::vector<std::string>& codes, int zero, In channel, const Reply& reply)
 {
-    Service::get().ask ("zxg::addStock", { userId, token, join (codes), std::to_string (zero), channel }, reply, [&] (Service& s)
+    Service::get().ask ("zxg::addStock", { userId, token, join (codes), std::to_string (zero), channel }, reply,
+                        [&] (Service& s)
     {
         return changeDefault (s.user (userId), [&] (auto& list) { list = split (join (codes) + "," + join (list)); });
     });
@@ -202,7 +208,8 @@ void addStock (In userId, In token, const std::vector<std::string>& codes, int z
 
 void removeStock (In userId, In token, const std::vector<std::string>& codes, int zero, In channel, const Reply& reply)
 {
-    Service::get().ask ("zxg::removeStock", { userId, token, join (codes), std::to_string (zero), channel }, reply, [&] (Service& s)
+    Service::get().ask ("zxg::removeStock", { userId, token, join (codes), std::to_string (zero), channel }, reply,
+                        [&] (Service& s)
     {
         return changeDefault (s.user (userId), [&] (auto& list)
         {
@@ -309,7 +316,8 @@ Answer historyOf (Service& service, const std::string& code)
     constexpr int days = 250, fewest = 20;
     v1::ObjInfo info;
     v1::QNdata_GetGoodsinfo (info, code, 0);
-    const auto bars = info.code.empty() || info.isIndex() ? std::vector<v1::HisQuote> {} : service.market().bars (code, days);
+    const bool isStock = ! info.code.empty() && ! info.isIndex();
+    const auto bars = isStock ? service.market().bars (code, days) : std::vector<v1::HisQuote> {};
     if (bars.size() < std::size_t (fewest))
         return json { { "msg", "无数据" }, { "state", false } };
 
@@ -357,7 +365,8 @@ Answer historyOf (Service& service, const std::string& code)
 
 void QNdata_getLiShiShouYiTongJi (In code, const Reply& reply)
 {
-    Service::get().askLater ("QNdata_getLiShiShouYiTongJi", { code }, reply, [code] (Service& s) { return historyOf (s, code); });
+    Service::get().askLater ("QNdata_getLiShiShouYiTongJi", { code }, reply,
+                             [code] (Service& s) { return historyOf (s, code); });
 }
 
 }

@@ -51,7 +51,8 @@ Plan planOf (const User& user, const json& strategy)
 std::shared_ptr<const Run> runOf (const Market& market, const Plan& plan)
 {
     const auto lastDay = calendarOf (market, 1, false);
-    const auto key = json { plan.conditions, plan.rules, plan.groups, plan.from, plan.to, lastDay.times }.dump (-1, ' ', false, json::error_handler_t::replace);
+    const auto key = json { plan.conditions, plan.rules, plan.groups, plan.from, plan.to, lastDay.times }.dump (-1, ' ',
+            false, json::error_handler_t::replace);
     {
         std::lock_guard lock (mutex);
         forgetOldStart();

@@ -33,7 +33,8 @@ std::string random (std::size_t count)
 // text: what follows the start value; "" when it cannot be read
 std::string sm4 (bool encrypt, const std::string& text, const std::string& key, const std::string& start)
 {
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype (&EVP_CIPHER_CTX_free)> context (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype (&EVP_CIPHER_CTX_free)> context (EVP_CIPHER_CTX_new(),
+            EVP_CIPHER_CTX_free);
     std::string out (text.size() + block, '\0');
     int size = 0, rest = 0;
     if (key.size() != block

@@ -28,6 +28,12 @@ Calendar calendarOf (const Market& market, int days, bool withToday)
 
 int Series::last (int day) const  { return int (std::upper_bound (days.begin(), days.end(), day) - days.begin()) - 1; }
 
+bool Series::traded (int day) const
+{
+    const int i = last (day);
+    return i >= 0 && days[std::size_t (i)] == day;
+}
+
 double Series::average (int i, int n) const
 {
     if (i + 1 < n)

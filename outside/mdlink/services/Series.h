@@ -28,7 +28,7 @@ struct Series
 
     int count () const                              { return int (days.size()); }
     int last (int day) const;                       // place of the last bar not after that day; -1 = none
-    bool traded (int day) const                     { const int i = last (day); return i >= 0 && days[std::size_t (i)] == day; }
+    bool traded (int day) const;
 
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;

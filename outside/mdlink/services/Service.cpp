@@ -18,6 +18,11 @@ using market::BuiltInMarket;
 
 json refused (int code, const char* message)  { return { { "code", code }, { "msg", message } }; }
 
+Reply replyTo (const Event& event)
+{
+    return event == nullptr ? Reply() : [event] (In text, In, getter_indicator) { event (text); };
+}
+
 Service& Service::get ()
 {
     static auto* const service = []
@@ -154,7 +159,8 @@ TradeBooks& Service::books ()       { return *tradeBooks; }
 //==============================================================================
 void Service::deliver (const char* operation, const Reply& reply, Answer answer)
 {
-    market::answerText (operation, "", reply, [answer = std::move (answer)] { return std::pair (answer.text, answer.indicator); });
+    market::answerText (operation, "", reply,
+                        [answer = std::move (answer)] { return std::pair (answer.text, answer.indicator); });
 }
 
 void Service::ask (const char* operation, Arguments arguments, const Reply& reply, const CarryOut& carryOut)
@@ -233,7 +239,8 @@ User Service::addUser (const std::string& name, const std::string& phone, const 
     auto& all = users();
     const auto id = std::to_string (all["nextId"].get<int>());
     all["nextId"] = all["nextId"].get<int>() + 1;
-    all["users"].push_back ({ { "id", id }, { "name", name }, { "phone", phone }, { "nickname", name }, { "trades", false } });
+    all["users"].push_back ({ { "id", id }, { "name", name }, { "phone", phone }, { "nickname", name },
+                              { "trades", false } });
     const auto added = user (id);
     setPassword (added, password);
     return added;
@@ -245,8 +252,9 @@ bool Service::fits (const User& u, const std::string& password)
     if (! u)
         return false;
     const auto& account = *u.account;
-    return account["trades"] ? books().fits (u.name(), password)
-                             : broker::hashPassword (password, account.value ("salt", "")) == account.value ("password", "");
+    if (account["trades"])
+        return books().fits (u.name(), password);
+    return broker::hashPassword (password, account.value ("salt", "")) == account.value ("password", "");
 }
 
 void Service::setPassword (const User& u, const std::string& password)
@@ -414,7 +422,10 @@ void Service::answerNext (const std::string& operation, const Answer& answer, in
 void setOptions (const Options& options)                          { Service::get().setOptions (options); }
 void record (bool on)                                             { Service::get().record (on); }
 std::vector<Call> calls (const std::string& operation)            { return Service::get().calls (operation); }
-Call waitForCall (const std::string& operation, std::uint64_t after, int milliseconds)  { return Service::get().waitForCall (operation, after, milliseconds); }
+Call waitForCall (const std::string& operation, std::uint64_t after, int milliseconds)
+{
+    return Service::get().waitForCall (operation, after, milliseconds);
+}
 
 void answerNext (const std::string& operation, const std::string& text, getter_indicator indicator, int times)
 {
@@ -427,6 +438,9 @@ void pushEvent (const std::string& userId, const std::string& text, bool message
 }
 
 void pushStocks (const std::string& userId, const std::string& text)  { Service::get().push ("zxg", userId, text); }
-void breakStocks (const std::string& userId)                          { Service::get().push ("zxg", userId, "", indicatorBroken); }
+void breakStocks (const std::string& userId)
+{
+    Service::get().push ("zxg", userId, "", indicatorBroken);
+}
 
 }

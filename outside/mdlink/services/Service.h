@@ -67,7 +67,8 @@ public:
     User addUser (const std::string& name, const std::string& phone, const std::string& password);
     bool fits (const User&, const std::string& password);
     void setPassword (const User&, const std::string& password);
-    json& document (const std::string& name, const std::function<json()>& first)  { return documents.get (name, first); }
+    json& document (const std::string& name,
+                    const std::function<json()>& first)  { return documents.get (name, first); }
     const std::string& folder () const              { return documents.getFolder(); }
     bool keepsFiles () const                        { return documents.isWritable(); }
     void addNotice (const User&, const std::string& kind, const std::string& content);
@@ -137,6 +138,7 @@ private:
     std::map<std::string, Prepared> prepared;
 };
 
+Reply replyTo (const Event&);                       // for a listener that wants the text only
 json refused (int code, const char* message);       // {"code":…,"msg":…}
 inline json accepted ()                             { return { { "code", 0 }, { "msg", "" } }; }
 

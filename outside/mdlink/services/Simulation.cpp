@@ -80,7 +80,8 @@ private:
             pay (shares * price * (1 + tradeCost), shares * price * tradeCost);
             run.deals.push_back ({ s.code, s.name, time, false, shares, price });
             run.log.push_back ({ time, "INFO", dealText ("买入", s.name, shares, price) });
-            run.open.push_back ({ s.code, s.name, time, shares, 0, price, s.close[std::size_t (i)], s.close[std::size_t (i)] });
+            run.open.push_back ({ s.code, s.name, time, shares, 0, price, s.close[std::size_t (i)],
+                                  s.close[std::size_t (i)] });
             note (s, i, price);
         }
     }
@@ -199,7 +200,8 @@ std::optional<Rules> Rules::read (const std::string& document)
 }
 
 // Every stock is read once, on all cores: its bars, and the days on which it is a candidate. Then the days follow in order.
-Run simulate (const Market& market, const Conditions& conditions, const Rules& rules, std::int64_t from, std::int64_t to)
+Run simulate (const Market& market, const Conditions& conditions, const Rules& rules, std::int64_t from,
+              std::int64_t to)
 {
     const int reach = int ((market.now() - std::min (from, market.now())) / 86400) + 2;
     const auto calendar = calendarOf (market, reach + lookBack, false);
@@ -238,7 +240,8 @@ Run simulate (const Market& market, const Conditions& conditions, const Rules& r
     for (int day = first; day <= last; ++day)
     {
         auto& today = picks[std::size_t (day)];
-        std::stable_sort (today.begin(), today.end(), [&] (const Pick& a, const Pick& b) { return rules.descending ? a.rank > b.rank : a.rank < b.rank; });
+        std::stable_sort (today.begin(), today.end(),
+                [&] (const Pick& a, const Pick& b) { return rules.descending ? a.rank > b.rank : a.rank < b.rank; });
         pass.day (day, std::move (today), byCode);
     }
     return std::move (pass.run);

@@ -63,10 +63,12 @@ void getStrategyList (In userId, In userName, In token, const Reply& reply)
     });
 }
 
-void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In tiaoJianTree, In huiCeTree, In tiaoJianSelectTree,
+void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In tiaoJianTree, In huiCeTree,
+                   In tiaoJianSelectTree,
                    In standardLine, In mac, const Reply& reply)
 {
-    Service::get().ask ("strategy_mgr::saveStrategy", { userId, userName, token, name, std::to_string (kind), tiaoJianTree, huiCeTree,
+    Service::get().ask ("strategy_mgr::saveStrategy",
+                        { userId, userName, token, name, std::to_string (kind), tiaoJianTree, huiCeTree,
                                                         tiaoJianSelectTree, standardLine, mac }, reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
@@ -82,11 +84,13 @@ void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In 
             if (list.size() >= most)
                 return refuse (refusedCount);
             const auto id = newId (s, "s", "nextStrategy");
-            list.push_back ({ { "id", id }, { "name", name }, { "createTime", milliseconds (s) }, { "updateTime", 0 }, { "userId", userId },
+            list.push_back ({ { "id", id }, { "name", name }, { "createTime", milliseconds (s) }, { "updateTime", 0 },
+                              { "userId", userId },
                               { "shenHeStatus", 0 }, { "standardLine", "" }, { "reportId", id } });
             strategy = &list.back();
         }
-        strategy->update ({ { "updateTime", milliseconds (s) }, { "standardLine", standardLine }, { "tiaoJianTree", tiaoJianTree },
+        strategy->update ({ { "updateTime", milliseconds (s) }, { "standardLine", standardLine },
+                            { "tiaoJianTree", tiaoJianTree },
                             { "huiCeTree", huiCeTree }, { "tiaoJianSelectTree", tiaoJianSelectTree } });
         announce (s, user, "strategy", mac);
         json data = json::object();
@@ -98,7 +102,8 @@ void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In 
 
 void delStrategy (In userId, In userName, In token, In strategyId, In mac, const Reply& reply)
 {
-    Service::get().ask ("strategy_mgr::delStrategy", { userId, userName, token, strategyId, mac }, reply, [&] (Service& s)
+    Service::get().ask ("strategy_mgr::delStrategy", { userId, userName, token, strategyId, mac }, reply,
+                        [&] (Service& s)
     {
         const auto user = s.user (userId);
         auto* strategy = user ? find ((*user.data)["strategies"], "id", strategyId) : nullptr;
@@ -119,7 +124,8 @@ void doBackTest (In userId, In userName, In token, In conditions, In rules, In m
     std::string id, owner;
     Plan plan { conditions, rules, "", 0, 0, {} };
     auto& service = Service::get();
-    service.ask ("strategy_mgr::doBackTest", { userId, userName, token, conditions, rules, mac }, reply, [&] (Service& s)
+    service.ask ("strategy_mgr::doBackTest", { userId, userName, token, conditions, rules, mac }, reply,
+                 [&] (Service& s)
     {
         const auto user = s.user (userId);
         if (! user)
@@ -184,9 +190,11 @@ void getStrategyList (In userId, In userName, In token, const Reply& reply)
     });
 }
 
-void addStrategy (In userId, In userName, In token, In jymc, unsigned xzlj, unsigned ywlx, In zxfa, In mac, const Reply& reply)
+void addStrategy (In userId, In userName, In token, In jymc, unsigned xzlj, unsigned ywlx, In zxfa, In mac,
+                  const Reply& reply)
 {
-    Service::get().ask ("tradeStrategy_mgr::addStrategy", { userId, userName, token, jymc, std::to_string (xzlj), std::to_string (ywlx), zxfa, mac }, reply, [&] (Service& s)
+    Service::get().ask ("tradeStrategy_mgr::addStrategy",
+            { userId, userName, token, jymc, std::to_string (xzlj), std::to_string (ywlx), zxfa, mac }, reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
         if (! user)
@@ -195,16 +203,19 @@ void addStrategy (In userId, In userName, In token, In jymc, unsigned xzlj, unsi
         if (const int fault = faultOf (user, "", jymc, zxfa); fault != 0 || trades.size() >= most)
             return refuse (fault != 0 ? Refusal (fault) : refusedCount);
         const auto id = newId (s, "t", "nextTrade");
-        trades.push_back ({ { "id", id }, { "jymc", jymc }, { "xzlj", xzlj }, { "ywlx", ywlx }, { "yxzt", 0 }, { "createTime", milliseconds (s) },
+        trades.push_back ({ { "id", id }, { "jymc", jymc }, { "xzlj", xzlj }, { "ywlx", ywlx }, { "yxzt", 0 },
+                            { "createTime", milliseconds (s) },
                             { "runTime", 0 }, { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", zxfa }, { "stopTime", 0 } });
         announce (s, user, "change", mac);
         return json { { "code", 0 }, { "data", { { "id", id }, { "jymc", jymc }, { "createTime", trades.back()["createTime"] }, { "userId", userId } } } };
     });
 }
 
-void modifyStrategy (In userId, In userName, In token, In id, In jymc, unsigned xzlj, unsigned ywlx, In zxfa, In mac, const Reply& reply)
+void modifyStrategy (In userId, In userName, In token, In id, In jymc, unsigned xzlj, unsigned ywlx, In zxfa, In mac,
+                     const Reply& reply)
 {
-    Service::get().ask ("tradeStrategy_mgr::modifyStrategy", { userId, userName, token, id, jymc, std::to_string (xzlj), std::to_string (ywlx), zxfa, mac }, reply, [&] (Service& s)
+    Service::get().ask ("tradeStrategy_mgr::modifyStrategy", { userId, userName, token, id, jymc, std::to_string (xzlj),
+            std::to_string (ywlx), zxfa, mac }, reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
         auto* trade = user ? find ((*user.data)["trades"], "id", id) : nullptr;
@@ -218,7 +229,8 @@ void modifyStrategy (In userId, In userName, In token, In id, In jymc, unsigned 
     });
 }
 
-void delStrategy (In userId, In userName, In token, const std::vector<std::pair<std::string, std::string>>& idAndZxfa, In mac, const Reply& reply)
+void delStrategy (In userId, In userName, In token, const std::vector<std::pair<std::string, std::string>>& idAndZxfa,
+                  In mac, const Reply& reply)
 {
     std::string ids;
     for (const auto& [id, strategy] : idAndZxfa)
@@ -245,7 +257,8 @@ void delStrategy (In userId, In userName, In token, const std::vector<std::pair<
 
 void oprStrategy (In userId, In userName, In token, In id, unsigned start, In mac, const Reply& reply)
 {
-    Service::get().ask ("tradeStrategy_mgr::oprStrategy", { userId, userName, token, id, std::to_string (start), mac }, reply, [&] (Service& s)
+    Service::get().ask ("tradeStrategy_mgr::oprStrategy", { userId, userName, token, id, std::to_string (start), mac },
+                        reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
         auto* trade = user ? find ((*user.data)["trades"], "id", id) : nullptr;
@@ -256,7 +269,8 @@ void oprStrategy (In userId, In userName, In token, In id, unsigned start, In ma
         else if ((*trade)["yxzt"] != 1)
         {
             const auto& trades = (*user.data)["trades"];
-            if (std::count_if (trades.begin(), trades.end(), [] (const json& t) { return t["yxzt"] == 1; }) >= mostRunning)
+            if (std::count_if (trades.begin(), trades.end(),
+                               [] (const json& t) { return t["yxzt"] == 1; }) >= mostRunning)
                 return refuse (refusedCount);
             (*trade)["yxzt"] = 1;
             (*trade)["runTime"] = milliseconds (s);

@@ -72,8 +72,10 @@ std::optional<Traded> tradeOf (Service& s, const std::string& userName, const st
 json paged (std::vector<json> rows, const std::string& sortKey, bool ascending, std::uint64_t page, std::uint64_t size)
 {
     if (! rows.empty() && rows.front().contains (sortKey))
-        std::stable_sort (rows.begin(), rows.end(), [&] (const json& a, const json& b) { return ascending ? a[sortKey] < b[sortKey] : b[sortKey] < a[sortKey]; });
-    const auto total = rows.size(), first = std::min<std::uint64_t> (total, (std::max<std::uint64_t> (1, page) - 1) * size);
+        std::stable_sort (rows.begin(), rows.end(),
+                [&] (const json& a, const json& b) { return ascending ? a[sortKey] < b[sortKey] : b[sortKey] < a[sortKey]; });
+    const auto total = rows.size(),
+        first = std::min<std::uint64_t> (total, (std::max<std::uint64_t> (1, page) - 1) * size);
     json list = json::array();
     for (auto i = first; i < std::min<std::uint64_t> (total, first + size); ++i)
         list.push_back (std::move (rows[i]));
@@ -93,7 +95,8 @@ namespace strategyTrade_data {
 
 void getTradeStrategyListData (In userId, In userName, In token, const Reply& reply)
 {
-    Service::get().askLater ("strategyTrade_data::getTradeStrategyListData", { userId, userName, token }, reply, [name = userName] (Service& s)
+    Service::get().askLater ("strategyTrade_data::getTradeStrategyListData", { userId, userName, token }, reply,
+                             [name = userName] (Service& s)
     {
         json list = json::object(), top = json::object();
         double value = 0, profit = 0, today = 0, before = 0, total = 0, capital = 0;
@@ -104,7 +107,8 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             if (run == nullptr)
                 continue;
             const auto figures = figuresOf (s.market(), *run, trade.plan.benchmark);
-            auto entry = pick (figures, { { "positionValue", "value" }, { "floatProfit", "floatProfit" }, { "strategyTotalReturnRate", "total" },
+            auto entry = pick (figures, { { "positionValue", "value" }, { "floatProfit", "floatProfit" },
+                                          { "strategyTotalReturnRate", "total" },
                 { "benchmarkReturnRate", "benchmark" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" }, { "winRate", "winRate" }, { "sharpeRatio", "sharpe" } });
             entry["strategyId"] = trade.id;
             list[trade.id] = std::move (entry);
@@ -138,7 +142,8 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
 
 void getStrategyTradeData (In userId, In userName, In token, In planId, const Reply& reply)
 {
-    Service::get().askLater ("strategyTrade_data::getStrategyTradeData", { userId, userName, token, planId }, reply, [name = userName, id = planId] (Service& s)
+    Service::get().askLater ("strategyTrade_data::getStrategyTradeData", { userId, userName, token, planId }, reply,
+                             [name = userName, id = planId] (Service& s)
     {
         const auto trade = tradeOf (s, name, id);
         return answered (! trade ? json() : pick (trade->figures, {
@@ -153,23 +158,28 @@ void getStrategyTradeData (In userId, In userName, In token, In planId, const Re
 
 void getStrategyEarnings (In userId, In userName, In token, In planId, const Reply& reply)
 {
-    Service::get().askLater ("strategyTrade_data::getStrategyEarnings", { userId, userName, token, planId }, reply, [name = userName, id = planId] (Service& s)
+    Service::get().askLater ("strategyTrade_data::getStrategyEarnings", { userId, userName, token, planId }, reply,
+                             [name = userName, id = planId] (Service& s)
     {
         json list = json::array();
         if (const auto trade = tradeOf (s, name, id))
         {
             const auto wide = figuresOf (s.market(), *trade->run, "SH000300").benchmark;
             for (std::size_t i = 0; i < wide.size(); ++i)
-                list.push_back ({ { "date", dateText (trade->run->days[i].time) }, { "profitRate", trade->figures.yields[i] }, { "hs300ProfitRate", wide[i] } });
+                list.push_back ({ { "date", dateText (trade->run->days[i].time) },
+                                  { "profitRate", trade->figures.yields[i] }, { "hs300ProfitRate", wide[i] } });
         }
         return answered (list);
     });
 }
 
-void getTradeLogsWithStrategy (In userName, In token, In planId, In date, In startDate, unsigned levels, const Reply& reply, unsigned page, unsigned size)
+void getTradeLogsWithStrategy (In userName, In token, In planId, In date, In startDate, unsigned levels,
+                               const Reply& reply, unsigned page, unsigned size)
 {
-    Service::get().askLater ("strategyTrade_data::getTradeLogsWithStrategy", { userName, token, planId, date, startDate, std::to_string (levels), std::to_string (page), std::to_string (size) },
-                             reply, [name = userName, id = planId, to = date, from = startDate.empty() ? date : startDate, levels, page, size] (Service& s)
+    Service::get().askLater ("strategyTrade_data::getTradeLogsWithStrategy",
+            { userName, token, planId, date, startDate, std::to_string (levels), std::to_string (page), std::to_string (size) },
+                             reply, [name = userName, id = planId, to = date,
+                                     from = startDate.empty() ? date : startDate, levels, page, size] (Service& s)
     {
         std::vector<json> rows;
         if (const auto trade = tradeOf (s, name, id))
@@ -177,7 +187,8 @@ void getTradeLogsWithStrategy (In userName, In token, In planId, In date, In sta
             {
                 const unsigned flag = *line.level == 'I' ? 1 : *line.level == 'W' ? 2 : 4;
                 if ((levels & flag) != 0 && within (line.time, from, to))
-                    rows.push_back ({ { "strategyId", id }, { "logLevel", line.level }, { "logMessage", line.text }, { "queryDate", timeText (line.time) } });
+                    rows.push_back ({ { "strategyId", id }, { "logLevel", line.level }, { "logMessage", line.text },
+                                      { "queryDate", timeText (line.time) } });
             }
         return answered (paged (std::move (rows), "queryDate", true, page, size)["list"]);
     });
@@ -185,7 +196,8 @@ void getTradeLogsWithStrategy (In userName, In token, In planId, In date, In sta
 
 void getOrderListWithStrategy (In userName, In token, In planId, const Reply& reply)
 {
-    Service::get().ask ("strategyTrade_data::getOrderListWithStrategy", { userName, token, planId }, reply, [&] (Service& s)
+    Service::get().ask ("strategyTrade_data::getOrderListWithStrategy", { userName, token, planId }, reply,
+                        [&] (Service& s)
     {
         json list = json::array();
         if (const auto user = s.userNamed (userName))
@@ -206,17 +218,20 @@ void getXgfactor (In userId, const Reply& reply)
 }
 void getBuyPriority (In userId, const Reply& reply)
 {
-    Service::get().ask ("strategy_factor::getBuyPriority", { userId }, reply, [] (Service&) { return buyPriorityCatalogue(); });
+    Service::get().ask ("strategy_factor::getBuyPriority", { userId }, reply,
+                        [] (Service&) { return buyPriorityCatalogue(); });
 }
 void getSellRule (In userId, const Reply& reply)
 {
-    Service::get().ask ("strategy_factor::getSellRule", { userId }, reply, [] (Service&) { return sellRuleCatalogue(); });
+    Service::get().ask ("strategy_factor::getSellRule", { userId }, reply,
+                        [] (Service&) { return sellRuleCatalogue(); });
 }
 
 // The stocks that meet the conditions at the close of the day asked for, today at this moment; largest rise first.
 void getStockResult (In userId, In conditions, const Reply& reply)
 {
-    Service::get().askLater ("strategy_factor::getStockResult", { userId, conditions }, reply, [userId = userId, document = conditions] (Service& s)
+    Service::get().askLater ("strategy_factor::getStockResult", { userId, conditions }, reply,
+                             [userId = userId, document = conditions] (Service& s)
     {
         Plan plan;
         {
@@ -229,7 +244,8 @@ void getStockResult (In userId, In conditions, const Reply& reply)
             return refused (1, "参数错误");
         const auto& market = s.market();
         const auto time = wanted->day() == 0 ? market.now() : wanted->day();
-        const auto calendar = calendarOf (market, int (std::max<std::int64_t> (0, market.now() - time) / 86400) + 262, true);
+        const auto calendar = calendarOf (market, int (std::max<std::int64_t> (0, market.now() - time) / 86400) + 262,
+                                          true);
         const int day = calendar.upTo (time);
 
         v1::stBlock shares;
@@ -246,7 +262,8 @@ void getStockResult (In userId, In conditions, const Reply& reply)
         for (std::size_t n = 0; n < codes.size(); ++n)
             if (! std::isnan (rises[n]))
                 found.push_back (n);
-        std::stable_sort (found.begin(), found.end(), [&] (std::size_t a, std::size_t b) { return rises[a] > rises[b]; });
+        std::stable_sort (found.begin(), found.end(),
+                          [&] (std::size_t a, std::size_t b) { return rises[a] > rises[b]; });
         json list = json::array();
         for (const auto n : found)
             list.push_back ({ { "id", codes[n] }, { "secCode", codes[n].substr (2) } });
@@ -301,7 +318,8 @@ void getRevenue (In userName, In token, const std::vector<std::string>& ids, con
             if (const auto result = resultOf (s, name, id))
             {
                 json entry { { "id", id } };
-                entry.update (pick (figuresOf (s.market(), *result->run, result->plan.benchmark), { { "todayYield", "today" }, { "yield", "total" }, { "maxRetreat", "maxRetreat" } }));
+                entry.update (pick (figuresOf (s.market(), *result->run, result->plan.benchmark),
+                        { { "todayYield", "today" }, { "yield", "total" }, { "maxRetreat", "maxRetreat" } }));
                 list.push_back (std::move (entry));
             }
         return answered (list);
@@ -310,13 +328,15 @@ void getRevenue (In userName, In token, const std::vector<std::string>& ids, con
 
 void getProfitReport (In userName, In token, In id, const Reply& reply)
 {
-    Service::get().askLater ("xgcl::getProfitReport", { userName, token, id }, reply, [name = userName, id = id] (Service& s)
+    Service::get().askLater ("xgcl::getProfitReport", { userName, token, id }, reply,
+                             [name = userName, id = id] (Service& s)
     {
         const auto result = resultOf (s, name, id);
         if (! result)
             return answered (nullptr);
         const auto figures = figuresOf (s.market(), *result->run, result->plan.benchmark);
-        auto data = pick (figures, { { "todayYield", "today" }, { "yield", "total" }, { "annualizedReturn", "annualised" }, { "positionRatio", "position" },
+        auto data = pick (figures, { { "todayYield", "today" }, { "yield", "total" },
+                                     { "annualizedReturn", "annualised" }, { "positionRatio", "position" },
             { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" }, { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
         data["createTime"] = dateText (result->plan.from);
         data.update (pick (figures, { { "benchmarkYield", "benchmark" }, { "winningRate", "winRate" }, { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
@@ -331,7 +351,8 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
 // Nothing is answered before a report is there: its reader goes on asking.
 void getBackTest (In userName, In token, In reportId, const Reply& reply)
 {
-    Service::get().askLater ("xgcl::getBackTest", { userName, token, reportId }, reply, [name = userName, id = reportId] (Service& s)
+    Service::get().askLater ("xgcl::getBackTest", { userName, token, reportId }, reply,
+                             [name = userName, id = reportId] (Service& s)
     {
         const auto run = reportRun (s, name, id);
         return run == nullptr ? failed : Answer (reportOf (s.market(), *run));
@@ -340,7 +361,8 @@ void getBackTest (In userName, In token, In reportId, const Reply& reply)
 
 void getPosition (In userName, In token, In id, const Reply& reply)
 {
-    Service::get().askLater ("xgcl::getPosition", { userName, token, id }, reply, [name = userName, id = id] (Service& s)
+    Service::get().askLater ("xgcl::getPosition", { userName, token, id }, reply,
+                             [name = userName, id = id] (Service& s)
     {
         const auto result = resultOf (s, name, id);
         if (! result)
@@ -350,17 +372,21 @@ void getPosition (In userName, In token, In id, const Reply& reply)
         for (const auto& p : result->run->open)
         {
             const double last = s.market().quote (p.code).dyna.lastPrice, price = last > 0 ? last : p.price;
-            rows.push_back ({ { "secCode", p.code }, { "costPrice", rounded (p.cost, 2) }, { "incomeRatio", rounded (price / p.cost - 1, 4) },
+            rows.push_back ({ { "secCode", p.code }, { "costPrice", rounded (p.cost, 2) },
+                              { "incomeRatio", rounded (price / p.cost - 1, 4) },
                               { "holdingDays", p.days }, { "positionRatio", rounded (p.shares * price / equity, 4) }, { "buyTime", timeText (p.bought) } });
         }
         return answered (paged (std::move (rows), "", true, 1, 100000));
     });
 }
 
-void getPositionHistory (In userName, In token, In id, In from, In to, In sortField, bool ascending, const Reply& reply, int page, int size)
+void getPositionHistory (In userName, In token, In id, In from, In to, In sortField, bool ascending, const Reply& reply,
+                         int page, int size)
 {
-    Service::get().askLater ("xgcl::getPositionHistory", { userName, token, id, from, to, sortField, std::to_string (ascending), std::to_string (page), std::to_string (size) },
-                             reply, [name = userName, id = id, from = from, to = to, key = sortField, ascending, page, size] (Service& s)
+    Service::get().askLater ("xgcl::getPositionHistory",
+            { userName, token, id, from, to, sortField, std::to_string (ascending), std::to_string (page), std::to_string (size) },
+                             reply, [name = userName, id = id, from = from, to = to, key = sortField, ascending, page,
+                                     size] (Service& s)
     {
         const auto result = resultOf (s, name, id);
         if (! result)
@@ -368,16 +394,22 @@ void getPositionHistory (In userName, In token, In id, In from, In to, In sortFi
         std::vector<json> rows;
         for (const auto& c : result->run->closed)
             if (within (c.sold, from, to))
-                rows.push_back ({ { "secCode", c.code }, { "buyTime", timeText (c.bought) }, { "sellTime", timeText (c.sold) }, { "buyPrice", rounded (c.cost, 2) },
+                rows.push_back ({ { "secCode", c.code }, { "buyTime", timeText (c.bought) },
+                                  { "sellTime", timeText (c.sold) }, { "buyPrice", rounded (c.cost, 2) },
                                   { "sellPrice", rounded (c.price, 2) }, { "yingkui", rounded (c.profit, 2) }, { "incomeRatio", rounded (c.gain(), 4) }, { "holdingDays", c.days } });
-        return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)), std::uint64_t (std::max (0, size))));
+        return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)),
+                                std::uint64_t (std::max (0, size))));
     });
 }
 
-void getTradeDetail (In userName, In token, In id, In from, In to, In sortField, bool ascending, const Reply& reply, int page, int size)
+void getTradeDetail (In userName, In token, In id, In from, In to, In sortField, bool ascending, const Reply& reply,
+                     int page, int size)
 {
-    Service::get().askLater ("xgcl::getTradeDetail", { userName, token, id, from, to, sortField, std::to_string (ascending), std::to_string (page), std::to_string (size) },
-                             reply, [name = userName, id = id, from = from, to = to, key = sortField == "ctime" ? "execTime" : sortField, ascending, page, size] (Service& s)
+    Service::get().askLater ("xgcl::getTradeDetail",
+            { userName, token, id, from, to, sortField, std::to_string (ascending), std::to_string (page), std::to_string (size) },
+                             reply, [name = userName, id = id, from = from, to = to,
+                                     key = sortField == "ctime" ? "execTime" : sortField, ascending, page,
+                                         size] (Service& s)
     {
         const auto result = resultOf (s, name, id);
         if (! result)
@@ -385,15 +417,20 @@ void getTradeDetail (In userName, In token, In id, In from, In to, In sortField,
         std::vector<json> rows;
         for (const auto& d : result->run->deals)
             if (within (d.time, from, to))
-                rows.push_back ({ { "secCode", d.code }, { "execTime", dateText (d.time) }, { "type", d.sale ? 1 : 0 }, { "execVolume", d.shares }, { "execAvgPrice", rounded (d.price, 2) } });
-        return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)), std::uint64_t (std::max (0, size))));
+                rows.push_back ({ { "secCode", d.code }, { "execTime", dateText (d.time) }, { "type", d.sale ? 1 : 0 },
+                                  { "execVolume", d.shares }, { "execAvgPrice", rounded (d.price, 2) } });
+        return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)),
+                                std::uint64_t (std::max (0, size))));
     });
 }
 
-void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool ascending, In from, In to, const Reply& reply, std::uint32_t page, std::uint32_t size)
+void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool ascending, In from, In to,
+                        const Reply& reply, std::uint32_t page, std::uint32_t size)
 {
-    Service::get().askLater ("xgcl::getTradeDetailHis", { userName, token, reportId, sortKey, std::to_string (ascending), from, to, std::to_string (page), std::to_string (size) },
-                             reply, [name = userName, id = reportId, from = from, to = to, key = sortKey, ascending, page, size] (Service& s)
+    Service::get().askLater ("xgcl::getTradeDetailHis",
+            { userName, token, reportId, sortKey, std::to_string (ascending), from, to, std::to_string (page), std::to_string (size) },
+                             reply, [name = userName, id = reportId, from = from, to = to, key = sortKey, ascending,
+                                     page, size] (Service& s)
     {
         const auto run = reportRun (s, name, id);
         if (run == nullptr)
@@ -401,7 +438,8 @@ void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool asc
         std::vector<json> rows;
         for (const auto& c : run->closed)
             if (within (c.bought, from, to))
-                rows.push_back ({ { "secCode", c.code }, { "secName", c.name }, { "buyTime", dateText (c.bought) }, { "sellTime", dateText (c.sold) },
+                rows.push_back ({ { "secCode", c.code }, { "secName", c.name }, { "buyTime", dateText (c.bought) },
+                                  { "sellTime", dateText (c.sold) },
                                   { "buyPrice", rounded (c.cost, 2) }, { "sellPrice", rounded (c.price, 2) }, { "yield", rounded (100 * c.gain(), 2) } });
         return answered (paged (std::move (rows), key, ascending, page, size));
     });
@@ -409,7 +447,7 @@ void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool asc
 
 void subSSE (In userId, In mac, const Event& event)
 {
-    Service::get().subscribe ("xgcl", userId, mac, event == nullptr ? Reply() : [event] (In text, In, mdlink::getter_indicator) { event (text); });
+    Service::get().subscribe ("xgcl", userId, mac, replyTo (event));
 }
 
 void unsubSE (In userId, In mac)  { Service::get().unsubscribe ("xgcl", userId, mac); }
@@ -427,11 +465,13 @@ void QNdata_getZhanJi (std::int64_t userId, const mdlink::Reply& reply)
         constexpr std::size_t days = 5;
         const json strategy = firstData ("10001", s.now())["strategies"][0];
         const std::string name = strategy["name"];
-        const auto run = runOf (s.market(), { strategy["tiaoJianTree"], strategy["huiCeTree"], "", mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000), 0, {} });
+        const auto since = mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000);
+        const auto run = runOf (s.market(), { strategy["tiaoJianTree"], strategy["huiCeTree"], "", since, 0, {} });
         if (run == nullptr || run->days.size() <= days)
             return failed;
         char text[200];
-        std::snprintf (text, sizeof text, "%s 近%zu日收益%.2f%%", name.c_str(), days, 100 * (run->days.back().equity / run->days[run->days.size() - 1 - days].equity - 1));
+        std::snprintf (text, sizeof text, "%s 近%zu日收益%.2f%%", name.c_str(), days,
+                       100 * (run->days.back().equity / run->days[run->days.size() - 1 - days].equity - 1));
         return Answer (json { { "data", json { { "ret", text }, { "stockPoolName", name } }.dump() } });
     });
 }

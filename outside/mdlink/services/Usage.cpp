@@ -14,9 +14,11 @@ using namespace mdlink::services;
 
 namespace hxfx {
 
-void upload (mdlink::In category, mdlink::In key, std::int64_t milliseconds, mdlink::In content, const mdlink::Reply& reply)
+void upload (mdlink::In category, mdlink::In key, std::int64_t milliseconds, mdlink::In content,
+             const mdlink::Reply& reply)
 {
-    Service::get().ask ("hxfx::upload", { category, key, std::to_string (milliseconds), content }, reply, [&] (Service& s)
+    Service::get().ask ("hxfx::upload", { category, key, std::to_string (milliseconds), content }, reply,
+                        [&] (Service& s)
     {
         const auto user = s.signedIn();
         if (! user)
@@ -62,7 +64,8 @@ namespace upgrade {
 
 void requestUpgrade (mdlink::In request, const mdlink::Reply& reply)
 {
-    Service::get().ask ("upgrade::requestUpgrade", { request }, reply, [] (Service&) { return json { { "code", 0 }, { "data", json::object() } }; });
+    Service::get().ask ("upgrade::requestUpgrade", { request }, reply,
+                        [] (Service&) { return json { { "code", 0 }, { "data", json::object() } }; });
 }
 
 }

@@ -27,6 +27,12 @@ TEST_F (FirstDays, OfTheKnownStock)
     EXPECT_EQ (v1::QNdata_GetCNName ("SH600000"), "岚川银行");
 }
 
+#if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__)
+constexpr int every = 10;                // of the instruments: ten times slower there
+#else
+constexpr int every = 1;
+#endif
+
 struct WholeMarket : Market { WholeMarket() : Market ("2024-01-05 14:30:00", 5000) {} };
 
 // One day seen through the quote, the day bar, the minutes, the ticks and the price levels is one day.
@@ -35,9 +41,11 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
     v1::stBlock all;
     v1::QNdata_GetBlockInfo ("qn_1_sec_19", all);
     ASSERT_GT (all.stocks.size(), 5000u);
-    int suspended = 0;
+    int suspended = 0, number = 0;
     for (const auto& code : all.stocks)
     {
+        if (number++ % every != 0)
+            continue;
         SCOPED_TRACE (code);
         const auto quote = mdlink::market::quote (code);
         const auto& d = quote.dyna;
@@ -109,8 +117,8 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         for (double x : { d.amount, d.averagePrice, d.volumeRatio, d.turnoverRate, d.floatMarketValue, d.totalMarketValue, d.change20Day })
             ASSERT_TRUE (std::isfinite (x));
     }
-    EXPECT_GT (suspended, 5);
-    EXPECT_LT (suspended, 50);
+    EXPECT_GT (suspended * every, 5);
+    EXPECT_LT (suspended * every, 50);
 }
 
 TEST_F (WholeMarket, MembersOfEveryBlockExist)
