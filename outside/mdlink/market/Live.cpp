@@ -68,7 +68,10 @@ double flowOf (const Day& day, int step)
 {
     double flow = 0;
     const Direction direction (day);
-    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b) { flow += double (money) * direction (a, b); });
+    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b)
+    {
+        flow += double (money) * direction (a, b);
+    });
     return shares * flow;
 }
 
@@ -157,12 +160,16 @@ double Live::lastVolume () const
 
 double Live::outerVolume () const
 {
-    return step < 0 ? 0 : std::min (volume(), 100 * double (std::int64_t (double (day.lots) * day.shape->buy[std::size_t (step)])));
+    if (step < 0)
+        return 0;
+    return std::min (volume(), 100 * std::floor (double (day.lots) * day.shape->buy[std::size_t (step)]));
 }
 
 double Live::volumeRatio () const
 {
-    return step < 0 || instrument.lotsPerMinute == 0 ? 0 : double (lots()) / std::max (1, minuteOf (step)) / instrument.lotsPerMinute;
+    if (step < 0 || instrument.lotsPerMinute == 0)
+        return 0;
+    return double (lots()) / std::max (1, minuteOf (step)) / instrument.lotsPerMinute;
 }
 
 double Live::since (int before) const

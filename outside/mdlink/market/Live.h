@@ -48,7 +48,7 @@ public:
     double outerVolume () const;
     double change () const               { return instrument.price (units() - day.ref); }
     double changeRatio () const          { return double (units() - day.ref) / double (day.ref) * 100; }
-    double amplitude () const            { return traded() ? double (day.highAt (step) - day.lowAt (step)) / double (day.ref) * 100 : 0; }
+    double amplitude () const            { return (high() - low()) / preClose() * 100; }
     double volumeRatio () const;
     double limitUp () const              { return hasLimits() ? instrument.price (day.limitUp) : 0; }
     double limitDown () const            { return hasLimits() ? instrument.price (day.limitDown) : 0; }

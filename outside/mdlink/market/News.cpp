@@ -83,10 +83,14 @@ std::string poolOf (const World& world, const Phase& phase, int back, bool sold)
         const double reference = back == 0 ? i.price (live.day.close()) : live.preClose();
         const double cost = round2 (reference / rows[r].growth), price = live.last();
         list.push_back ({ { "secCode", i.code }, { "presentPrice", price }, { "zhangfu", round2 (live.changeRatio()) },
-                          { "hugeNet1Day", live.mainNet() }, { "hugeNet3Day", live.mainNet3Day() }, { "hugeNet5Day", live.mainNet5Day() },
-                          { "sectorStrength", round2 (Live (world, phase, i.sectors.front()).changeRatio()) }, { "flag", 1 },
-                          { "cost_price", cost }, { "incomeRatio", round4 (price / cost - 1) }, { "holdingDays", holdingDays + back },
-                          { "positionRatio", 0.05 }, { "buyTime", closing (end - holdingDays) }, { "sellTime", sold ? closing (end) : "" },
+                          { "hugeNet1Day", live.mainNet() }, { "hugeNet3Day", live.mainNet3Day() },
+                          { "hugeNet5Day", live.mainNet5Day() },
+                          { "sectorStrength", round2 (Live (world, phase, i.sectors.front()).changeRatio()) },
+                          { "flag", 1 },
+                          { "cost_price", cost }, { "incomeRatio", round4 (price / cost - 1) },
+                          { "holdingDays", holdingDays + back },
+                          { "positionRatio", 0.05 }, { "buyTime", closing (end - holdingDays) },
+                          { "sellTime", sold ? closing (end) : "" },
                           { "yingkui", round2 ((price - cost) * 1000) } });
     }
     return nlohmann::ordered_json { { "creatTime", closing (end) }, { "stockList", list } }.dump();

@@ -53,7 +53,10 @@ struct Day
     const Shape* shape = nullptr;
 
     bool suspended () const                { return range == 0; }
-    std::int64_t price (double path) const { return std::clamp (std::int64_t (start + range * path + 0.5), limitDown, limitUp); }   // limits are above 0
+    std::int64_t price (double path) const                        // the limits are above 0: cutting off rounds down
+    {
+        return std::clamp (std::int64_t (start + range * path + 0.5), limitDown, limitUp);
+    }
     std::int64_t at (int step) const       { return price (shape->path[step]); }
     std::int64_t highAt (int step) const   { return price (shape->high[step]); }
     std::int64_t lowAt (int step) const    { return price (shape->low[step]); }

@@ -76,7 +76,8 @@ void World::addShares (int n)
             const auto& first = firstCharacters[std::size_t (name % 20)];
             const auto& second = secondCharacters[std::size_t (name / 20 % 16)];
             const auto& trade = trades[std::size_t (c % 20)];
-            i.name = std::string (i.riskWarning ? "ST" : "") + first.text + second.text + (i.riskWarning ? "" : trade.text) + (isB ? "B" : "");
+            i.name = std::string (i.riskWarning ? "ST" : "") + first.text + second.text
+                     + (i.riskWarning ? "" : trade.text) + (isB ? "B" : "");
             i.initials = std::string (i.riskWarning ? "ST" : "") + first.initials + second.initials
                          + (i.riskWarning ? "" : trade.initials) + (isB ? "B" : "");
             if (isNew)
@@ -163,7 +164,8 @@ std::vector<int> World::membersWhere (bool (*fits) (const Instrument&)) const
 
 void World::addBlocks ()
 {
-    const auto addBlock = [this] (const std::string& id, const char* market, const char* name, const char* code, std::vector<int> members)
+    const auto addBlock = [this] (const std::string& id, const char* market, const char* name, const char* code,
+                                  std::vector<int> members)
     {
         auto& block = blocks.emplace_back (Block { id, market, name, code, std::move (members) });
         blocksById[block.id] = &block;

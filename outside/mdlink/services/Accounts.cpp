@@ -21,7 +21,11 @@ using Form = std::map<std::string, std::string>;
 
 std::string decoded (const std::string& text)
 {
-    const auto digit = [] (char c) { return c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1; };
+    const auto digit = [] (char c)
+    {
+        const auto place = std::string_view ("0123456789abcdef").find (c >= 'A' && c <= 'F' ? char (c | 32) : c);
+        return place == std::string_view::npos ? -1 : int (place);
+    };
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i)
     {
@@ -51,8 +55,10 @@ json userRecord (Service& service, const User& user)
 {
     service.signIn (user.id());
     const auto text = [&] (const char* key) { return user ? (*user.account)[key].get<std::string>() : std::string(); };
-    return { { "username", text ("name") }, { "nickname", text ("nickname") }, { "avatar", "" }, { "phone", text ("phone") },
-             { "login_time", market::timeText (service.now()) }, { "token", randomHex (16) }, { "s_token", randomHex (16) },
+    return { { "username", text ("name") }, { "nickname", text ("nickname") }, { "avatar", "" },
+             { "phone", text ("phone") },
+             { "login_time", market::timeText (service.now()) }, { "token", randomHex (16) },
+             { "s_token", randomHex (16) },
              { "userid", text ("id") }, { "is_wx_friend", 1 }, { "wx_pic_address", "" }, { "appsso", json::object() } };
 }
 
@@ -132,10 +138,17 @@ json changePassword (Service& s, Form& f)
 }
 
 const std::map<std::string, json (*) (Service&, Form&)> paths {
-    { "/api/vmk/v1/login", login },           { "/api/vmk/v1/visitor", visitor },          { "/api/vmk/v1/code_login", loginByCode },
-    { "/api/vmk/v1/wx_login", unknownFriend }, { "/api/vmk/v1/logout", logout },           { "/api/vmk/v1/register", registerUser },
-    { "/api/vmk/v1/reset_pass", resetPassword }, { "/api/vmk/v1/phone_code", sendCode },   { "/api/vmk/v1/register_code", sendCode },
-    { "/api/vmk/v1/wx_bind", loginByCode },   { "/api/vmk/v1/edit_pass", changePassword } };
+    { "/api/vmk/v1/login",           login },
+    { "/api/vmk/v1/visitor",         visitor },
+    { "/api/vmk/v1/code_login",      loginByCode },
+    { "/api/vmk/v1/wx_login",        unknownFriend },
+    { "/api/vmk/v1/logout",          logout },
+    { "/api/vmk/v1/register",        registerUser },
+    { "/api/vmk/v1/reset_pass",      resetPassword },
+    { "/api/vmk/v1/phone_code",      sendCode },
+    { "/api/vmk/v1/register_code",   sendCode },
+    { "/api/vmk/v1/wx_bind",         loginByCode },
+    { "/api/vmk/v1/edit_pass",       changePassword } };
 
 Answer answerPath (Service& service, const std::string& path, const std::string& form)
 {
@@ -220,7 +233,8 @@ void QNdata_getRefineTag (In userId, const Reply& reply)
 {
     Service::get().ask ("QNdata_getRefineTag", { userId }, reply, [] (Service&)
     {
-        return json { { "state", true }, { "data", json::array ({ { { "tagType", 0 }, { "tagTypeName", "用户类型" }, { "tagValue", "1" },
+        return json { { "state", true },
+                      { "data", json::array ({ { { "tagType", 0 }, { "tagTypeName", "用户类型" }, { "tagValue", "1" },
             { "tagValueName", "普通用户" }, { "param", { { "combatLive", "1018" }, { "selectedStc", "1024" } } } } }) } };
     });
 }
@@ -270,8 +284,10 @@ void refreshToken (In userId, In token, In tradeAccount, In channel, In deviceId
     {
         const auto& tokens = s.users()["refreshTokens"];
         const auto found = tokens.find (sha256 (token));
-        return found == tokens.end() || *found != userId ? json { { "code", 401 }, { "msg", "登录已过期" }, { "data", nullptr } }
-                                                         : json { { "code", 0 }, { "data", { { "token", randomHex (16) } } } };
+        return found == tokens.end() || *found != userId ? json { { "code", 401 }, { "msg", "登录已过期" },
+                                                                  { "data", nullptr } }
+                                                         : json { { "code", 0 },
+                                                                  { "data", { { "token", randomHex (16) } } } };
     });
 }
 

@@ -54,7 +54,8 @@ void Documents::close ()
 std::string Documents::pathOf (const std::string& name) const
 {
     const auto slash = name.rfind ('/');
-    return folder + "/" + (slash == std::string::npos ? "" : name.substr (0, slash + 1)) + sys::pathPart (name.substr (slash + 1)) + ".json";
+    const auto parent = slash == std::string::npos ? std::string() : name.substr (0, slash + 1);
+    return folder + "/" + parent + sys::pathPart (name.substr (slash + 1)) + ".json";
 }
 
 json& Documents::get (const std::string& name, const std::function<json()>& first)

@@ -88,7 +88,8 @@ const std::vector<Factor>& factors ()
         { "价格走势", "2004", "20日涨幅", "zf20", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 20)) },
         { "价格走势", "2005", "振幅", "zhenFu", 0, false, false, "%", 2, { { "大于3%", "大于5%" } },
           VALUE (i < 1 ? unknown : 100 * (s.high[at (i)] - s.low[at (i)]) / s.close[at (i - 1)]) },
-        { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0, { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
+        { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0,
+          { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
           "收盘价在所选天数最高与最低收盘价之间的位置" },
         { "价格走势", "2007", "均线多头", "duoTou", 0, false, false, nullptr, 0, {}, VALUE (s.average (i, 5) > s.average (i, 10) && s.average (i, 10) > s.average (i, 20)) },
         { "价格走势", "2008", "创60日新高", "xinGao", 0, false, false, nullptr, 0, {},
@@ -98,8 +99,10 @@ const std::vector<Factor>& factors ()
         { "量能与资金", "3002", "量比", "liangBi", 0, false, false, "", 2, { { "小于1", "1至2", "大于2" } }, VALUE (volumeRatio (s, i)) },
         { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amount[at (i)]) },
         { "量能与资金", "3004", "放量上涨", "fangLiang", 0, false, false, nullptr, 0, {}, VALUE (isRise (s, i) && volumeRatio (s, i) > 1.5) },
-        { "量能与资金", "3005", "主力净额", "zhuLi", 0, true, true, "亿", 2, { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney },
-        { "量能与资金", "2194", "机构持仓", "jiGou", 0, true, true, nullptr, 0, { { "基金", "社保基金", "券商" }, { "持股比例", "持股变动" }, { ">1%", ">5%" } }, institutions },
+        { "量能与资金", "3005", "主力净额", "zhuLi", 0, true, true, "亿", 2,
+          { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney },
+        { "量能与资金", "2194", "机构持仓", "jiGou", 0, true, true, nullptr, 0,
+          { { "基金", "社保基金", "券商" }, { "持股比例", "持股变动" }, { ">1%", ">5%" } }, institutions },
         { "估值与财务", "4001", "总市值", "zsz", 0, false, false, "亿", 2, { { "小于100亿", "100亿至500亿", "大于500亿" } }, VALUE (s.close[at (i)] * s.totalShares) },
         { "估值与财务", "4002", "流通市值", "ltsz", 0, false, false, "亿", 2, { { "小于100亿", "100亿至500亿", "大于500亿" } }, VALUE (s.close[at (i)] * s.floatShares) },
         { "估值与财务", "4003", "市盈率", "pe", 0, true, false, "", 2, { { "0至20", "20至50", "大于50" } }, VALUE (s.close[at (i)] / s.eps), "股价与每股收益之比" },
@@ -200,7 +203,8 @@ std::string textOf (const json& object, const char* key)
 
 std::function<bool (const Series&, int)> memberTest (std::set<std::string> codes)
 {
-    return [codes = std::make_shared<const std::set<std::string>> (std::move (codes))] (const Series& s, int) { return codes->contains (s.code); };
+    const auto shared = std::make_shared<const std::set<std::string>> (std::move (codes));
+    return [shared] (const Series& s, int) { return shared->contains (s.code); };
 }
 
 // The bounds of a custom range are included; an upper one that is empty or below the lower one means none.
@@ -257,10 +261,14 @@ json factorCatalogue ()
         if (groups.empty() || groups.back()["title"] != factor.group)
             groups.push_back ({ { "title", factor.group }, { "list", json::array() } });
         const bool hasOptions = factor.sectors != 0 || ! factor.levels.empty();
-        json entry { { "title", factor.title }, { "id", factor.id }, { "pid", "" }, { "abbr", factor.abbr }, { "sectorCode", "" },
-                     { "remarks", factor.remarks }, { "blockType", factor.sectors }, { "hasChild", hasOptions }, { "mustSelectChild", hasOptions },
-                     { "canCustom", factor.unit != nullptr }, { "canCustomUnit", factor.unit == nullptr ? "" : factor.unit },
-                     { "canCustomPointLength", factor.decimals }, { "childHasMultipleChoices", factor.several }, { "hasAndOrShow", factor.andOr },
+        json entry { { "title", factor.title }, { "id", factor.id }, { "pid", "" }, { "abbr", factor.abbr },
+                     { "sectorCode", "" },
+                     { "remarks", factor.remarks }, { "blockType", factor.sectors }, { "hasChild", hasOptions },
+                     { "mustSelectChild", hasOptions },
+                     { "canCustom", factor.unit != nullptr },
+                     { "canCustomUnit", factor.unit == nullptr ? "" : factor.unit },
+                     { "canCustomPointLength", factor.decimals }, { "childHasMultipleChoices", factor.several },
+                     { "hasAndOrShow", factor.andOr },
                      { "defAndOr", factor.sectors == 2 ? 1 : 2 } };
         if (factor.sectors != 0)
         {
@@ -334,7 +342,8 @@ json sellRuleCatalogue ()
     json rules = json::array();
     for (const auto& rule : sellRules)
     {
-        json entry { { "title", rule.title }, { "id", rule.id }, { "pid", rule.parent }, { "abbr", rule.abbr }, { "arrangeInOrder", "1" },
+        json entry { { "title", rule.title }, { "id", rule.id }, { "pid", rule.parent }, { "abbr", rule.abbr },
+                     { "arrangeInOrder", "1" },
                      { "remarks", "" }, { "type", "0" } };
         if (*rule.parent != 0)
         {

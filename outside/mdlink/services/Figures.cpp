@@ -66,7 +66,10 @@ double worstSpan (const Run& run, int period)
     double worst = 0, start = run.capital;
     for (std::size_t i = 0; i < run.days.size(); ++i)
     {
-        const auto span = [&] (std::size_t k) { return market::days::firstOfSpan (market::days::upTo (run.days[k].time), period); };
+        const auto span = [&] (std::size_t k)
+        {
+            return market::days::firstOfSpan (market::days::upTo (run.days[k].time), period);
+        };
         worst = std::min (worst, run.days[i].equity / start - 1);
         if (i + 1 < run.days.size() && span (i + 1) != span (i))
             start = run.days[i].equity;

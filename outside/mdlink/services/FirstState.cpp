@@ -20,7 +20,8 @@ json firstUsers ()
 
 static json group (int id, const char* name, std::initializer_list<const char*> codes)
 {
-    return { { "id", id }, { "name", name }, { "version", 1 }, { "fullVersion", 1 }, { "codes", json (std::vector<std::string> (codes.begin(), codes.end())) } };
+    return { { "id", id }, { "name", name }, { "version", 1 }, { "fullVersion", 1 },
+             { "codes", json (std::vector<std::string> (codes.begin(), codes.end())) } };
 }
 
 //==============================================================================
@@ -34,17 +35,23 @@ static json condition (const char* factor, const char* factorId, const char* gro
                         { "customMaxValue", 0 } });
     param.update ({ { "selectDesc", option }, { "selectFullDesc", text (text (group, factor), option) },
                     { "selectItem", text (text (group, factor), option) },
-                    { "hasAndOr", 2 }, { "ids", ids }, { "abbrs", abbrs }, { "titles", *option != 0 ? option : factor } });
+                    { "hasAndOr", 2 }, { "ids", ids }, { "abbrs", abbrs },
+                    { "titles", *option != 0 ? option : factor } });
     return param;
 }
 
 static json rules (const char* sortField, bool byTime)
 {
-    json r { { "buyDateMark", 0 }, { "buyDate", "" }, { "buyTime", "开盘买入" }, { "buyTimeMark", "0" }, { "holdingPeriod", byTime ? "5" : "0" },
-             { "holdingLimit", 5 }, { "singleDayBuyLimit", 2 }, { "signalsSales", byTime ? 0 : 1 }, { "stopProfitLossSales", byTime },
-             { "takeProfit", byTime ? "10" : "2147483647" }, { "fallBack", "0" }, { "stopLoss", byTime ? "-7" : "-2147483648" }, { "fallBackSales", 0 },
-             { "fallBackPoint", "0" }, { "tradingPosition", 0 }, { "positionRatio", 10 }, { "maximumPosition", 2 }, { "sortField", sortField }, { "sort", "desc" },
-             { "type", 2 }, { "initialCapital", 100000 }, { "startTime", 0 }, { "endTime", 0 }, { "signalsSalesItem", byTime ? "" : "maCross" },
+    json r { { "buyDateMark", 0 }, { "buyDate", "" }, { "buyTime", "开盘买入" }, { "buyTimeMark", "0" },
+             { "holdingPeriod", byTime ? "5" : "0" },
+             { "holdingLimit", 5 }, { "singleDayBuyLimit", 2 }, { "signalsSales", byTime ? 0 : 1 },
+             { "stopProfitLossSales", byTime },
+             { "takeProfit", byTime ? "10" : "2147483647" }, { "fallBack", "0" },
+             { "stopLoss", byTime ? "-7" : "-2147483648" }, { "fallBackSales", 0 },
+             { "fallBackPoint", "0" }, { "tradingPosition", 0 }, { "positionRatio", 10 }, { "maximumPosition", 2 },
+             { "sortField", sortField }, { "sort", "desc" },
+             { "type", 2 }, { "initialCapital", 100000 }, { "startTime", 0 }, { "endTime", 0 },
+             { "signalsSalesItem", byTime ? "" : "maCross" },
              { "signalsSalesItemCondition", 2 }, { "conditionText", "" } };
     return r;
 }
@@ -58,7 +65,8 @@ static std::string shownRules (const char* priority, const char* period, const c
              { "持有天数", period }, { "卖出信号", signal }, { "止盈止损", limits } })
         if (*value != 0 || std::string (key) == "卖出信号")
             lines.push_back ({ { "key", key }, { "value", value } });
-    return json { { "stockFilter", nullptr }, { "transactionModel", { { "title", "交易模型" }, { "child", lines } } } }.dump();
+    return json { { "stockFilter", nullptr },
+                  { "transactionModel", { { "title", "交易模型" }, { "child", lines } } } }.dump();
 }
 
 static json firstStrategies (const std::string& userId, std::int64_t now)
@@ -67,14 +75,19 @@ static json firstStrategies (const std::string& userId, std::int64_t now)
     const auto created = market::days::midnight (std::max (0, market::days::upTo (now) - age)) + market::clock (10, 0);
     const auto strategy = [&] (const char* id, const char* name, json params, json r, const std::string& shown)
     {
-        const auto own = json::array ({ { { "ids", 66001 }, { "abbrs", "writeTime" }, { "titles", "日期" }, { "value", created * 1000 } },
-                                        { { "ids", 66002 }, { "abbrs", "periodicalReport" }, { "titles", "定期报告" }, { "value", "最新" } },
-                                        { { "ids", 66004 }, { "abbrs", "zhangDieFu" }, { "titles", "排序" }, { "value", "desc" } } });
+        const auto own = json::array ({ { { "ids", 66001 }, { "abbrs", "writeTime" }, { "titles", "日期" },
+                                          { "value", created * 1000 } },
+                                        { { "ids", 66002 }, { "abbrs", "periodicalReport" }, { "titles", "定期报告" },
+                                          { "value", "最新" } },
+                                        { { "ids", 66004 }, { "abbrs", "zhangDieFu" }, { "titles", "排序" },
+                                          { "value", "desc" } } });
         r["startTime"] = market::days::midnight (std::max (0, market::days::upTo (created) - age));
         r["endTime"] = market::midnightOf (created);
-        return json { { "id", id }, { "name", name }, { "createTime", created * 1000 }, { "updateTime", created * 1000 }, { "userId", userId },
+        return json { { "id", id }, { "name", name }, { "createTime", created * 1000 },
+                      { "updateTime", created * 1000 }, { "userId", userId },
                       { "shenHeStatus", 0 }, { "standardLine", "4" }, { "reportId", id },
-                      { "tiaoJianTree", json { { "params", std::move (params) }, { "selfParams", own }, { "pageSize", 100000 }, { "pageNum", 1 } }.dump() },
+                      { "tiaoJianTree", json { { "params", std::move (params) }, { "selfParams", own },
+                                               { "pageSize", 100000 }, { "pageNum", 1 } }.dump() },
                       { "huiCeTree", r.dump() }, { "tiaoJianSelectTree", shown } };
     };
     return json::array ({
@@ -96,7 +109,8 @@ static json firstTrades (const std::string& userId, std::int64_t now, const json
         const bool first = trades.empty();
         trades.push_back ({ { "id", first ? "t1" : "t2" }, { "jymc", strategy["name"].get<std::string>() + "交易" },
                             { "xzlj", 1 }, { "ywlx", 1 },
-                            { "yxzt", first ? 1 : 0 }, { "createTime", strategy["createTime"] }, { "runTime", first ? running * 1000 : 0 },
+                            { "yxzt", first ? 1 : 0 }, { "createTime", strategy["createTime"] },
+                            { "runTime", first ? running * 1000 : 0 },
                             { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", strategy["id"] }, { "stopTime", 0 } });
     }
     return trades;
@@ -108,7 +122,8 @@ json firstData (const std::string& userId, std::int64_t now)
     const bool first = userId == "10001", demo = first || userId == "10002";
     const auto agreement = [] (const char* title, const char* text, bool isSigned)
     {
-        return json { { "agreementTitle", title }, { "effectiveDate", "2024-01-01" }, { "agreementMainText", text }, { "selectStatus", isSigned ? 1 : 0 } };
+        return json { { "agreementTitle", title }, { "effectiveDate", "2024-01-01" }, { "agreementMainText", text },
+                      { "selectStatus", isSigned ? 1 : 0 } };
     };
     json data {
         { "groups", json::array ({ group (1, "默认", {}) }) },

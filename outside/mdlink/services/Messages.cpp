@@ -62,7 +62,8 @@ void requestChangeRemind (In userId, In userName, In token, const Reply& reply)
         const auto user = s.user (userId);
         if (! user || ! (*user.data)["report"].is_null() || ! s.reminded.insert (userId).second)
             return json { { "data", nullptr } };
-        return json { { "data", { { "content", "请上传最新的变更报告" }, { "companyName", "演示券商" }, { "dateStr", mdlink::market::dateText (s.now()) } } } };
+        return json { { "data", { { "content", "请上传最新的变更报告" }, { "companyName", "演示券商" },
+                                  { "dateStr", mdlink::market::dateText (s.now()) } } } };
     });
 }
 
@@ -144,7 +145,8 @@ void queryRiskRule (In userId, In userName, In token, const Reply& reply)
     {
         const auto rule = [] (const char* name, const char* shanghai, const char* shenzhen)
         {
-            return json { { "ruleName", name }, { "riskRuleList", json::array ({ { { "exchName", "上海证券交易所" }, { "ruleDesc", shanghai } },
+            return json { { "ruleName", name },
+                          { "riskRuleList", json::array ({ { { "exchName", "上海证券交易所" }, { "ruleDesc", shanghai } },
                                                                                  { { "exchName", "深圳证券交易所" }, { "ruleDesc", shenzhen } } }) } };
         };
         return json { { "success", true }, { "data", json::array ({
@@ -217,7 +219,8 @@ void QNdata_download (In address, In folder, const Reply& reply, bool)
         const auto source = s.downloads.find (address);
         if (name.empty() || name == "." || name == ".." || source == s.downloads.end())
             return failed;
-        const auto content = source->second.empty() ? std::optional<std::string> (hgfk::modelReport) : sys::readFile (source->second);
+        const auto content = source->second.empty() ? std::optional<std::string> (hgfk::modelReport)
+                                                    : sys::readFile (source->second);
         return content && sys::replaceFile (std::filesystem::path (folder) / name, *content) ? Answer ("") : failed;
     });
 }

@@ -63,7 +63,9 @@ void count (json& group, const char* key)                 { group[key] = group[k
 
 json groupAnswer (const json& group)
 {
-    return { { "code", 0 }, { "data", { { "groupName", group["name"] }, { "id", group["id"] }, { "version", counted (group, "version") } } } };
+    return { { "code", 0 },
+             { "data", { { "groupName", group["name"] }, { "id", group["id"] },
+                         { "version", counted (group, "version") } } } };
 }
 
 // A repeated request must not make a second group.
@@ -75,7 +77,8 @@ json addGroup (const User& user, const std::string& name)
     if (groups.size() >= mostGroups)
         return refuse (refusedGroups, "data");
     auto& next = (*user.data)["nextGroup"];
-    groups.push_back ({ { "id", next }, { "name", name }, { "version", 1 }, { "fullVersion", 1 }, { "codes", json::array() } });
+    groups.push_back ({ { "id", next }, { "name", name }, { "version", 1 }, { "fullVersion", 1 },
+                        { "codes", json::array() } });
     next = next.get<int>() + 1;
     return groupAnswer (groups.back());
 }
@@ -132,7 +135,8 @@ void getAll (In userId, In token, const Reply& reply)
             for (const auto& group : (*user.data)["groups"])
                 list.push_back ({ { "groupId", group["id"] }, { "groupName", group["name"] },
                                   { "version", counted (group, "version") },
-                                  { "fullVersion", counted (group, "fullVersion") }, { "codes", join (group["codes"]) } });
+                                  { "fullVersion", counted (group, "fullVersion") },
+                                  { "codes", join (group["codes"]) } });
         return json { { "code", 0 }, { "data", list } };
     });
 }
@@ -145,7 +149,8 @@ void uploadGroup (In userId, In token, operateType type, int groupId, In name, I
         const auto user = s.user (userId);
         if (! user)
             return json { { "code", 4 }, { "data", "用户不存在" } };
-        return type == groupAdded ? addGroup (user, name) : type == groupDeleted ? deleteGroup (user, groupId) : renameGroup (user, groupId, name);
+        return type == groupAdded   ? addGroup (user, name)
+             : type == groupDeleted ? deleteGroup (user, groupId) : renameGroup (user, groupId, name);
     });
 }
 
@@ -174,7 +179,10 @@ void setGroupSort (In userId, In token, const std::vector<int>& groupIds, const 
         const auto user = s.user (userId);
         if (! user)
             return json { { "code", 4 } };
-        const auto place = [&] (const json& group) { return std::find (groupIds.begin(), groupIds.end(), group["id"].get<int>()) - groupIds.begin(); };
+        const auto place = [&] (const json& group)
+        {
+            return std::find (groupIds.begin(), groupIds.end(), group["id"].get<int>()) - groupIds.begin();
+        };
         auto groups = (*user.data)["groups"].get<std::vector<json>>();
         std::stable_sort (groups.begin(), groups.end(),
                           [&] (const json& a, const json& b) { return place (a) < place (b); });
@@ -213,7 +221,8 @@ void removeStock (In userId, In token, const std::vector<std::string>& codes, in
     {
         return changeDefault (s.user (userId), [&] (auto& list)
         {
-            std::erase_if (list, [&] (const std::string& code) { return std::find (codes.begin(), codes.end(), code) != codes.end(); });
+            for (const auto& code : codes)
+                std::erase (list, code);
         });
     });
 }
@@ -295,7 +304,8 @@ namespace mdlink {
 
 namespace {
 
-struct Stages { int count = 0, won = 0; double product = 1, best = 0, sum = 0; };   // of one direction; changes as fractions, wins positive
+// All stages of one direction; changes as fractions, what was won above 0.
+struct Stages { int count = 0, won = 0; double product = 1, best = 0, sum = 0; };
 
 void add (Stages& stages, double change, double gain)
 {
@@ -354,9 +364,12 @@ Answer historyOf (Service& service, const std::string& code)
     };
     const auto date = [&] (const v1::HisQuote& bar) { return market::dateText (bar.time); };
     return json { { "msg", "成功" }, { "state", true }, { "data", { { "list", json::array ({ {
-        { "secCode", code }, { "firstDate", date (bars.front()) }, { "latestDate", date (bars.back()) }, { "days", bars.size() },
-        { "totalEarning", round (100 * (rising.product - 1)) }, { "attackTimes", rising.count }, { "winRatio", text (percent (rising.won, rising.count)) },
-        { "maxEarning", round (100 * rising.best) }, { "avgEarningRatio", percent (rising.sum, rising.won) }, { "avoidTimes", falling.count },
+        { "secCode", code }, { "firstDate", date (bars.front()) }, { "latestDate", date (bars.back()) },
+        { "days", bars.size() },
+        { "totalEarning", round (100 * (rising.product - 1)) }, { "attackTimes", rising.count },
+        { "winRatio", text (percent (rising.won, rising.count)) },
+        { "maxEarning", round (100 * rising.best) }, { "avgEarningRatio", percent (rising.sum, rising.won) },
+        { "avoidTimes", falling.count },
         { "avoidRatio", text (percent (falling.won, falling.count)) }, { "maxAvoidLoss", round (100 * falling.best) },
         { "avgAvoidLoss", percent (falling.sum, falling.won) } } }) } } } };
 }

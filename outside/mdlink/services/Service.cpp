@@ -334,7 +334,8 @@ void Service::startSites ()
     if (options.tradePort == -2)
         return;
     tradeServer = std::make_unique<TradeServer> (complete, *tradeBooks, options.tradePasswordKey);
-    port = any ? 0 : ! chosen.empty() ? std::atoi (chosen.c_str()) : options.tradePort > 0 ? options.tradePort : 20000 + int (getuid() % 10000);
+    port = any ? 0 : ! chosen.empty() ? std::atoi (chosen.c_str())
+         : options.tradePort > 0 ? options.tradePort : 20000 + int (getuid() % 10000);
     for (int tries = 0; tries < 100; ++tries)
     {
         const int found = tradeServer->start ("127.0.0.1", port);

@@ -114,7 +114,7 @@ private:
     std::atomic<int> signIns { 0 };
 
     std::mutex starting;
-    int begunAt = 0, endedAt = 0;                   // starts of the layer that this state belongs to, and the last one that is over
+    int begunAt = 0, endedAt = 0;                   // starts of the layer: the one of this state, the last that is over
     std::unique_ptr<TradeBooks> tradeBooks;
     std::unique_ptr<TradeServer> tradeServer;
     std::vector<Site> knownSites;

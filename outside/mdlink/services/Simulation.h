@@ -44,7 +44,7 @@ struct Position
 
 struct Closed : Position { std::int64_t sold = 0; double profit = 0; };      // profit in yuan after costs; price = selling price
 
-struct SimulatedDay { std::int64_t time = 0; double equity = 0, value = 0, largest = 0; };   // value of the positions; of the largest one
+struct SimulatedDay { std::int64_t time = 0; double equity = 0, value = 0, largest = 0; };   // value: of all positions
 
 struct LogLine { std::int64_t time = 0; const char* level = "INFO"; std::string text; };
 

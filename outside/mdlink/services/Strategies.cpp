@@ -142,7 +142,8 @@ void doBackTest (In userId, In userName, In token, In conditions, In rules, In m
             if (run != nullptr)
                 keepReport (owner, id, run);
             const json content { { "reportId", id }, { "status", run != nullptr ? 1 : 2 } };
-            s.push ("xgcl", user, "data:" + json { { "type", "huice" }, { "dk", mac }, { "content", content.dump() } }.dump());
+            s.push ("xgcl", user, "data:" + json { { "type", "huice" }, { "dk", mac },
+                                                   { "content", content.dump() } }.dump());
         });
 }
 
@@ -205,9 +206,12 @@ void addStrategy (In userId, In userName, In token, In jymc, unsigned xzlj, unsi
         const auto id = newId (s, "t", "nextTrade");
         trades.push_back ({ { "id", id }, { "jymc", jymc }, { "xzlj", xzlj }, { "ywlx", ywlx }, { "yxzt", 0 },
                             { "createTime", milliseconds (s) },
-                            { "runTime", 0 }, { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", zxfa }, { "stopTime", 0 } });
+                            { "runTime", 0 }, { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", zxfa },
+                            { "stopTime", 0 } });
         announce (s, user, "change", mac);
-        return json { { "code", 0 }, { "data", { { "id", id }, { "jymc", jymc }, { "createTime", trades.back()["createTime"] }, { "userId", userId } } } };
+        return json { { "code", 0 },
+                      { "data", { { "id", id }, { "jymc", jymc }, { "createTime", trades.back()["createTime"] },
+                                  { "userId", userId } } } };
     });
 }
 

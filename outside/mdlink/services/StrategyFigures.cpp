@@ -109,7 +109,8 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             const auto figures = figuresOf (s.market(), *run, trade.plan.benchmark);
             auto entry = pick (figures, { { "positionValue", "value" }, { "floatProfit", "floatProfit" },
                                           { "strategyTotalReturnRate", "total" },
-                { "benchmarkReturnRate", "benchmark" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" }, { "winRate", "winRate" }, { "sharpeRatio", "sharpe" } });
+                { "benchmarkReturnRate", "benchmark" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" },
+                { "winRate", "winRate" }, { "sharpeRatio", "sharpe" } });
             entry["strategyId"] = trade.id;
             list[trade.id] = std::move (entry);
             if (! trade.running)
@@ -147,11 +148,16 @@ void getStrategyTradeData (In userId, In userName, In token, In planId, const Re
     {
         const auto trade = tradeOf (s, name, id);
         return answered (! trade ? json() : pick (trade->figures, {
-            { "strategyTotalReturnRate", "total" }, { "todayProfit", "todayProfit" }, { "strategyProfit", "profit" }, { "strategyReturnRate", "total" },
-            { "benchmarkReturnRate", "benchmark" }, { "maxDrawdown", "maxRetreat" }, { "annualizedStrategyReturnRate", "annualised" },
-            { "annualizedBenchmarkReturnRate", "benchmarkAnnualised" }, { "excessReturnRate", "excess" }, { "annualizedExcessReturnRate", "excessAnnualised" },
-            { "winRate", "winRate" }, { "dailyWinRate", "risingRate" }, { "profitableCount", "won" }, { "lossCount", "lost" }, { "closePositionCount", "closed" },
-            { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "calmarRatio", "calmar" }, { "startDate", "start" }, { "todayReturnRate", "today" },
+            { "strategyTotalReturnRate", "total" }, { "todayProfit", "todayProfit" }, { "strategyProfit", "profit" },
+            { "strategyReturnRate", "total" },
+            { "benchmarkReturnRate", "benchmark" }, { "maxDrawdown", "maxRetreat" },
+            { "annualizedStrategyReturnRate", "annualised" },
+            { "annualizedBenchmarkReturnRate", "benchmarkAnnualised" }, { "excessReturnRate", "excess" },
+            { "annualizedExcessReturnRate", "excessAnnualised" },
+            { "winRate", "winRate" }, { "dailyWinRate", "risingRate" }, { "profitableCount", "won" },
+            { "lossCount", "lost" }, { "closePositionCount", "closed" },
+            { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "calmarRatio", "calmar" },
+            { "startDate", "start" }, { "todayReturnRate", "today" },
             { "floatProfit", "floatProfit" }, { "positionValue", "value" } }));
     });
 }
@@ -337,9 +343,11 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
         const auto figures = figuresOf (s.market(), *result->run, result->plan.benchmark);
         auto data = pick (figures, { { "todayYield", "today" }, { "yield", "total" },
                                      { "annualizedReturn", "annualised" }, { "positionRatio", "position" },
-            { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" }, { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
+            { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" },
+            { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
         data["createTime"] = dateText (result->plan.from);
-        data.update (pick (figures, { { "benchmarkYield", "benchmark" }, { "winningRate", "winRate" }, { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
+        data.update (pick (figures, { { "benchmarkYield", "benchmark" }, { "winningRate", "winRate" },
+                                      { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
             { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" } }));
         auto& yields = data["yields"] = json::array();
         for (std::size_t i = 0; i < figures.yields.size(); ++i)
@@ -374,7 +382,8 @@ void getPosition (In userName, In token, In id, const Reply& reply)
             const double last = s.market().quote (p.code).dyna.lastPrice, price = last > 0 ? last : p.price;
             rows.push_back ({ { "secCode", p.code }, { "costPrice", rounded (p.cost, 2) },
                               { "incomeRatio", rounded (price / p.cost - 1, 4) },
-                              { "holdingDays", p.days }, { "positionRatio", rounded (p.shares * price / equity, 4) }, { "buyTime", timeText (p.bought) } });
+                              { "holdingDays", p.days }, { "positionRatio", rounded (p.shares * price / equity, 4) },
+                              { "buyTime", timeText (p.bought) } });
         }
         return answered (paged (std::move (rows), "", true, 1, 100000));
     });
@@ -396,7 +405,8 @@ void getPositionHistory (In userName, In token, In id, In from, In to, In sortFi
             if (within (c.sold, from, to))
                 rows.push_back ({ { "secCode", c.code }, { "buyTime", timeText (c.bought) },
                                   { "sellTime", timeText (c.sold) }, { "buyPrice", rounded (c.cost, 2) },
-                                  { "sellPrice", rounded (c.price, 2) }, { "yingkui", rounded (c.profit, 2) }, { "incomeRatio", rounded (c.gain(), 4) }, { "holdingDays", c.days } });
+                                  { "sellPrice", rounded (c.price, 2) }, { "yingkui", rounded (c.profit, 2) },
+                                  { "incomeRatio", rounded (c.gain(), 4) }, { "holdingDays", c.days } });
         return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)),
                                 std::uint64_t (std::max (0, size))));
     });
@@ -440,7 +450,8 @@ void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool asc
             if (within (c.bought, from, to))
                 rows.push_back ({ { "secCode", c.code }, { "secName", c.name }, { "buyTime", dateText (c.bought) },
                                   { "sellTime", dateText (c.sold) },
-                                  { "buyPrice", rounded (c.cost, 2) }, { "sellPrice", rounded (c.price, 2) }, { "yield", rounded (100 * c.gain(), 2) } });
+                                  { "buyPrice", rounded (c.cost, 2) }, { "sellPrice", rounded (c.price, 2) },
+                                  { "yield", rounded (100 * c.gain(), 2) } });
         return answered (paged (std::move (rows), key, ascending, page, size));
     });
 }
