@@ -1,4 +1,4 @@
-#include "AccountFixture.h"
+#include "harness/Account.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>

@@ -1,4 +1,4 @@
-#include "AccountFixture.h"
+#include "harness/Account.h"
 
 #include "data/account/SavedLogin.h"
 #include "sys/Log.h"
@@ -6,12 +6,6 @@
 using namespace mdlink;
 
 namespace {
-
-struct TradeSession : testing::Environment
-{
-    void TearDown() override  { CTradeData::deleteInstance(); }
-};
-const auto* const tradeSession = testing::AddGlobalTestEnvironment (new TradeSession);
 
 const std::string refused = R"({"code":401,"msg":"账号或密码不正确","data":null})";
 

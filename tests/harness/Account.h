@@ -17,6 +17,13 @@
 #include "settings/CustomMgr.h"
 #include "sys/Files.h"
 
+// The trade session can be made once a run.
+struct TradeSession : testing::Environment
+{
+    void TearDown() override  { CTradeData::deleteInstance(); }
+};
+inline const auto* const tradeSession = testing::AddGlobalTestEnvironment (new TradeSession);
+
 struct Heard : LoginData::Listener
 {
     void loginFinished (bool ok, const std::string& message) override  { results.push_back ({ ok, message }); }

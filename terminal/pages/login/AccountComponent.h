@@ -1,0 +1,58 @@
+#pragma once
+
+// Account and password at the broker, with the accounts that this computer remembers. Message thread.
+
+#include "pages/login/BaseToLogin.h"
+#include "pages/login/LoginLooks.h"
+#include "pages/login/UserInputFilter.h"
+#include "widgets/tips/TipComponent.h"
+
+class AccountComponent : public BaseToLogin,
+                         public juce::Component,
+                         private juce::ComboBox::Listener,
+                         private juce::KeyListener
+{
+public:
+    AccountComponent();
+    ~AccountComponent() override;
+
+    std::function<void (bool enabled)> inputsEnabledCallback;
+    std::function<void (bool ok)> loginDoneCallback;
+    std::function<void (bool remember)> rememberChangedCallback;
+    std::function<void()> tabFromPasswordCallback, resetCallback;
+
+    // A sign-in, in this order. The checks tell the user what is missing.
+    void setRememberAccount (bool remember)         { rememberAccount = remember; }
+    bool checkAccount();
+    bool checkPassword();
+    void startLogin();
+
+    juce::String getAccountText() const             { return accountBox.getText(); }
+    void refillAccounts();
+    void focusAccount()                             { accountBox.showEditor(); }
+
+    void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+
+private:
+    void onLoginFailed() override;
+    void resetInputs() override;
+    void onLoginDone (bool ok) override;
+    void comboBoxChanged (juce::ComboBox*) override;
+    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
+    using Component::keyPressed;
+
+    void setInputsEnabled (bool);
+    void showKeypad();
+
+    LoginLookAndFeel accountLook;
+    PasswordLookAndFeel passwordLook;
+    UserInputFilter filter;
+    juce::Label accountLabel, passwordLabel;
+    juce::ComboBox accountBox;
+    juce::TextEditor password;
+    juce::ImageButton keypadButton;
+    TipComponent tip { {} };
+    bool rememberAccount = false, warned = false;
+};

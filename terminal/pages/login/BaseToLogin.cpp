@@ -1,0 +1,13 @@
+#include "pages/login/BaseToLogin.h"
+
+#include "widgets/dialogs/QNBubble.h"
+
+void BaseToLogin::loginFinished (bool ok, const std::string& message)
+{
+    if (ok)
+        return onLoginDone (true);
+    onLoginFailed();
+    resetInputs();
+    if (! message.empty())
+        QNBubble::showTip (juce::String::fromUTF8 (message.c_str()), QNBubble::bad);
+}

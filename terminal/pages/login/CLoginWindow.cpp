@@ -1,0 +1,106 @@
+#include "pages/login/CLoginWindow.h"
+
+#include "analytics/Analytics.h"
+#include "data/account/CUserMgr.h"
+#include "settings/Constants.h"
+#include "sys/Files.h"
+#include "sys/gui/Display.h"
+
+loginComponent::loginComponent (const juce::String& source, bool visitorShown)
+{
+    sys::analytics::track ("Login_LoginPageView", { { "source_page", source.toStdString() } });
+    addAndMakeVisible (left);
+    addAndMakeVisible (right);
+    left.addMouseListener (this, true);
+    right.setVisitorButtonShown (visitorShown);
+    right.onVisitorChosen = [this] { loginData->startVisitorLogin(); };
+    right.onLoginDone = [this] (bool ok) { onLoginDone (ok); };
+    right.onClose = [this] { if (const auto tell = onClose) tell(); };
+}
+
+void loginComponent::onLoginDone (bool ok)
+{
+    CUserMgr::getInstance()->saveCurrentUser();
+    if (const auto tell = onFinished)
+        tell (ok);
+}
+
+void loginComponent::mouseDown (const juce::MouseEvent& event)
+{
+    dragger.startDraggingComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()));
+}
+
+void loginComponent::mouseDrag (const juce::MouseEvent& event)
+{
+    dragger.dragComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()), nullptr);
+}
+
+void loginComponent::resized()
+{
+    auto area = getLocalBounds();
+    left.setBounds (area.removeFromLeft (380));
+    right.setBounds (area);
+}
+
+//==============================================================================
+
+CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents e)
+    : DocumentWindow (juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, juce::Colours::white, closeButton, true),
+      events (std::move (e)), content (source, visitorShown)
+{
+    content.onFinished = [this] (bool ok) { finish (ok); };
+    content.onClose = [this] { closeByUser(); };
+    setTitleBarHeight (0);
+    setContentNonOwned (&content, false);
+    const auto area = sys::gui::displayArea().withSizeKeepingCentre (700, 400);
+    setBounds (area.withY (juce::jmax (0, area.getY())));
+}
+
+// The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.
+void CLoginWindow::finish (bool ok)
+{
+    if (isCurrentlyModal())
+        return exitModalState (ok ? 1 : 0);
+    juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this), ok]
+    {
+        if (alive == nullptr)
+            return;
+        alive->setVisible (false);
+        if (const auto tell = alive->events.finished)
+            tell (ok);
+    });
+}
+
+void CLoginWindow::closeByUser()
+{
+    if (isCurrentlyModal())
+        return exitModalState (0);
+    setVisible (false);
+    if (const auto tell = events.closed)
+        tell();
+}
+
+void CLoginWindow::closeButtonPressed()
+{
+    if (isCurrentlyModal())
+        return exitModalState (0);
+    setVisible (false);
+    if (const auto tell = events.closedBySystem)
+        tell();
+}
+
+int runLoginWindowModal (const juce::String& source, bool visitorShown)
+{
+    CLoginWindow window (source, visitorShown, {});
+    window.setVisible (true);
+    window.enterModalState (true);
+    return window.runModalLoop();
+}
+
+std::shared_ptr<juce::Component> showLoginWindow (const juce::String& source, LoginWindowEvents events)
+{
+    auto window = std::make_shared<CLoginWindow> (source, false, std::move (events));
+    window->setVisible (true);
+    window->toFront (true);
+    return window;
+}

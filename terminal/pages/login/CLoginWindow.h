@@ -1,0 +1,50 @@
+#pragma once
+
+// The login window: a picture at the left, the form at the right. Modal for those who wait for the result, else its owner
+// hears how it ended and lets it go. Message thread.
+
+#include <memory>
+
+#include "frame/PageServices.h"
+#include "pages/login/BaseToLogin.h"
+#include "pages/login/LoginRightComponent.h"
+
+// What fills the window. Its own sign-in is the visitor's.
+class loginComponent : public juce::Component,
+                       public BaseToLogin
+{
+public:
+    loginComponent (const juce::String& source, bool visitorShown);
+
+    std::function<void (bool ok)> onFinished;
+    std::function<void()> onClose;
+
+    void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+
+private:
+    void onLoginDone (bool ok) override;
+
+    LoginLeftComponent left;
+    LoginRightComponent right;
+    juce::ComponentDragger dragger;
+};
+
+class CLoginWindow : public juce::DocumentWindow
+{
+public:
+    CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents);
+
+    void closeButtonPressed() override;
+
+private:
+    void finish (bool ok);
+    void closeByUser();
+
+    const LoginWindowEvents events;
+    loginComponent content;
+};
+
+int runLoginWindowModal (const juce::String& source, bool visitorShown);            // 1: signed in, as a visitor too
+std::shared_ptr<juce::Component> showLoginWindow (const juce::String& source, LoginWindowEvents);

@@ -1,0 +1,179 @@
+#include "pages/login/LoginRightComponent.h"
+
+#include "data/account/CUserMgr.h"
+#include "frame/PageServices.h"
+#include "settings/Constants.h"
+#include "sys/Files.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Fonts.h"
+
+using juce::Colour;
+
+static const Colour blue (0xff3b7eee);
+
+static std::shared_ptr<CToggleButton> makeRememberButton()
+{
+    std::vector<juce::Image> images;
+    CImageMgr::getInstance()->getImages (9, images);
+    images.resize (3);
+    auto button = makeCToggleButton (images[0], images[2], images[1], L"记住账号");
+    button->setFont (makeYaHeiFont (18.0f));
+    button->setColour (juce::ToggleButton::textColourId, Colour (0xff999999));
+    button->setMouseCursor (juce::MouseCursor::PointingHandCursor);
+    button->setWantsKeyboardFocus (false);
+    return button;
+}
+
+LoginRightComponent::LoginRightComponent()
+    : rememberButton (makeRememberButton()), loginButton (juce::String (L"登录")), loginingTip (L"登录中"),
+      visitorButton (L"游客(独立行情)")
+{
+    ImageSetMgr::setButtonImages (&minimiseButton, 3);
+    ImageSetMgr::setButtonImages (&closeButton, 5);
+    ImageSetMgr::setButtonImages (&settingsButton, 14);
+    minimiseButton.onClick = [this] { if (auto* peer = getPeer()) peer->setMinimised (true); };
+    closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
+    settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };
+
+    title.setText (juce::String (L"登录") + juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, juce::dontSendNotification);
+    title.setFont (makeYaHeiFont (30.0f, juce::Font::bold));
+    title.setColour (juce::Label::textColourId, juce::Colours::black);
+    title.setBorderSize ({});
+    title.setMinimumHorizontalScale (0.7f);
+    title.setInterceptsMouseClicks (false, false);
+
+    account.inputsEnabledCallback = [this] (bool enabled) { setIdle (enabled); };
+    account.loginDoneCallback = [this] (bool ok) { if (const auto tell = onLoginDone) tell (ok); };
+    account.rememberChangedCallback = [this] (bool remember) { rememberButton->setToggleState (remember, juce::dontSendNotification); };
+    account.tabFromPasswordCallback = [this] { codeRow.focusCodeInput(); };
+    account.resetCallback = [this] { codeRow.getCodeInput().generateCode (4); };
+    codeRow.onReturn = [this] { onLoginClicked(); };
+    codeRow.onTab = [this] { loginButton.grabKeyboardFocus(); };
+
+    if (const auto* first = CUserMgr::getInstance()->getFirstSavedUser())
+        rememberButton->setToggleState (first->remember_psw, juce::dontSendNotification);
+    rememberButton->onClick = [this] { rememberClicked(); };
+
+    for (const auto& [id, colour] : { std::pair (colours::buttonBackground, blue), std::pair (colours::buttonBackgroundOver, blue.withAlpha (0.8f)),
+                                      std::pair (colours::buttonBackgroundOn, blue), std::pair (colours::buttonOutline, Colour()),
+                                      std::pair (colours::buttonOutlineOver, Colour()), std::pair (colours::buttonText, juce::Colours::white),
+                                      std::pair (colours::buttonTextOver, juce::Colours::white), std::pair (colours::buttonTextOn, juce::Colours::white) })
+        loginButton.setColour (id, colour);
+    loginButton.setFont (makeYaHeiFont (22.0f, juce::Font::bold));
+    loginButton.setCornerSize (3.0f);
+    loginButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
+    loginButton.setWantsKeyboardFocus (true);
+    loginButton.addKeyListener (this);
+    loginButton.onClick = [this] { onLoginClicked(); };
+    loginingTip.background = blue;
+    loginingTip.font = loginButton.getFont();
+
+    visitorButton.setColour (colours::buttonText, Colour (0xff777777));
+    visitorButton.setColour (colours::buttonTextOver, blue);
+    visitorButton.setColour (colours::buttonTextOn, blue);
+    visitorButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
+    visitorButton.onClick = [this]
+    {
+        setIdle (false);
+        if (const auto tell = onVisitorChosen)
+            tell();
+    };
+
+    for (auto* child : std::initializer_list<juce::Component*> { &minimiseButton, &closeButton, &settingsButton, &title, &account, &codeRow,
+                                                                 rememberButton.get(), &loginButton, &visitorButton })
+        addAndMakeVisible (child);
+    addChildComponent (loginingTip);
+    juce::MessageManager::callAsync ([alive = SafePointer<LoginRightComponent> (this)]
+    {
+        if (alive != nullptr && alive->isShowing())
+            alive->account.focusAccount();
+    });
+}
+
+LoginRightComponent::~LoginRightComponent() = default;
+
+void LoginRightComponent::setVisitorButtonShown (bool asked)
+{
+    visitorButton.setVisible (asked || CUserMgr::getInstance()->isAccountUser());
+}
+
+void LoginRightComponent::setIdle (bool idle)
+{
+    busy = ! idle;
+    loginingTip.show (busy);
+    loginButton.setVisible (idle);
+    visitorButton.setEnabled (idle);
+}
+
+void LoginRightComponent::onLoginClicked()
+{
+    if (busy)
+        return;
+    if (! codeRow.isCodeValid())
+        return QNBubble::showTipOver (this, L"验证码输入有误，请重试", QNBubble::bad, 2000);
+    if (! account.checkAccount() || ! account.checkPassword())
+        return;
+    setIdle (false);
+    account.setRememberAccount (rememberButton->getToggleState());
+    account.startLogin();
+}
+
+void LoginRightComponent::rememberClicked()
+{
+    const auto name = account.getAccountText().trim();
+    if (rememberButton->getToggleState() || CUserMgr::getInstance()->findSavedUser (name.toStdString()) == nullptr)
+        return;
+    const SafePointer<LoginRightComponent> alive (this);
+    const bool confirmed = showMessageBox (L"提示", L"取消【记住账号】将清除已保存的账号，确定清除吗？", CQNMessageBox::ok | CQNMessageBox::cancel, 350) == 1;
+    if (alive == nullptr)
+        return;
+    if (! confirmed)
+        return rememberButton->setToggleState (true, juce::dontSendNotification);
+    CUserMgr::getInstance()->removeSavedUser (name);
+    CUserMgr::getInstance()->saveUsers();
+    account.refillAccounts();
+}
+
+bool LoginRightComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
+{
+    if (key.getKeyCode() != juce::KeyPress::tabKey)
+        return false;
+    key.getModifiers().isShiftDown() ? codeRow.focusCodeInput() : account.focusAccount();
+    return true;
+}
+
+// The window has no title bar: its free area moves it.
+void LoginRightComponent::mouseDown (const juce::MouseEvent& event)
+{
+    dragger.startDraggingComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()));
+}
+
+void LoginRightComponent::mouseDrag (const juce::MouseEvent& event)
+{
+    dragger.dragComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()), nullptr);
+}
+
+void LoginRightComponent::resized()
+{
+    auto area = getLocalBounds();
+    auto top = area.removeFromTop (30);
+    for (auto* button : { &closeButton, &minimiseButton, &settingsButton })
+        button->setBounds (top.removeFromRight (30));
+
+    area.reduce (18, 0);
+    area.removeFromTop (32);
+    title.setBounds (area.removeFromTop (32));
+    area.removeFromTop (44);
+    account.setBounds (area.removeFromTop (74));
+    area.removeFromTop (10);
+    codeRow.setBounds (area.removeFromTop (32));
+    area.removeFromTop (10);
+    rememberButton->setBounds (area.removeFromTop (20).withWidth (110));
+    area.removeFromTop (30);
+    loginButton.setBounds (area.removeFromTop (32));
+    loginingTip.setBounds (loginButton.getBounds());
+    area.removeFromTop (14);
+    visitorButton.setBounds (area.removeFromTop (24).withSizeKeepingCentre (visitorButton.getIdealWidth(), 24));
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+// The form of the login window. Message thread.
+
+#include <functional>
+
+#include "pages/login/AccountComponent.h"
+#include "pages/login/LoginWidgets.h"
+#include "widgets/buttons/CToggleButton.h"
+
+class LoginRightComponent : public juce::Component,
+                            private juce::KeyListener
+{
+public:
+    LoginRightComponent();
+    ~LoginRightComponent() override;
+
+    std::function<void()> onVisitorChosen, onClose;
+    std::function<void (bool ok)> onLoginDone;
+
+    void setVisitorButtonShown (bool asked);
+    void onLoginClicked();
+    void setIdle (bool);
+
+    void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+
+private:
+    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
+    using Component::keyPressed;
+    void rememberClicked();
+
+    juce::ImageButton minimiseButton, closeButton, settingsButton;
+    juce::Label title;
+    AccountComponent account;
+    SafeTypeComponent codeRow;
+    std::shared_ptr<CToggleButton> rememberButton;
+    CHvButton loginButton;
+    LoginingTipComponent loginingTip;
+    VisitorComponent visitorButton;
+    juce::ComponentDragger dragger;
+    bool busy = false;
+};

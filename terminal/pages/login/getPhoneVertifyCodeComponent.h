@@ -1,0 +1,36 @@
+#pragma once
+
+// Four digits shown as a picture and typed again beside it, so that no script signs in without a person. Message thread.
+
+#include <functional>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+class getPhoneVertifyCodeComponent : public juce::Component,
+                                     private juce::TextEditor::Listener,
+                                     private juce::KeyListener
+{
+public:
+    getPhoneVertifyCodeComponent();
+
+    std::function<void()> returnPressedCallback, tabPressedCallback;
+
+    void generateCode (int digits);
+    const juce::String& getCode() const     { return code; }
+    bool isMatching() const                 { return code.isNotEmpty() && input.getText() == code; }
+    void focusInput()                       { input.grabKeyboardFocus(); }
+
+    void mouseDown (const juce::MouseEvent&) override;
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void textEditorReturnKeyPressed (juce::TextEditor&) override;
+    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
+    using Component::keyPressed;
+    juce::Image renderCodeImage() const;
+
+    juce::TextEditor input;
+    juce::ImageComponent picture;
+    juce::String code;
+};

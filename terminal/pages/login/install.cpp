@@ -1,0 +1,9 @@
+#include "pages/login/install.h"
+
+#include "pages/login/CLoginWindow.h"
+
+void installLogin()
+{
+    pageServices().runLoginWindowModal = runLoginWindowModal;
+    pageServices().showLoginWindow = showLoginWindow;
+}

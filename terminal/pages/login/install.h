@@ -1,0 +1,3 @@
+#pragma once
+
+void installLogin();        // the login window, for the frame

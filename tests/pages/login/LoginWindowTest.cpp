@@ -1,0 +1,156 @@
+#include "pages/login/CLoginWindow.h"
+
+#include "harness/Account.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace {
+
+struct LoginWindow : Account
+{
+    LoginWindow()
+    {
+        events.finished = [this] (bool ok) { finished.push_back (ok); window.reset(); };
+        events.closed = [this] { ++closed; };
+    }
+
+    void open()
+    {
+        window = showLoginWindow ("test", events);
+        ASSERT_TRUE (test::waitFor ([this] { return window->getPeer() != nullptr && window->getPeer()->isFocused(); }));
+        test::runLoop (50);
+    }
+
+    void type (const juce::String& text)
+    {
+        for (const auto c : text)
+            test::press (*window, juce::KeyPress (int (c), {}, c));
+    }
+
+    // As a user does: account, Tab, password, Tab, the digits of the picture, Return.
+    void signIn (const char* account, const char* secret)
+    {
+        const juce::KeyPress tab (juce::KeyPress::tabKey);
+        type (account);
+        test::press (*window, tab);
+        test::runLoop (50);
+        type (secret);
+        test::press (*window, tab);
+        type (code().getCode());
+        test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
+    }
+
+    getPhoneVertifyCodeComponent& code()  { return *test::find<getPhoneVertifyCodeComponent> (*window); }
+    void press (const wchar_t* button)    { test::findButton (*window, button)->triggerClick(); test::runLoop (50); }
+    bool isBusy()                         { return test::find<LoginingTipComponent> (*window)->isVisible(); }
+
+    test::Theme theme { 1 };
+    LoginWindowEvents events;
+    std::shared_ptr<juce::Component> window;
+    std::vector<bool> finished;
+    int closed = 0;
+};
+
+}
+
+TEST_F (LoginWindow, SignsInAtTheBroker)
+{
+    connectBroker();
+    open();
+    signIn ("80010001", "123456");
+    EXPECT_TRUE (isBusy());
+    ASSERT_TRUE (test::waitFor ([this] { return ! finished.empty(); }, 15000));
+    test::runLoop (100);
+    EXPECT_EQ (finished, std::vector<bool> { true });
+    EXPECT_EQ (users.getUserId(), "10001");
+    EXPECT_FALSE (users.getFirstSavedUser()->remember_psw);
+}
+
+TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
+{
+    connectBroker();
+    login->startVisitorLogin();
+    open();
+    press (L"登录");
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试"));
+    EXPECT_FALSE (isBusy());
+
+    signIn ("80010001", "wrong1");
+    ASSERT_TRUE (test::waitFor ([this] { return ! isBusy(); }, 15000));
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"账号或密码不正确"));
+    EXPECT_FALSE (code().isMatching());                 // a new one
+    EXPECT_TRUE (users.isVisitor());
+    EXPECT_TRUE (finished.empty());
+    test::keepPicture (test::picture (*window), "login-refused");
+}
+
+TEST_F (LoginWindow, EndsWithinSecondsWhenTheBrokerIsDown)
+{
+    open();
+    mdl_fini();
+    signIn ("80010001", "123456");
+    ASSERT_TRUE (test::waitFor ([this] { return ! isBusy(); }, 20000));
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"登录接口异常"));
+    EXPECT_EQ (users.getLoginType(), CUserMgr::nobody);
+}
+
+TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
+{
+    connectBroker();
+    open();
+    signIn ("80010001", "123456");
+    window.reset();
+    test::runLoop (1000);
+    EXPECT_TRUE (finished.empty());
+    EXPECT_EQ (users.getLoginType(), CUserMgr::nobody);
+}
+
+TEST_F (LoginWindow, ModalItGivesTheResult)
+{
+    const auto run = [] (std::function<void (juce::Component&)> act)
+    {
+        juce::Timer::callAfterDelay (200, [act] { act (*juce::Component::getCurrentlyModalComponent()); });
+        return runLoginWindowModal ("test", true);
+    };
+    EXPECT_EQ (run ([] (juce::Component& w) { dynamic_cast<juce::DocumentWindow&> (w).closeButtonPressed(); }), 0);
+    EXPECT_EQ (run ([] (juce::Component& w) { test::findButton (w, L"游客(独立行情)")->triggerClick(); }), 1);
+    EXPECT_TRUE (users.isVisitor());
+}
+
+TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
+{
+    auto known = user ("80010001", "123456");
+    users.addSavedUser (known, true);
+    known = user ("80010002", "654321");
+    known.remember_psw = false;
+    users.addSavedUser (known, false);
+    open();
+    auto& account = *test::find<AccountComponent> (*window);
+    auto& password = *test::find<juce::TextEditor> (account, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
+    EXPECT_EQ (account.getAccountText(), "80010001");
+    EXPECT_EQ (password.getText(), "123456");
+    test::find<juce::ComboBox> (account)->setSelectedId (2);
+    EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
+}
+
+TEST_F (LoginWindow, LooksTheSameInBothThemes)
+{
+    open();
+    test::keepPicture (test::picture (*window), "login-light");
+    window.reset();
+}
+
+TEST (UserInput, TakesOnlyWhatAFieldMayHold)
+{
+    juce::TextEditor editor;
+    UserInputFilter filter;
+    const juce::String text (L"a中 b，");
+    EXPECT_EQ (filter.filterNewText (editor, L"a中b"), juce::String (L"a中b"));
+    EXPECT_EQ (filter.filterNewText (editor, text), juce::String (L"a中"));
+    filter.asciiOnly = true;
+    EXPECT_EQ (filter.filterNewText (editor, text), "a");
+    editor.setText ("123456789012345678");
+    EXPECT_EQ (filter.filterNewText (editor, "abcd"), "ab");
+}

@@ -1,0 +1,76 @@
+#include "pages/settings/StationSetting.h"
+
+#include "harness/Account.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+
+namespace {
+
+struct Stations : Account
+{
+    void SetUp() override
+    {
+        connectBroker();
+        page = std::make_unique<StationSetting> (StationSetting::tradeTab);
+        test::show (*page, 900, 570);
+        ASSERT_TRUE (test::waitFor ([this] { return rows().size() == 2 && ! rows()[0][3].text.isEmpty() && ! rows()[1][3].text.isEmpty(); }));
+    }
+
+    const std::vector<CGenericTable::Row>& rows()  { return page->getSelector()->getTable().getRows(); }
+    std::vector<SiteRecord>& sites()               { return SiteData::getInstance()->getSites (SiteData::tradeSites); }
+
+    void clickChoice (int row)
+    {
+        auto& list = page->getSelector()->getTable().getListBox();
+        const auto cell = list.getCellPosition (5, row, true);
+        test::click (list, cell.getCentre().toFloat());
+    }
+
+    test::Theme theme { 0 };
+    std::unique_ptr<StationSetting> page;
+};
+
+}
+
+TEST_F (Stations, AnotherSiteIsUsedOnceItIsApplied)
+{
+    auto& data = *SiteData::getInstance();
+    const auto before = data.getCurrentSite (SiteData::tradeSites).host;
+    const int other = sites()[0].host == before ? 1 : 0;
+    clickChoice (other);                                        // the program chooses
+    test::findButton (*page, L"自动优选站点")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return ! data.isAutoSelect(); }));
+    EXPECT_EQ (rows()[std::size_t (other)][4].text, "0");
+
+    clickChoice (other);
+    ASSERT_TRUE (test::waitFor ([&] { return rows()[std::size_t (other)][4].text == "1"; }));
+    EXPECT_EQ (data.getCurrentSite (SiteData::tradeSites).host, before);
+
+    bool reconnected = false;
+    trade.start ([&] (bool ok) { reconnected = ok; });
+    test::findButton (*page, L"应用配置")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return data.getCurrentSite (SiteData::tradeSites).host != before; }));
+}
+
+TEST_F (Stations, ADeadSiteIsShownAsDeadAndSlowOnesInColour)
+{
+    const std::pair<const char*, juce::uint32> delays[] { { "29", 0xff22a875 }, { "30", 0xffff7700 }, { "59", 0xffff7700 }, { "60", 0xffd33232 } };
+    for (const auto& [delay, colour] : delays)
+    {
+        sites()[0].delay = delay;
+        SiteData::getInstance()->notifyListeners (SiteData::measured);
+        EXPECT_EQ (rows()[0][3].colour.getARGB(), colour) << delay;
+    }
+    sites()[0].delay = "45";
+    sites().insert (sites().begin(), { "没有地址", "", "1", "5", "0", false });
+    sites().push_back ({ "上海备用站点", "192.0.2.1", "443", "", "0", false });
+    SiteData::getInstance()->notifyListeners (SiteData::measured);
+    ASSERT_EQ (rows().size(), 3u);
+    EXPECT_EQ (rows()[2][1].text, juce::String (L"上海备用站点,已断开"));
+    test::keepPicture (test::picture (*page), "stations");
+
+    SiteData::getInstance()->setAutoSelect (false);
+    clickChoice (1);                                            // the site without an address has no row
+    EXPECT_TRUE (test::waitFor ([this] { return sites()[2].best; }));
+}
