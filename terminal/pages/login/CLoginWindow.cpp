@@ -59,7 +59,7 @@ CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, Login
 // The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.
 void CLoginWindow::finish (bool ok)
 {
-    if (isCurrentlyModal())
+    if (isCurrentlyModal (false))
         return exitModalState (ok ? 1 : 0);
     juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this), ok]
     {
@@ -73,7 +73,7 @@ void CLoginWindow::finish (bool ok)
 
 void CLoginWindow::closeByUser()
 {
-    if (isCurrentlyModal())
+    if (isCurrentlyModal (false))
         return exitModalState (0);
     setVisible (false);
     if (const auto tell = events.closed)
@@ -82,7 +82,7 @@ void CLoginWindow::closeByUser()
 
 void CLoginWindow::closeButtonPressed()
 {
-    if (isCurrentlyModal())
+    if (isCurrentlyModal (false))
         return exitModalState (0);
     setVisible (false);
     if (const auto tell = events.closedBySystem)

@@ -40,6 +40,7 @@ struct LoginWindow : Account
         test::press (*window, tab);
         type (code().getCode());
         test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
+        EXPECT_TRUE (test::waitFor ([this, shown = QNBubble::getInstance()->getText()] { return isBusy() || QNBubble::getInstance()->getText() != shown; }));
     }
 
     getPhoneVertifyCodeComponent& code()  { return *test::find<getPhoneVertifyCodeComponent> (*window); }
@@ -60,7 +61,6 @@ TEST_F (LoginWindow, SignsInAtTheBroker)
     connectBroker();
     open();
     signIn ("80010001", "123456");
-    EXPECT_TRUE (isBusy());
     ASSERT_TRUE (test::waitFor ([this] { return ! finished.empty(); }, 15000));
     test::runLoop (100);
     EXPECT_EQ (finished, std::vector<bool> { true });
@@ -101,6 +101,7 @@ TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
     connectBroker();
     open();
     signIn ("80010001", "123456");
+    EXPECT_TRUE (isBusy()) << QNBubble::getInstance()->getText();
     window.reset();
     test::runLoop (1000);
     EXPECT_TRUE (finished.empty());
@@ -109,9 +110,24 @@ TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
 
 TEST_F (LoginWindow, ModalItGivesTheResult)
 {
+    struct User : juce::Timer
+    {
+        explicit User (std::function<void (juce::Component&)> a) : act (std::move (a))  { startTimer (20); }
+        void timerCallback() override
+        {
+            auto& desktop = juce::Desktop::getInstance();
+            for (int i = desktop.getNumComponents(); --i >= 0;)
+                if (auto* window = dynamic_cast<CLoginWindow*> (desktop.getComponent (i)); window != nullptr && window->isCurrentlyModal (false))
+                {
+                    stopTimer();
+                    return act (*window);
+                }
+        }
+        std::function<void (juce::Component&)> act;
+    };
     const auto run = [] (std::function<void (juce::Component&)> act)
     {
-        juce::Timer::callAfterDelay (200, [act] { act (*juce::Component::getCurrentlyModalComponent()); });
+        const User user (std::move (act));
         return runLoginWindowModal ("test", true);
     };
     EXPECT_EQ (run ([] (juce::Component& w) { dynamic_cast<juce::DocumentWindow&> (w).closeButtonPressed(); }), 0);
@@ -129,17 +145,11 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     open();
     auto& account = *test::find<AccountComponent> (*window);
     auto& password = *test::find<juce::TextEditor> (account, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
+    test::keepPicture (test::picture (*window), "login-remembered");
     EXPECT_EQ (account.getAccountText(), "80010001");
     EXPECT_EQ (password.getText(), "123456");
     test::find<juce::ComboBox> (account)->setSelectedId (2);
     EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
-}
-
-TEST_F (LoginWindow, LooksTheSameInBothThemes)
-{
-    open();
-    test::keepPicture (test::picture (*window), "login-light");
-    window.reset();
 }
 
 TEST (UserInput, TakesOnlyWhatAFieldMayHold)
