@@ -40,4 +40,13 @@ TEST_F (TradingDay, BuysCancelsSellsAndTransfers)
     const qntd::BankTransferReq transfer { user, "1001", "2", "", 1234.56 };
     EXPECT_TRUE (qntd::toBankTransfer (test::ask ([&] (qntd::Reply reply) { qntd::bankTransfer (transfer, reply); }).body).success);
     EXPECT_DOUBLE_EQ (all (qntd::queryFund, qntd::toFundInfo)[0].cashBalanceAmt, 500000 - 2003 + 999 - 1234.56);
+
+    books.addPast ("80010001", 45);
+    const qntd::HisOrderReq past { user, "20231201", "20240105", "", "", "" };
+    const auto orders45 = qntd::toHisOrderInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisOrder (past, reply); }).body);
+    const auto matches45 = qntd::toHisMatchInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisMatch (past, reply); }).body);
+    ASSERT_EQ (orders45.size(), 45u);
+    ASSERT_EQ (matches45.size(), 45u);
+    EXPECT_LT (orders45.front().orderDate, orders45.back().orderDate);
+    EXPECT_EQ (matches45[7].orderNo, orders45[7].orderNo);
 }

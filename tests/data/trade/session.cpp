@@ -270,15 +270,16 @@ TEST_F (Session, HandsOverAHistoryInTwoSteps)
                               { "orderDate", std::to_string (20240101 + i % 3) }, { "orderTime", std::to_string (100 + i) } });
         return rows;
     };
+    books.addPast ("80010001", 45);
     const struct { int count; const char* account; int unknownAt; std::vector<std::size_t> calls; } cases[] {
-        { 45, "A800100010", -1, { 30, 45 } }, { 31, "A800100010", -1, { 30, 31 } }, { 30, "A800100010", -1, { 30 } }, { 5, "X", -1, { 0 } },
+        { -1, "as the broker has it", 0, { 30, 45 } }, { 31, "A800100010", -1, { 30, 31 } }, { 30, "A800100010", -1, { 30 } }, { 5, "X", -1, { 0 } },
         { 0, "", -1, { 0 } }, { 31, "A800100010", 29, { 29, 30 } },
     };
     for (const auto& [count, account, unknownAt, calls] : cases)
     {
-        answerNext (historyId, rowsOf (count, account, unknownAt));
+        if (count >= 0) answerNext (historyId, rowsOf (count, account, unknownAt));
         std::vector<std::size_t> sizes;
-        session->queryHisOrder ({ session->getOperatorInfo(), "20240101", "20240104", "", "", "" },
+        session->queryHisOrder ({ session->getOperatorInfo(), "20231101", "20240104", "", "", "" },
                                 [&] (bool success, const std::string&, const std::vector<HisOrderInfo>& rows)
         {
             EXPECT_TRUE (success);
