@@ -10,7 +10,14 @@ namespace {
 constexpr std::uint32_t steps[] { 0x03010100, 0x02030100, 0x01010100, 0x02050100, 0x01020100, 0x01030100, 0x02010100, 0x02090100 };
 const std::string unreadable { "\x0a\x7f", 2 }, accepted { "\x0a\x03\x0a\x01\x30\x4a\x01\x30", 8 };
 
-struct FaultyDay : test::TradeDay, testing::WithParamInterface<std::pair<const char*, Fault>>
+struct Case
+{
+    const char* name;
+    Fault fault;
+    friend void PrintTo (const Case& c, std::ostream* to)   { *to << c.name; }
+};
+
+struct FaultyDay : test::TradeDay, testing::WithParamInterface<Case>
 {
     // What the broker has on its books, asked over a line without faults.
     int countOrders (const std::string& reference)
@@ -43,7 +50,7 @@ TEST_P (FaultyDay, NothingIsDoneTwiceAndNothingIsMadeUp)
     for (const auto step : steps)
     {
         SCOPED_TRACE (step);
-        auto fault = GetParam().second;
+        auto fault = GetParam().fault;
         fault.id = step;
         server.fault (fault);
         const int written = countSeen (0x01010100), cancelled = countSeen (0x01020100), paid = countSeen (0x01030100);
@@ -85,21 +92,21 @@ TEST_P (FaultyDay, NothingIsDoneTwiceAndNothingIsMadeUp)
 }
 
 INSTANTIATE_TEST_SUITE_P (Broker, FaultyDay, testing::Values (
-    std::pair ("silent",        Fault { Fault::silence }),
-    std::pair ("deaf",          Fault { Fault::lost }),
-    std::pair ("late",          Fault { Fault::late, 0, 1, 400 }),
-    std::pair ("cutInHead",     Fault { Fault::cut, 0, 1, 5 }),
-    std::pair ("cutInBody",     Fault { Fault::cut, 0, 1, 11 }),
-    std::pair ("lengthZero",    Fault { Fault::wrongLength, 0, 1, 0 }),
-    std::pair ("lengthTooSmall",Fault { Fault::wrongLength, 0, 1, 4 }),
-    std::pair ("lengthTooGreat",Fault { Fault::wrongLength, 0, 1, 0x7fffffff }),
-    std::pair ("lengthNegative",Fault { Fault::wrongLength, 0, 1, 0xffffffff }),
-    std::pair ("foreignAnswer", Fault { Fault::foreignFrame, 0, 1, 0x01010200, accepted }),
-    std::pair ("foreignOrder",  Fault { Fault::foreignFrame, 0, 1, 0x03020100, accepted }),
-    std::pair ("wrongId",       Fault { Fault::wrongId, 0, 1, 0x04040100 }),
-    std::pair ("unreadable",    Fault { Fault::brokenBody, 0, 1, 0, {}, unreadable }),
-    std::pair ("refuses",       Fault { Fault::refuse, 0, 1, 0, "1", "no" }),
-    std::pair ("dropsBefore",   Fault { Fault::dropBefore }),
-    std::pair ("dropsAfter",    Fault { Fault::dropAfter }),
-    std::pair ("inPieces",      Fault { Fault::pieces, 0, 1, 3 })),
-    [] (const auto& info) { return std::string (info.param.first); });
+    Case { "silent",        Fault { Fault::silence } },
+    Case { "deaf",          Fault { Fault::lost } },
+    Case { "late",          Fault { Fault::late, 0, 1, 400 } },
+    Case { "cutInHead",     Fault { Fault::cut, 0, 1, 5 } },
+    Case { "cutInBody",     Fault { Fault::cut, 0, 1, 11 } },
+    Case { "lengthZero",    Fault { Fault::wrongLength, 0, 1, 0 } },
+    Case { "lengthTooSmall",Fault { Fault::wrongLength, 0, 1, 4 } },
+    Case { "lengthTooGreat",Fault { Fault::wrongLength, 0, 1, 0x7fffffff } },
+    Case { "lengthNegative",Fault { Fault::wrongLength, 0, 1, 0xffffffff } },
+    Case { "foreignAnswer", Fault { Fault::foreignFrame, 0, 1, 0x01010200, accepted } },
+    Case { "foreignOrder",  Fault { Fault::foreignFrame, 0, 1, 0x03020100, accepted } },
+    Case { "wrongId",       Fault { Fault::wrongId, 0, 1, 0x04040100 } },
+    Case { "unreadable",    Fault { Fault::brokenBody, 0, 1, 0, {}, unreadable } },
+    Case { "refuses",       Fault { Fault::refuse, 0, 1, 0, "1", "no" } },
+    Case { "dropsBefore",   Fault { Fault::dropBefore } },
+    Case { "dropsAfter",    Fault { Fault::dropAfter } },
+    Case { "inPieces",      Fault { Fault::pieces, 0, 1, 3 } }),
+    [] (const auto& info) { return std::string (info.param.name); });
