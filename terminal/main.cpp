@@ -17,7 +17,6 @@
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
 #include "frame/MainWindow.h"
-#include "frame/Messages.h"
 #include "frame/menu/MainMenuModel.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
@@ -30,20 +29,22 @@
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/Zone.h"
-#include "widgets/MarketFacts.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-#if __has_include("pages/lists/install.h")
+// Page folders are joined as they come.
 #include "pages/lists/install.h"
-#endif
+#include "pages/message/install.h"
+#include "pages/strategy/install.h"
 #if __has_include("pages/login/install.h")
 #include "pages/login/install.h"
+#define HAS_LOGIN
 #endif
 #if __has_include("pages/settings/install.h")
 #include "pages/settings/install.h"
+#define HAS_SETTINGS
 #endif
 
 using namespace std::chrono_literals;
@@ -56,13 +57,13 @@ static juce::String productTitle()
 static void installPages()
 {
     auto& panels = pageServices().panels;
-#if __has_include("pages/lists/install.h")
     installLists();
-#endif
-#if __has_include("pages/login/install.h")
+    installMessagePages();
+    installStrategyPages();
+#ifdef HAS_LOGIN
     installLogin();
 #endif
-#if __has_include("pages/settings/install.h")
+#ifdef HAS_SETTINGS
     installSettings();
 #endif
 
@@ -113,68 +114,6 @@ static void publishFormulas()
         }
 
     v1::QNdata_updateFormulaInfo (initials, names, 9002);
-}
-
-//==============================================================================
-// What widgets ask about the market
-
-struct MarketTimeWatch final : private juce::Timer
-{
-    explicit MarketTimeWatch (MarketFacts::MarketTime f) : tell (std::move (f))
-    {
-        timerCallback();
-        startTimer (1000);
-    }
-
-    void timerCallback() override
-    {
-        const auto now = juce::int64 (Global_QuoteDataMgr::getInstance()->getMarketTime());
-        const auto day = (now + 28800) / 86400, knownDay = (known + 28800) / 86400;
-
-        if (now == 0 || now == known)
-            return;
-
-        known = now;
-        tell (now, day != knownDay);
-    }
-
-    const MarketFacts::MarketTime tell;
-    juce::int64 known = 0;
-};
-
-static void connectMarketFacts()
-{
-    marketFacts.headerColumns = [] (const juce::String& caption)
-    {
-        std::vector<QuoteColumn> columns;
-        std::vector<MarketFacts::HeaderColumn> answer;
-        CQuotationTitleMgr::getInstance()->findColumns (caption, columns);
-
-        for (auto& column : columns)
-            answer.push_back ({ column.key, column.caption, column.tooltip, column.justification, column.headerButton });
-
-        return answer;
-    };
-
-    marketFacts.latestTradeDay = [] { return juce::int64 (TradeCalendar_Mgr::getInstance()->getLatestTradeDay()); };
-    marketFacts.tradeDays = [] (juce::int64 from, juce::int64 to)
-    {
-        const auto days = TradeCalendar_Mgr::getInstance()->getTradeDays (from, to);
-        return std::vector<juce::int64> (days.begin(), days.end());
-    };
-    marketFacts.watchMarketTime = [] (MarketFacts::MarketTime tell) { return std::make_shared<MarketTimeWatch> (std::move (tell)); };
-
-    marketFacts.isMyStock = [] (const juce::String& code) { return my_stock_interface_mgr::getInstance()->isMyStock (code); };
-    marketFacts.watchMyStocks = [] (MarketFacts::MyStockResult tell) { return my_stock_interface_mgr::getInstance()->addListener (std::move (tell)); };
-    marketFacts.forgetMyStocks = [] (int id) { my_stock_interface_mgr::getInstance()->removeListener (id); };
-
-    marketFacts.openStock = [] (const juce::String& sender, const juce::String& code, const juce::StringArray& list)
-    {
-        PageParams params;
-        params.code = code;
-        params.stockList = list;
-        openStockDetail (sender, params);
-    };
 }
 
 //==============================================================================
@@ -242,7 +181,9 @@ public:
         watchForCrashes();
         setUpDailyLog();
 
-        CustomMgr::useUserName ([] { return CUserMgr::getInstance()->getUserName(); });
+        const auto userName = [] { return CUserMgr::getInstance()->getUserName(); };
+        CustomMgr::useUserName (userName);
+        SpiritRecordMgr::useUserName (userName);
         CTradeData::getInstance()->start ([] (bool connected)
         {
             if (! connected)
@@ -250,7 +191,6 @@ public:
         });
         CLookAndFeelMgr::getInstance();
         CFormulaMgr::getInstance()->loadAll();
-        connectMarketFacts();
         installPages();
 
         loginData = std::make_unique<LoginData>();

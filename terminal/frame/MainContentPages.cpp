@@ -39,7 +39,9 @@ void MainContentComponent::loadPage (const juce::String& pageName, const PagePar
         if (const auto state = panel->getArchiveData(); ! state.isVoid() && ! state.isUndefined())
             pages->savePageState (content->getPageName(), state);
 
-    if (! createPageContent (pageName, params, pageState, openSource))
+    if (createPageContent (pageName, params, pageState, openSource))
+        sys::logInfo (("page " + pageName).toStdString());
+    else
         sys::logError ("load page");
 
     if (pages->openPage (pageName, params) && ! noHistory)

@@ -1,5 +1,7 @@
 #include "frame/MainWindow.h"
 
+#include "widgets/dialogs/DocumentTopWindow.h"
+
 static constexpr int smallestWidth = 1280, smallestHeight = 768;
 
 MainWindow::MainWindow (const juce::String& name)
@@ -78,8 +80,9 @@ void MainWindow::minimisationStateChanged (bool isNowMinimised)
     for (int i = juce::TopLevelWindow::getNumTopLevelWindows(); --i >= 0;)
     {
         auto* window = dynamic_cast<juce::ResizableWindow*> (juce::TopLevelWindow::getTopLevelWindow (i));
+        const bool isPinned = dynamic_cast<DocumentTopWindow*> (window) != nullptr && window->isAlwaysOnTop();
 
-        if (window != nullptr && window != this && window->isVisible() && ! window->isAlwaysOnTop() && ! window->isCurrentlyModal (true))
+        if (window != nullptr && window != this && window->isVisible() && ! isPinned && ! window->isCurrentlyModal (true))
             window->setMinimised (isNowMinimised);
     }
 }

@@ -4,8 +4,6 @@
 #include "frame/Messages.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int gapAfterText = 20;
-
 static juce::Font nameFont()    { return makeYaHeiFont (18, juce::Font::bold).withExtraKerningFactor (0.05f); }
 static juce::Font figureFont()  { return makeYaHeiFont (17, juce::Font::bold); }
 
@@ -24,6 +22,15 @@ void Quote_Label::setQuote (const IndexQuote& latest)
     quote = latest;
     quote.name = goodsInfoOf (code).name;
     repaint();
+
+    if (auto* parent = getParentComponent(); parent != nullptr && getIdealWidth() > getWidth())
+        parent->resized();
+}
+
+void Quote_Label::setTextGap (int pixels)
+{
+    if (std::exchange (textGap, pixels) != pixels)
+        repaint();
 }
 
 juce::String Quote_Label::getShortName (const juce::String& indexName)
@@ -53,12 +60,12 @@ juce::String Quote_Label::getColumnText (int column) const
 
 int Quote_Label::getIdealWidth() const
 {
-    auto width = textWidth (nameFont(), getColumnText (name)) + gapAfterText;
+    auto width = textWidth (nameFont(), getColumnText (name)) + textGap;
 
     for (auto column : { price, change, changePercent })
-        width += textWidth (figureFont(), getColumnText (column)) + gapAfterText;
+        width += textWidth (figureFont(), getColumnText (column)) + textGap;
 
-    return width - gapAfterText;
+    return width - textGap;
 }
 
 void Quote_Label::paint (juce::Graphics& g)
@@ -68,7 +75,7 @@ void Quote_Label::paint (juce::Graphics& g)
     {
         const auto text = getColumnText (column);
         g.setFont (font);
-        g.drawText (text, area.removeFromLeft (textWidth (font, text) + gapAfterText), juce::Justification::centredLeft, false);
+        g.drawText (text, area.removeFromLeft (textWidth (font, text) + textGap), juce::Justification::centredLeft, false);
     };
 
     g.setColour (findColour (int (0xa1010401)));

@@ -15,6 +15,7 @@ public:
     enum Column { name = 1, price, change, changePercent, amount };
     juce::String getColumnText (int column) const;
     int getIdealWidth() const;                                  // with every figure in full
+    void setTextGap (int pixels);                               // between its figures: 20, less in a narrow window
     static juce::String getShortName (const juce::String& indexName);
 
     void paint (juce::Graphics&) override;
@@ -23,4 +24,5 @@ public:
 private:
     const std::string code;
     IndexQuote quote;
+    int textGap = 20;
 };

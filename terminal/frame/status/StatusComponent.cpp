@@ -188,26 +188,44 @@ void StatusComponent::resized()
             area.removeFromRight (part->getWidth() + gap);
         }
 
-    // 70 pixels lie between two indices, less where their figures would be cut.
-    if (! tickers.isEmpty())
-    {
-        area.removeFromLeft (8);
-        auto widest = 0;
-
-        for (auto* ticker : tickers)
-            widest = juce::jmax (widest, ticker->getIdealWidth());
-
-        const auto count = tickers.size(), free = area.getWidth() - count * widest;
-        const auto gap = count > 1 ? juce::jlimit (6, 70, free / (count - 1)) : 0;
-        const auto width = (area.getWidth() - (count - 1) * gap) / count;
-
-        for (auto* ticker : tickers)
-        {
-            ticker->setBounds (area.removeFromLeft (width).withY (2).withHeight (getHeight() - 4));
-            area.removeFromLeft (gap);
-        }
-    }
+    area.removeFromLeft (8);
+    placeTickers (area);
 
     // The box has no room in the bar: it works by the keys alone.
     searchBox.setBounds (getLocalBounds().withTrimmedTop (20).removeFromRight (180).withTrimmedRight (5));
+}
+
+// All as wide and 70 pixels apart. Where figures would be cut so, each gets what it needs, and then they move together.
+void StatusComponent::placeTickers (juce::Rectangle<int> area)
+{
+    const auto count = tickers.size();
+
+    if (count == 0)
+        return;
+
+    int widest = 0, needed = 0;
+
+    for (int textGap : { 20, 10 })
+    {
+        widest = needed = 0;
+
+        for (auto* ticker : tickers)
+        {
+            ticker->setTextGap (textGap);
+            widest = juce::jmax (widest, ticker->getIdealWidth());
+            needed += ticker->getIdealWidth();
+        }
+
+        if (needed + 10 * (count - 1) <= area.getWidth())
+            break;
+    }
+
+    const auto equalWidth = (area.getWidth() - (count - 1) * 70) / count;
+    const auto gap = equalWidth >= widest ? 70 : juce::jmax (4, (area.getWidth() - needed) / count);
+
+    for (auto* ticker : tickers)
+    {
+        ticker->setBounds (area.removeFromLeft (equalWidth >= widest ? equalWidth : ticker->getIdealWidth()).withY (2).withHeight (getHeight() - 4));
+        area.removeFromLeft (gap);
+    }
 }

@@ -36,6 +36,7 @@ private:
     void showIndexQuote (const std::string& code);
     void autoSelectChanged (bool) override                      { showSites(); }
     void showSites();
+    void placeTickers (juce::Rectangle<int> area);
 
     bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
     void emptyBoxClicked() override;

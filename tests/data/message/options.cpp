@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "data/account/CUserMgr.h"
+#include "data/message/ChangeRemind.h"
+#include "data/message/MsgOptionMgr.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/MessageLoop.h"
+#include "mdlink/services.h"
+
+namespace services = mdlink::services;
+
+TEST (MessageOptions, HoldOnlyWhatTheServiceAccepted)
+{
+    const test::BuiltInMarket market;
+    auto* store = MsgOptionMgr::getInstance();
+    const MsgOptionMgr::Options first { { "1", "成交", 1 } }, second { { "1", "成交", 0 } };
+    MsgOptionMgr::Options now;
+    const struct { const char* answer; mdlink::getter_indicator status; bool accepted; } cases[] = {
+        { R"({"code":0})", mdlink::indicatorDone, true }, { R"({"code":1})", mdlink::indicatorDone, false }, { "{}", mdlink::indicatorDone, false },
+        { "no json", mdlink::indicatorDone, false }, { R"({"code":0})", mdlink::indicatorFailed, false } };
+
+    for (auto& c : cases)
+    {
+        for (auto* options : { &first, &second })
+        {
+            int answers = 0;
+            bool accepted = false;
+            const bool isSecond = options == &second;
+            services::answerNext ("xxzx::setMsgOption", isSecond ? c.answer : R"({"code":0})", isSecond ? c.status : mdlink::indicatorDone);
+            store->setOptions (*options, [&] (bool ok) { ++answers; accepted = ok; });
+            store->getOptions (now);
+            EXPECT_EQ (now, *options) << "shown at once";
+            ASSERT_TRUE (test::waitFor ([&] { return answers == 1; }));
+            EXPECT_EQ (accepted, ! isSecond || c.accepted) << c.answer;
+        }
+
+        store->getOptions (now);
+        EXPECT_EQ (now, c.accepted ? second : first) << c.answer;
+    }
+
+    MsgOptionMgr::releaseInstance();
+    CUserMgr::releaseInstance();
+}
+
+TEST (ChangeReminder, ComesOnlyWithSomethingToSay)
+{
+    const test::BuiltInMarket market;
+    UserInfo user;
+    user.name = "anna";
+    user.id = "7";
+    user.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (user);
+    auto owner = std::make_shared<int>();
+    int shown = 0;
+
+    for (auto* answer : { "", "no json", "{}", R"({"data":null})", R"({"data":{"content":"c","companyName":"n","dateStr":"d"}})" })
+    {
+        services::answerNext ("zp_xxzx::requestChangeRemind", answer);
+        requestChangeRemind (owner, [&] (const ChangeRemind& r) { ++shown; EXPECT_EQ (r.content + r.companyName + r.dateStr, "cnd"); });
+        test::runLoop (60);
+    }
+
+    EXPECT_EQ (shown, 1);
+    services::answerNext ("zp_xxzx::requestChangeRemind", R"({"data":{"content":"c"}})");
+    requestChangeRemind (owner, [&] (const ChangeRemind&) { ++shown; });
+    owner.reset();
+    test::runLoop (60);
+    EXPECT_EQ (shown, 1) << "the window had gone";
+    CUserMgr::releaseInstance();
+}
