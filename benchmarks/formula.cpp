@@ -117,15 +117,19 @@ void bollLoop (const FormulaBars& b, Output& out)
 {
     constexpr int n = 20;
     const double* c = b.column (FormulaBars::close);
-    for (int i = n - 1; i < bars; ++i)
+    double sum = 0, squares = 0;
+    for (int i = 0; i < bars; ++i)
     {
-        double sum = 0, squares = 0;
-        for (int j = i - n + 1; j <= i; ++j)
-            sum += c[j];
-        const double mean = sum / n;
-        for (int j = i - n + 1; j <= i; ++j)
-            squares += (c[j] - mean) * (c[j] - mean);
-        const double width = 2 * std::sqrt (squares / (n - 1));
+        sum += c[i];
+        squares += c[i] * c[i];
+        if (i >= n)
+        {
+            sum -= c[i - n];
+            squares -= c[i - n] * c[i - n];
+        }
+        if (i < n - 1)
+            continue;
+        const double mean = sum / n, width = 2 * std::sqrt (std::max (0.0, squares - sum * mean) / (n - 1));
         out[0][size_t (i)] = mean;
         out[1][size_t (i)] = mean + width;
         out[2][size_t (i)] = mean - width;

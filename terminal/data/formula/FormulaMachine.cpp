@@ -23,8 +23,8 @@ long long position (double subscript)
 
 }
 
-FormulaMachine::FormulaMachine()
-    : pool (formula_limits::runBytes), stack (32)
+FormulaMachine::FormulaMachine (long long most)
+    : byteLimit (most), pool (most), stack (32)
 {
     data.financeSource = [this] (const std::string& code, stFinance_t& out)
     {
@@ -344,7 +344,7 @@ void FormulaMachine::checkTime()
 void FormulaMachine::charge (long long more)
 {
     bytes += more;
-    if (bytes > formula_limits::runBytes)
+    if (bytes > byteLimit)
         throw Failure { formula_errors::broken };
 }
 
@@ -559,7 +559,7 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
     }
 
     if (inner == nullptr)
-        inner = std::make_unique<FormulaMachine>();
+        inner = std::make_unique<FormulaMachine> (byteLimit / 2);     // all of them together take no more than twice the first
     inner->listener = listener;
     const int usedPeriod = period >= 0 && period <= 10 ? period : data.getPeriod();
     const auto& usedCode = code.empty() ? data.getCode() : code;

@@ -21,7 +21,7 @@ enum : int { noBars = 39, unknownFormula = 101, dailyOnly = 105, broken = 108, t
 class FormulaMachine
 {
 public:
-    FormulaMachine();
+    explicit FormulaMachine (long long byteLimit = formula_limits::runBytes);
     ~FormulaMachine();
 
     void setInput (const std::string& code, int period, int mode);
@@ -76,6 +76,7 @@ private:
 
     std::shared_ptr<const FormulaProgram> program;
     const Running* running = nullptr;
+    const long long byteLimit;
     SeriesPool pool;
     std::vector<FormulaValue> stack;
     int top = 0;                                     // place of the top value; place 0 stays empty
