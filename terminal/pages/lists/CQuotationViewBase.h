@@ -45,7 +45,7 @@ public:
 
     // the list
     virtual void setListSource (std::string source, juce::String codeToSelect, int rowToSelect);
-    void reloadListSource()                      { setListSource (listSource, {}, 0); }
+    void reloadListSource()                      { setListSource (listSource, {}, selectsFirstRow ? 0 : -1); }
     void setCodes (const Codes&);
     virtual void setRowCount (int);
     virtual void refresh (bool reselect);
@@ -142,7 +142,7 @@ protected:
     std::string listSource;
     juce::String selectedCode;                   // that the page knows of
     int pendingRow = 0, firstVisible = 0, endVisible = 0;
-    bool showStates = true;
+    bool showStates = true, selectsFirstRow = true;
 
 private:
     void timerCallback() override;

@@ -24,7 +24,8 @@ void CQuotationViewBase::setPageProperties (const juce::var& entry)
     listSource = (blockId.isEmpty() ? block : blockId).toStdString();
     quotes->sortField = entry.getProperty ("sortTitleId", 199);
     quotes->descending = ! bool (entry.getProperty ("asc", false));
-    pendingRow = entry.getProperty ("defaultRowSelection", true) ? 0 : -1;
+    selectsFirstRow = entry.getProperty ("defaultRowSelection", true);   // of several lists on a page, one leads it
+    pendingRow = selectsFirstRow ? 0 : -1;
     table.view->setFrozenColumnCount (entry.getProperty ("columnIdStartScroll", 3));
     tableType = entry.getProperty ("QuotationViewType", 0);
     if (auto* keys = entry["unvisibleColumnIds"].getArray())

@@ -166,6 +166,19 @@ TEST_F (Lists, TheOwnersStocksShowAtOnceAndThenInOrder)
     EXPECT_EQ (codeAt (list, 0), "");
 }
 
+TEST_F (Lists, OnlyOneOfSeveralListsLeadsThePage)
+{
+    StockListComponent first ("ReportList_1", ""), second ("ReportList_2", "");
+    first.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":8})"));
+    second.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":8,"defaultRowSelection":false})"));
+    test::show (first, 400, 300);
+    test::show (second, 400, 300);
+    ASSERT_TRUE (isFilled (first, 0) && isFilled (second, 0));
+    test::runLoop (150);
+    ASSERT_EQ (main->commands.size(), 1);
+    EXPECT_EQ (main->commands[0]["BY_COMPONENT_NAME"], "ReportList_1");
+}
+
 TEST_F (Lists, AnIndexOpensItsMembersAndAStockChangesNothing)
 {
     StockListComponent list ("ReportList", "");

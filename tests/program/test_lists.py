@@ -1,0 +1,42 @@
+"""Rankings as a user goes through them: opened by a function key, sorted, scrolled, left for a stock, come back to."""
+from terminal import Terminal, wait_for
+
+BLUE = (0, 120, 255)                    # the caption of the column that sorts
+HEADER = 87
+PRICE, CHANGE, VOLUME = (200, 78), (282, 60), (422, 76)      # x and width under the captions
+
+
+def sorts(terminal, column):
+    return BLUE in terminal.colours(column[0], HEADER - 10, column[1], 20)
+
+
+def rows_are_filled(terminal, y):
+    """Prices stand in the row: red, green or grey text."""
+    return len(terminal.colours(205, y, 70, 20)) > 8
+
+
+with Terminal(stocks=2000) as terminal:
+    terminal.start()
+    window = terminal.window(limit=60)
+    wait_for(lambda: sorts(terminal, CHANGE), "the first list")
+
+    terminal.type("60")
+    terminal.key("Return")
+    wait_for(lambda: len(terminal.colours(10, 930, 900, 30)) > 5, "tabs of the ranking page")
+    for column in (PRICE, VOLUME, CHANGE):
+        terminal.click(window, column[0] + 30, HEADER)
+        wait_for(lambda: sorts(terminal, column), f"sorted at {column}")
+        wait_for(lambda: rows_are_filled(terminal, 105), "rows after sorting")
+    terminal.picture("ranking")
+
+    for button, name in ((5, "end"), (4, "top")):
+        terminal.click(window, 400, 400, button=button, times=60)
+        wait_for(lambda: rows_are_filled(terminal, 405), f"rows on the way to the {name}")
+    terminal.picture("ranking-scrolled")
+
+    terminal.type("600000")
+    terminal.key("Return")
+    wait_for(lambda: not sorts(terminal, CHANGE), "the stock's page")
+    terminal.click(window, 22, 48)
+    wait_for(lambda: sorts(terminal, CHANGE), "the ranking again")
+    assert terminal.stop() == 0
