@@ -130,7 +130,11 @@ int main (int argc, char** argv)
     size_t early = 0;
     for (int row = 0; row < rowCount - 40; row += 7)
     {
-        scrolled.push_back (market.paintAfter ([&] { view.setViewPosition (0, row * 25); }));
+        scrolled.push_back (market.paintAfter ([&]
+        {
+            view.setViewPosition (0, row * 25);
+            market.controller.repaint();                    // as in a window, where every row has moved
+        }));
         if (row >= 1000 && early == 0)
             early = mallinfo2().uordblks;
     }

@@ -108,9 +108,15 @@ static std::unique_ptr<CTableController> cellTable (juce::Component& look)
     return table;
 }
 
+struct Holdings : CCommonTable
+{
+    Holdings() : CCommonTable ("gallery", "gallery", 30, 40) {}
+    int getStockColumn() const override { return 0; }
+};
+
 static std::unique_ptr<CCommonTable> commonTable (bool filled)
 {
-    auto table = std::make_unique<CCommonTable> ("gallery", "gallery", 30, 40);
+    auto table = std::make_unique<Holdings>();
     table->setHeaderColours (table->findColour (colours::tableHeader), table->findColour (colours::tableLine));
     table->setColumns ({ { juce::Justification::centredLeft, 100, L"证券代码" }, { juce::Justification::centredLeft, 110, L"证券名称" },
                          { juce::Justification::centredRight, 120, L"持仓,可用" }, { juce::Justification::centredRight, 130, L"浮动盈亏" } });
@@ -145,6 +151,12 @@ void fillTables (Sheet& sheet)
     sheet.add (L"选中一行，价格变动", 1000, 220, quoteTable (sheet));
     auto& narrow = sheet.add (L"窄：前三列固定，其余滚动", 560, 220, quoteTable (sheet));
     narrow.view->getColumnScrollBar().setCurrentRangeStart (2.0, juce::sendNotificationSync);
+    auto& hovered = sheet.add (L"鼠标在行业上", 1000, 220, quoteTable (sheet));
+    hovered.setVisible (true);
+    auto& header = hovered.view->getHeader();
+    const auto at = header.getColumnPosition (7).getCentre().toFloat().translated (0.0f, 40.0f);
+    const juce::Time now;
+    hovered.view->mouseMove ({ juce::Desktop::getInstance().getMainMouseSource(), at, {}, 0, 0, 0, 0, 0, &header, &header, now, at, now, 0, false });
     sheet.add (L"单元格组件", 760, 140, cellTable (sheet));
     sheet.heading (L"小表格");
     sheet.add (L"排序，自选股", 500, 190, commonTable (true));

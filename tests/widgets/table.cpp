@@ -75,6 +75,7 @@ struct Table : testing::Test, CTableView::Listener
     void tableSortOrderChanged (CTableView*, int column, bool forwards) override { events.add ("sort " + juce::String (column) + (forwards ? " forwards" : " back")); }
     void tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String&) override { events.add (type + (state ? " on" : " off")); }
     void tableHeaderImageClicked (const juce::String& key) override           { events.add ("image " + key); }
+    void tableColumnDragStateChanged (juce::TableHeaderComponent*, int column) override { events.add ("drag " + juce::String (column)); }
     void tableVisibleRowsChanged (CTableView*, int first, int end) override   { shown = { first, end }; }
 
     const test::Theme dark { 0 };
@@ -217,6 +218,26 @@ TEST_F (Table, AnswersKeysClicksAndDroppedRows)
     drop ({ 10, 290 });                                     // below the last row
     EXPECT_EQ (events.joinIntoString (", "), "drop 3 1");
     EXPECT_TRUE (controller.getSelectedRows().contains (1));
+}
+
+TEST_F (Table, MovesColumnsWhereTheirOrderIsSaved)
+{
+    for (const bool saved : { false, true })
+    {
+        events.clear();
+        const int flags = Header::visible | Header::resizable | (saved ? Header::draggable : 0);
+        fill ({ "XuHao", "b", "c", "d" }, 3, flags);
+        if (controller.getPeer() == nullptr)
+            test::show (controller, 500, 200);
+        auto& header = controller.view->getHeader();
+        test::drag (header, { 150.0f, 10.0f }, { 290.0f, 12.0f });
+        test::runLoop (50);
+        EXPECT_EQ (shownColumns(), saved ? "1 3 2 4" : "1 2 3 4");
+        EXPECT_EQ (events.joinIntoString (", "), saved ? "drag 2, drag 0" : "");
+        const auto width = header.getColumnWidth (1);
+        test::drag (header, { (float) width - 1.0f, 10.0f }, { (float) width + 40.0f, 10.0f });     // the border
+        EXPECT_EQ (header.getColumnWidth (1), width);
+    }
 }
 
 TEST_F (Table, HeaderHoldsTheItemsOfItsColumns)

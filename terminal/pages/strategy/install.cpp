@@ -12,7 +12,7 @@ static void addCell (const char* columnKey)
     addCellType (columnKey, [] { return std::make_unique<Cell>(); });
 }
 
-void installStrategyPages()
+void installStrategy()
 {
     addCell<StrategyObject> ("CeLueBiaoDi");
     addCell<StragetyModel> ("CeLueMoXing");

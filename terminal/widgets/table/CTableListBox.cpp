@@ -1,5 +1,7 @@
 #include "widgets/table/CTableListBox.h"
 
+#include "widgets/table/CTableRow.h"
+
 CTableListBox::CTableListBox (Listener& l, bool initialToggleState)
     : listener (l)
 {
@@ -14,6 +16,19 @@ CTableListBox::CTableListBox (Listener& l, bool initialToggleState)
 bool CTableListBox::keyPressed (const juce::KeyPress& key)
 {
     return listener.listKeyPressed (key);
+}
+
+juce::Component* CTableListBox::refreshComponentForRow (int row, bool selected, juce::Component* existing)
+{
+    auto* component = existing != nullptr ? static_cast<CTableRow*> (existing) : new CTableRow (*this);
+    component->update (row, selected);
+    return component;
+}
+
+juce::Component* CTableListBox::getCellComponent (int columnId, int row) const
+{
+    const auto* component = dynamic_cast<CTableRow*> (getComponentForRowNumber (row));
+    return component != nullptr ? component->findCell (columnId) : nullptr;
 }
 
 void CTableListBox::tableColumnsResized (juce::TableHeaderComponent* changed)

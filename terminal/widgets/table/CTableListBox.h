@@ -26,9 +26,12 @@ public:
     void setHeaderToggleState (bool state)                          { header->setToggleItemsState (state); }
     void updateHeaderItems()                                        { header->updateColumnItems(); }
 
+    juce::Component* getCellComponent (int columnId, int row) const;    // null: a text cell, or out of sight
+
     bool useKey (const juce::KeyPress& key)                         { return juce::TableListBox::keyPressed (key); }
 
     bool keyPressed (const juce::KeyPress&) override;
+    juce::Component* refreshComponentForRow (int row, bool selected, juce::Component* existing) override;
     void tableColumnsResized (juce::TableHeaderComponent*) override;
     void tableColumnDraggingChanged (juce::TableHeaderComponent*, int columnId) override;
 

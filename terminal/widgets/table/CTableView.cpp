@@ -85,6 +85,9 @@ int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
     }
     flashing.clear();
     columns = newColumns;
+    cellMakers.clear();
+    for (auto& column : columns)
+        cellMakers.push_back (findCellType (column.key));
 
     auto& header = getHeader();
     const auto number = findColumnIdByKey (numberColumn);
@@ -314,17 +317,25 @@ void CTableView::repaintCells (int row, const std::vector<int>& columnIndexes)
     if (component == nullptr)
         return;
     auto& header = getHeader();
+    juce::Rectangle<int> area;                                      // neighbours are painted in one go
     for (const auto index : columnIndexes)
     {
         const auto id = index + 1;
         const auto shownIndex = header.getIndexOfColumnId (id, true);
         if (shownIndex < 0)
             continue;                                               // scrolled out of sight, or no column
-        if (findCellType (columns[(size_t) index].key) != nullptr)
-            refreshComponentForCell (row, id, listBox->isRowSelected (row), listBox->getCellComponent (id, row));
-        else
-            component->repaint (header.getColumnPosition (shownIndex).withHeight (component->getHeight()));
+        if (cellMakers[(size_t) index] != nullptr)
+        {
+            if (auto* cell = listBox->getCellComponent (id, row))
+                refreshComponentForCell (row, id, listBox->isRowSelected (row), cell);
+            continue;
+        }
+        const auto place = header.getColumnPosition (shownIndex).withHeight (component->getHeight());
+        if (place.getX() != area.getRight())
+            component->repaint (std::exchange (area, {}));
+        area = area.getUnion (place);
     }
+    component->repaint (area);
 }
 
 void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int height, bool selected)
@@ -395,7 +406,7 @@ bool CTableView::isLinkColumn (int columnIndex) const
 juce::Component* CTableView::refreshComponentForCell (int row, int columnId, bool, juce::Component* existing)
 {
     const auto index = columnId - 1;
-    const auto* maker = juce::isPositiveAndBelow (index, (int) columns.size()) ? findCellType (columns[(size_t) index].key) : nullptr;
+    const auto* maker = juce::isPositiveAndBelow (index, (int) columns.size()) ? cellMakers[(size_t) index] : nullptr;
     if (maker == nullptr)
     {
         delete existing;

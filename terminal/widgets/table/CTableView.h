@@ -135,6 +135,7 @@ private:
     juce::ScrollBar columnScrollBar { false };
     std::shared_ptr<CHvButton> restoreButton;
     std::vector<TableColumnInfo> columns;
+    std::vector<const CellMaker*> cellMakers;                       // of each column; null: a text column
     int columnFlagMask;
     int frozenColumnCount = 3;
     int hoverRow = -1, hoverColumn = -1;

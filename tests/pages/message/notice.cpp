@@ -9,7 +9,7 @@
 TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
 {
     const test::Theme dark (0);
-    installMessagePages();
+    installMessage();
     int opened = 0;
     pageServices().showRiskSettingDialog = [&] { ++opened; };
     juce::String text;
