@@ -22,8 +22,6 @@ CGenericTable::CGenericTable (int rowHeight, int headerHeight)
     listBox->setRowHeight (rowHeight);
     listBox->setHeaderHeight (headerHeight);
     listBox->getViewport()->setScrollBarThickness (10);
-    listBox->getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-    listBox->getHorizontalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
     addAndMakeVisible (*listBox);
     addAndMakeVisible (*emptyState);
     emptyState->setInterceptsMouseClicks (false, false);
@@ -40,7 +38,10 @@ CGenericTable::~CGenericTable()
 
 void CGenericTable::lookAndFeelChanged()
 {
-    listBox->setColour (juce::ListBox::backgroundColourId, findColour (colours::panel));
+    const auto background = findColour (colours::panel);
+    listBox->setColour (juce::ListBox::backgroundColourId, background);
+    for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar() })
+        bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (background.getPerceivedBrightness() > 0.5f ? 0xffcacaca : 0xff27292f));
 }
 
 void CGenericTable::setColumns (const std::vector<Column>& columns)
