@@ -15,6 +15,7 @@ SubHvButton& OperationCell::addButton (const Item& item, int style, bool sameIma
     if (CImageMgr::getInstance()->getImages (item.imageId, images) && images.size() > 1)
         button->setImages (images[0], images[sameImageUnderMouse ? 0 : 1], SubHvButton::imageLeft);
     button->setFont (makeYaHeiFont (19.0f));
+    button->setWantsKeyboardFocus (false);                          // the keys stay with the table
     for (const auto id : { colours::buttonBackground, colours::buttonOutlineOver, colours::buttonBackgroundDisabled })
         button->setColour (id, none);
     button->onClick = [this, place = (int) buttons.size()]

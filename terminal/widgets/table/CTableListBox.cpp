@@ -13,6 +13,12 @@ CTableListBox::CTableListBox (Listener& l, bool initialToggleState)
     header->onToggleItemChanged = [this] (auto& type, bool state, auto& extra) { listener.listHeaderToggleChanged (type, state, extra); };
 }
 
+// The rows go last, and a focused cell then asks the framework's list for its model: that is this list, half gone.
+CTableListBox::~CTableListBox()
+{
+    juce::ListBox::setModel (nullptr);
+}
+
 bool CTableListBox::keyPressed (const juce::KeyPress& key)
 {
     return listener.listKeyPressed (key);

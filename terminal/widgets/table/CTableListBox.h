@@ -21,6 +21,7 @@ public:
     };
 
     CTableListBox (Listener&, bool initialToggleState);
+    ~CTableListBox() override;
 
     CTableHeaderComponentEx& getHeaderEx()                          { return *header; }
     void setHeaderToggleState (bool state)                          { header->setToggleItemsState (state); }

@@ -16,6 +16,7 @@ DeleteBtn::DeleteBtn()
     button->setColour (colours::buttonTextOver, juce::Colour (0xff3b7eee));
     button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
     button->setFont (juce::Font (18.0f));
+    button->setWantsKeyboardFocus (false);                          // the keys stay with the table
     button->onClick = [this]
     {
         if (onCellClicked != nullptr)

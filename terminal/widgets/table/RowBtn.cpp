@@ -12,6 +12,7 @@ RowBtn::RowBtn()
         button->setColour (id, juce::Colour (0xff875028));
     button->setFont (makeYaHeiFont (16.0f));
     button->setCornerSize (12.0f);
+    button->setWantsKeyboardFocus (false);                          // the keys stay with the table
     button->onClick = [this]
     {
         if (onCellClicked != nullptr)
