@@ -3,7 +3,7 @@
 #include "frame/PageServices.h"
 #include "pages/message/ChangNotifyComponent.h"
 
-void installMessage()
+void installMessagePages()
 {
     pageServices().showChangeNotice = [] (const juce::String& content, const juce::String& company, const juce::String& date)
     {

@@ -2,4 +2,4 @@
 
 // What the message pages add to the program. main.cpp calls it before the first window.
 
-void installMessage();
+void installMessagePages();

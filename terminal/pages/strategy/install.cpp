@@ -12,7 +12,7 @@ static void addCell (const char* columnKey)
     addCellType (columnKey, [] { return std::make_unique<Cell>(); });
 }
 
-void installStrategy()
+void installStrategyPages()
 {
     addCell<StrategyObject> ("CeLueBiaoDi");
     addCell<StragetyModel> ("CeLueMoXing");

@@ -2,4 +2,4 @@
 
 // What the strategy pages add to the program. main.cpp calls it before the first window.
 
-void installStrategy();
+void installStrategyPages();

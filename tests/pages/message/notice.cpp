@@ -9,7 +9,7 @@
 TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
 {
     const test::Theme dark (0);
-    installMessage();
+    installMessagePages();
     int opened = 0;
     pageServices().showRiskSettingDialog = [&] { ++opened; };
     juce::String text;

@@ -56,7 +56,7 @@ TEST (StrategyCells, ReportTheirButtonsWithoutSelectingTheRow)
         juce::StringArray clicks;
     };
     const test::Theme dark (0);
-    installStrategy();
+    installStrategyPages();
     Listener listener;
     CTableController table (&listener, 0xff);
     std::vector<TableColumnInfo> columns;
