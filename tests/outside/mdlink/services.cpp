@@ -320,4 +320,40 @@ TEST_F (Services, TestsControlAnswersAndSeeCalls)
     EXPECT_EQ (events, (std::vector<std::string> { "new {}1", "new 4" }));
 }
 
+// What a test of the whole program writes beside it.
+TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
+{
+    const auto before = std::filesystem::current_path();
+    const auto folder = std::filesystem::path (testing::TempDir()) / ("configured-" + std::to_string (::getpid()));
+    std::filesystem::create_directories (folder / "system");
+    std::filesystem::current_path (folder);
+    std::ofstream ("system/mdlink.ini") << "[servers]\ntradeServer=10.0.0.1:7001\nbaseWeb=http://pages.invalid:80/x\n"
+        "[market]\nstocks=250\nclock=2024-01-05 10:30:00 stopped\n[services]\nlate=zxg::getAll 200, x 5\nfailed=upgrade::requestUpgrade\n";
+    mdl_fini();
+    mdlink::market::setOptions ({});
+    mdl_init ("", "");
+
+    EXPECT_EQ (mdlink::market::now(), at ("2024-01-05 10:30:00"));
+    v1::stBlock shanghai;
+    v1::QNdata_GetBlockInfo ("SHind365", shanghai);
+    EXPECT_EQ (shanghai.stocks.size(), 131u);                       // 40 and 12 percent, the rest to the latter
+    EXPECT_EQ (mdlink::readCfg ("servers", "tradeServer"), (std::tuple<std::string, int, std::string> ("10.0.0.1", 7001, "")));
+    EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "http://pages.invalid:80/x");
+    EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "other")), "");
+
+    std::atomic<int> late { 0 }, status { 0 };
+    const auto asked = std::chrono::steady_clock::now();
+    zxg::getAll ("10001", "", [&] (const std::string&, const std::string&, mdlink::getter_indicator i) { late = i; });
+    upgrade::requestUpgrade ("", [&] (const std::string&, const std::string&, mdlink::getter_indicator i) { status = i; });
+    while (late == 0)
+        std::this_thread::sleep_for (std::chrono::milliseconds (1));
+    EXPECT_GE (std::chrono::steady_clock::now() - asked, std::chrono::milliseconds (200));
+    EXPECT_EQ (status, mdlink::indicatorFailed);
+    EXPECT_EQ (late, mdlink::indicatorDone);
+
+    mdl_fini();
+    std::filesystem::current_path (before);
+    std::filesystem::remove_all (folder);
+}
+
 }
