@@ -81,7 +81,11 @@ bool Feed<UnionBlockSort>::next (const la::Sort& request, const Moment* from, co
     std::vector<std::pair<double, int>> ranked;                      // members stand by code: equal values keep that order
     ranked.reserve (block->members.size());
     for (int m : block->members)
-        ranked.emplace_back (columnValue (Live (*to.world, to.phase, m), request.sortField), m);
+    {
+        Live live (*to.world, to.phase, m);
+        live.once = true;
+        ranked.emplace_back (columnValue (live, request.sortField), m);
+    }
     if (knowsColumn (request.sortField))
         std::stable_sort (ranked.begin(), ranked.end(), [&] (const auto& a, const auto& b)
         {

@@ -131,6 +131,8 @@ Live::Totals Live::totals () const
 {
     if (! traded())
         return {};
+    if (once && ! instrument.sums.isKnown())
+        return { amountOf (day, step), flowOf (day, step) };
     const auto& sums = instrument.sums.get ([this] { return sumsOf (day); });
     const auto minute = std::size_t (minuteOf (step));
     if (minute == 0)

@@ -32,6 +32,7 @@ public:
     const Instrument& instrument;
     const Day& day;
     const int step;                      // -1 before the opening match
+    bool once = false;                   // asked for one figure of many instruments: keeps nothing for the next time
 
     int status () const;                 // trading status of this instrument
 

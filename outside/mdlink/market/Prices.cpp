@@ -4,8 +4,10 @@
 
 namespace mdlink::market {
 
-Prices::Prices (std::uint64_t s) : seed (s), marketKey (keyOf ("market")), shapes (shapeCount)
+Prices::Prices (std::uint64_t s) : seed (s), logarithms (1 << 14), shapes (shapeCount)
 {
+    for (std::size_t price = 1; price < logarithms.size(); ++price)
+        logarithms[price] = std::log (double (price));
     inParallel (shapeCount, 4, [this] (int number) { shapes[std::size_t (number)] = makeShape (number); });
     for (std::size_t k = 0; k < shapes.size(); ++k)
         shapes[k].companion = &shapes[(k + 7) % shapes.size()];
@@ -61,24 +63,33 @@ Shape Prices::makeShape (int k) const
     return shape;
 }
 
-Day Prices::makeDay (const Traits& t, int day, std::int64_t ref) const
+std::vector<double> Prices::waves (std::uint64_t key, int days)
+{
+    std::vector<double> found;
+    found.reserve (std::size_t (days));
+    for (int day = 0; day < days; ++day)
+        found.push_back (w (key, std::uint64_t (day)));
+    return found;
+}
+
+Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, Waves waves, bool withVolume) const
 {
     const std::uint64_t n = 8ull * std::uint64_t (day);
-    const double z = std::clamp (t.market * w (marketKey, std::uint64_t (day))
-                                 + t.sector * w (t.industry, std::uint64_t (day))
-                                 + t.own * w (t.key, n) + 0.25 * std::log (t.base / double (ref)),   // holds the price near its base
-                                 -1.0, 1.0);
+    const double home = 0.25 * (t.logBase - logarithm (ref));                       // holds the price near its base
+    const double z = std::clamp (t.market * waves.market + t.sector * waves.industry + t.own * w (t.key, n) + home, -1.0, 1.0);
     double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));
     if (t.limit > 0 && u (t.key, n + 2) < 0.03)
         r = 2 * t.limit;                                                            // a day that may close at the limit
     Day d;
     d.ref = ref;
-    d.shape = &shapes[std::size_t (std::lround ((z + 1) / 2 * (shapeCount - 1)))];
+    d.shape = &shapes[std::size_t ((z + 1) / 2 * (shapeCount - 1) + 0.5)];
     d.range = double (ref) * r;
     d.start = double (ref) + 0.2 * d.range * w (t.key, n + 3);
-    d.limitUp   = t.limit > 0 ? std::int64_t (std::floor (double (ref) * (1 + t.limit) + 0.5)) : std::int64_t (1) << 40;
-    d.limitDown = t.limit > 0 ? std::int64_t (std::floor (double (ref) * (1 - t.limit) + 0.5)) : 1;
-    d.lots = std::int64_t (t.floatShares / 100 * (0.002 + 0.004 * r / t.range + 0.015 * std::abs (z) * u (t.key, n + 4)));
+    d.limitUp   = t.limit > 0 ? std::int64_t (double (ref) * (1 + t.limit) + 0.5) : std::int64_t (1) << 40;
+    d.limitDown = t.limit > 0 ? std::int64_t (double (ref) * (1 - t.limit) + 0.5) : 1;
+    if (withVolume)
+        d.lots = std::int64_t (t.floatShares / 100
+                               * (0.002 + 0.004 * r / t.range + 0.015 * std::abs (z) * u (t.key, n + 4)));
     return d;
 }
 

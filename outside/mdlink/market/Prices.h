@@ -43,6 +43,7 @@ struct Traits
 {
     std::uint64_t key = 0, industry = 0;
     double base = 0, range = 0, limit = 0, market = 0, sector = 0, own = 0, floatShares = 0;
+    double logBase = 0;
 };
 
 // One day in whole price units. A suspended day has no range and no volume: its price is the reference all day.
@@ -75,13 +76,22 @@ public:
     std::uint64_t keyOf (const std::string&) const;
     const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
 
-    // day: number of the trading day since the first; ref: its reference price
-    Day makeDay (const Traits&, int day, std::int64_t ref) const;
+    // day: number of the trading day since the first; ref: its reference price; waves: how the whole market and the
+    // industry move on that day, -1 to 1. Without volume it costs less.
+    struct Waves { double market = 0, industry = 0; };
+    Day makeDay (const Traits&, int day, std::int64_t ref, Waves, bool withVolume) const;
+    static std::vector<double> waves (std::uint64_t key, int days);
+    std::vector<double> marketWaves (int days) const  { return waves (keyOf ("market"), days); }
 
 private:
     Shape makeShape (int number) const;
+    double logarithm (std::int64_t price) const
+    {
+        return price < std::int64_t (logarithms.size()) ? logarithms[std::size_t (price)] : std::log (double (price));
+    }
 
-    std::uint64_t seed, marketKey;
+    std::uint64_t seed;
+    std::vector<double> logarithms;      // of low prices: millions are asked for at the start
     std::vector<Shape> shapes;
 };
 

@@ -127,7 +127,7 @@ namespace days {
 
 int count ()                        { return int (table().numbers.size()); }
 std::int64_t midnight (int i)       { return table().numbers[std::size_t (i)] * market::day - zone; }
-int firstOfJune (int year)          { return table().june[std::size_t (year - 2016)]; }
+int firstOfJune (int year)          { return year > lastYear ? count() : table().june[std::size_t (year - 2016)]; }
 int year (int i)                    { return table().dates[std::size_t (i)].year; }
 
 int upTo (std::int64_t time)

@@ -38,7 +38,7 @@ int count ();
 std::int64_t midnight (int day);                    // 00:00 of the trading day
 int upTo (std::int64_t time);                       // number of the last trading day not after that date; -1 = before the first
 bool isTrading (std::int64_t time);                 // its date is a trading day
-int firstOfJune (int year);                         // its first trading day in June
+int firstOfJune (int year);                         // its first trading day in June; past the last year: never
 int year (int day);
 int firstOfSpan (int day, int period);              // first trading day of the week (6), month, quarter, half year, year (10)
 Phase phase (std::int64_t time);

@@ -31,6 +31,11 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     addShares (count);
     addSectors();
     addBlocks();
+    for (auto& i : all)
+        i.traits.logBase = std::log (i.traits.base);
+    marketWaves = model->marketWaves (day + 1);
+    for (const auto* block : sectorBlocks[1])
+        industryWaves[model->keyOf (block->code)] = Prices::waves (model->keyOf (block->code), day + 1);
     todays.resize (all.size());
     pasts.resize (all.size() * (keptDays - 1));
     inParallel (int (all.size()), 64, [this] (int i) { readHistory (i); });
@@ -235,10 +240,34 @@ void World::addBlocks ()
         addBlock (row.id, row.market, row.name, row.code, membersWhere (row.fits));
 }
 
-World::Walker::Walker (const World& w, const Instrument& i)
-    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.traits.base))
+World::Walker::Walker (const World& w, const Instrument& i, int volume)
+    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.traits.base)), volumeFrom (volume),
+      canPause (i.isShareA() && i.code != "SH600000" && i.code != "SZ000001")
 {
     now.number = i.firstDay - 1;
+    if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
+        industry = &known->second;
+    if (i.isShareA())
+        findExRight (days::year (i.firstDay));
+}
+
+// Once a year, in June or July.
+void World::Walker::findExRight (int year)
+{
+    for (exRight = 0; exRight <= std::max (now.number, instrument.firstDay); ++year)
+        exRight = days::firstOfJune (year) + int (40 * u (traits.key, 8ull * std::uint64_t (year) + 6));
+}
+
+void World::Walker::applyExRight (std::int64_t& ref)
+{
+    const int year = days::year (now.number);
+    const double v = u (traits.key, 8ull * std::uint64_t (year) + 7);
+    const auto cash = std::max<std::int64_t> (1, std::int64_t (double (close) * (0.005 + 0.02 * v)));
+    now.bonus = v < 0.2 ? 0.3 : 0;
+    now.cash = instrument.price (cash);
+    ref = std::llround (double (close - cash) / (1 + now.bonus));
+    traits.floatShares *= 1 + now.bonus;
+    findExRight (year + 1);
 }
 
 bool World::Walker::next ()
@@ -246,30 +275,22 @@ bool World::Walker::next ()
     if (now.number >= world.day)
         return false;
     const int d = ++now.number;
-    const auto key = traits.key;
     std::int64_t ref = close;
     now.cash = now.bonus = 0;
-    if (instrument.isShareA() && d > instrument.firstDay)
-    {
-        const auto year = std::uint64_t (days::year (d));
-        const int sinceJune = d - days::firstOfJune (int (year));
-        if (sinceJune >= 0 && sinceJune < 40 && sinceJune == int (40 * u (key, 8 * year + 6)))
-        {
-            const double v = u (key, 8 * year + 7);
-            const auto cash = std::max<std::int64_t> (1, std::int64_t (double (close) * (0.005 + 0.02 * v)));
-            now.bonus = v < 0.2 ? 0.3 : 0;
-            now.cash = instrument.price (cash);
-            ref = std::llround (double (close - cash) / (1 + now.bonus));
-            traits.floatShares *= 1 + now.bonus;
-        }
-    }
+    if (d == exRight)
+        applyExRight (ref);
+
+    const Prices::Waves waves { world.marketWaves[std::size_t (d)],
+                                industry != nullptr ? (*industry)[std::size_t (d)] : w (traits.industry, std::uint64_t (d)) };
     const double limit = traits.limit;
     if (instrument.firstDay > 0 && d < instrument.firstDay + freeDays)
         traits.limit = 0;
-    now.day = world.model->makeDay (traits, d, ref);
+    now.day = world.model->makeDay (traits, d, ref, waves, d >= volumeFrom);
     traits.limit = limit;
-    if (instrument.isShareA() && u (key, std::uint64_t (8 * (d / 3) + 5)) < 0.004
-        && instrument.code != "SH600000" && instrument.code != "SZ000001")
+
+    if (canPause && (d % 3 == 0 || d == instrument.firstDay))
+        pausing = u (traits.key, std::uint64_t (8 * (d / 3) + 5)) < 0.004;
+    if (pausing)
     {
         now.day.range = 0;
         now.day.start = double (ref);
@@ -284,7 +305,7 @@ void World::readHistory (int index)
 {
     auto& i = all[std::size_t (index)];
     Day* past = &pasts[std::size_t (index) * (keptDays - 1)];
-    Walker walker (*this, i);
+    Walker walker (*this, i, day - keptDays + 1);
     while (walker.next())
     {
         if (const int back = day - walker.now.number; back == 0)

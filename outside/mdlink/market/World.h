@@ -25,6 +25,8 @@ template <class T> class Lazy
 public:
     ~Lazy ()  { delete value.load(); }
 
+    bool isKnown () const  { return value.load (std::memory_order_acquire) != nullptr; }
+
     template <class Make> const T& get (const Make& make) const
     {
         if (const T* known = value.load (std::memory_order_acquire))
@@ -125,13 +127,20 @@ public:
 private:
     struct Walker
     {
-        Walker (const World&, const Instrument&);
+        Walker (const World&, const Instrument&, int volumeFrom = 0);      // days before it come without volume
         bool next ();
+        void findExRight (int year);
+        void applyExRight (std::int64_t& ref);
 
         const World& world;
         const Instrument& instrument;
         Traits traits;
         std::int64_t close;
+        const std::vector<double>* industry = nullptr;
+        const int volumeFrom;
+        const bool canPause;                        // a share may be suspended for three days
+        int exRight = -1;                           // next ex-right day
+        bool pausing = false;
         HistoryDay now;
     };
 
@@ -149,6 +158,8 @@ private:
     std::deque<Instrument> all;
     std::unordered_map<std::string, int> byCode;
     std::vector<Day> todays, pasts;
+    std::vector<double> marketWaves;
+    std::unordered_map<std::uint64_t, std::vector<double>> industryWaves;      // by the key of the industry
     std::deque<Block> blocks;
     std::unordered_map<std::string, const Block*> blocksById;
     std::vector<const Block*> sectorBlocks[4];
