@@ -40,6 +40,15 @@ FormulaBars::FormulaBars (const std::vector<v1::HisQuote>& bars, const std::vect
     }
 }
 
+void FormulaBars::highLow (int last, double& lowest, double& highest) const
+{
+    if (size() == 0)
+        return;
+    const int end = last < 0 || last >= size() ? size() : last + 1;
+    lowest = *std::min_element (column (low), column (low) + end);
+    highest = *std::max_element (column (high), column (high) + end);
+}
+
 CFormulaData::CFormulaData()
     : bars (std::make_shared<const FormulaBars>())
 {
@@ -88,15 +97,4 @@ const stFinance_t& CFormulaData::getFinance (const std::string& wantedCode)
         finance.code = wanted;
     }
     return finance;
-}
-
-void CFormulaData::highLow (int last, double& low, double& high) const
-{
-    const int count = bars->size();
-    if (count == 0)
-        return;
-
-    const int end = last < 0 || last >= count ? count : last + 1;
-    low = *std::min_element (bars->column (FormulaBars::low), bars->column (FormulaBars::low) + end);
-    high = *std::max_element (bars->column (FormulaBars::high), bars->column (FormulaBars::high) + end);
 }

@@ -24,6 +24,7 @@ struct FormulaBars
 
     int size() const                                  { return int (time.size()); }
     const double* column (int which) const            { return values[size_t (which)].data(); }
+    void highLow (int last, double& low, double& high) const;      // of the bars up to `last`, below 0 of all; none: unchanged
 
     std::vector<std::int64_t> time;                  // seconds since 1970
     std::array<std::vector<double>, columns> values;
@@ -64,7 +65,6 @@ public:
     void setLevels (const std::vector<double>& first, const std::vector<double>& second);
 
     const stFinance_t& getFinance (const std::string& code);       // empty code: the run's own security
-    void highLow (int last, double& low, double& high) const;      // below 0: all bars
 
     const std::string& getCode() const                { return code; }
     int getPeriod() const                             { return period; }

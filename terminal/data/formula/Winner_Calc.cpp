@@ -56,8 +56,8 @@ void Winner_Calc::prepare (const FormulaBars& bars, double capital)
             shares += volumes[i] / 100.0;
     }
 
-    lowest = *std::min_element (bars.column (FormulaBars::low), bars.column (FormulaBars::low) + size);
-    const double highest = *std::max_element (bars.column (FormulaBars::high), bars.column (FormulaBars::high) + size);
+    double highest = 0;
+    bars.highLow (-1, lowest, highest);
     width = std::max ((highest - lowest) / widestSpread, narrowest);
     count = width < 1e300 ? int ((highest - lowest) / width) + 2 : 0;    // 0: prices that are none
 }

@@ -70,6 +70,14 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
     }
 }
 
+TEST (FormulaCompiler, marksThePlaceOfAnError)
+{
+    int line = -1, column = -1;
+    EXPECT_EQ (make (0, "X:C;\n\t中:=1; Y:UNKNOWN;")->compile (&column, nullptr, &line), 22);
+    EXPECT_EQ (line, 1);
+    EXPECT_EQ (column, 12);
+}
+
 TEST (FormulaCompiler, acceptsWhatIsRight)
 {
     const Wrong right[] = {
