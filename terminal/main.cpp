@@ -17,6 +17,7 @@
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
 #include "frame/MainWindow.h"
+#include "frame/MarketAnswers.h"
 #include "frame/menu/MainMenuModel.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
@@ -191,6 +192,7 @@ public:
         });
         CLookAndFeelMgr::getInstance();
         CFormulaMgr::getInstance()->loadAll();
+        answerMarketFacts();
         installPages();
 
         loginData = std::make_unique<LoginData>();
