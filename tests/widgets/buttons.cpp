@@ -162,6 +162,7 @@ TEST (Buttons, ReportClicksAndEveryChangeOfState)
     CHvButton silent ("y");
     for (juce::Button* button : std::initializer_list<juce::Button*> { &reporting, &silent })
         button->triggerClick();
+    test::waitFor ([&] { return ! sent.empty(); });
     test::runLoop (30);
     EXPECT_EQ (sent, std::vector<std::string> { "pcClick buy trade-form" });
     sys::analytics::setUp ({});
@@ -169,7 +170,7 @@ TEST (Buttons, ReportClicksAndEveryChangeOfState)
     std::vector<bool> changes;
     silent.onToggleChanged = [&] (bool on) { changes.push_back (on); };
     silent.setToggleState (true, juce::dontSendNotification);
-    test::runLoop (30);
+    test::waitFor ([&] { return ! changes.empty(); });
     EXPECT_EQ (changes, std::vector<bool> { true });
 }
 

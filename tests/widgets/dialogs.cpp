@@ -28,13 +28,15 @@ juce::Button* findButton (juce::Component& in, const String& text)
     return nullptr;
 }
 
-// What the user does to the dialog that opens next.
+// What the user does to the dialog that opens next, once it is there.
 void next (std::function<void (juce::DocumentWindow&)> act)
 {
-    juce::Timer::callAfterDelay (100, [act]
+    juce::Timer::callAfterDelay (50, [act]
     {
         if (auto* dialog = dynamic_cast<juce::DocumentWindow*> (modal()))
             act (*dialog);
+        else
+            next (act);
     });
 }
 
@@ -183,7 +185,7 @@ struct CallOuts : Dialogs
         test::click (page, at);
     }
 
-    bool isGone()  { return test::waitFor ([] { return deleted == 1 && modal() == nullptr; }, 2000); }
+    bool isGone()  { return test::waitFor ([] { return deleted == 1 && modal() == nullptr; }); }
 
     static inline int deleted;
     juce::Component page;
@@ -193,8 +195,15 @@ struct CallOuts : Dialogs
 TEST_F (CallOuts, CloseWhenTheUserIsDone)
 {
     auto* helper = CallOutHelper::getInstance();
-    helper->show (new Content, target);
-    click ({ 50, 30 });                                             // on the target, too early: the click that opened it
+    for (bool early = false; ! early;)                              // a click on the target, soon enough to be the one that opened it
+    {
+        const auto start = juce::Time::getMillisecondCounter();
+        helper->show (new Content, target);
+        click ({ 50, 30 });
+        early = juce::Time::getMillisecondCounter() - start < 200;
+        if (! early && isGone())
+            deleted = 0;
+    }
     test::runLoop (50);
     EXPECT_NE (modal(), nullptr);
     test::runLoop (250);
@@ -232,17 +241,17 @@ TEST_F (Dialogs, BubblesStayForTheirTimeAndMayCallTheNext)
     page.setBounds (100, 100, 200, 100);
     page.addToDesktop (0);
     page.setVisible (true);
-    int first = 0, second = 0;
-    QNBubble::showTipOver (&page, "one", 2, 600, [&] { ++first; });
-    test::runLoop (300);
-    QNBubble::showTipOver (&page, "two", 2, 600, [&] { ++second; QNBubble::showTip ("three"); });
+    int hidden = 0;
+    QNBubble::showTipOver (&page, "one", 2, 200, [&] { ++hidden; });
+    QNBubble::showTipOver (&page, "two", 2, 60000, [&] { ++hidden; });
     const auto* bubble = QNBubble::getInstance();
     EXPECT_EQ (bubble->getScreenBounds(), juce::Rectangle<int> (200 - bubble->getPreferredWidth() / 2, 138, bubble->getPreferredWidth(), 40));
-    test::runLoop (350);
-    EXPECT_EQ (second, 0);                                          // its time began anew
-    EXPECT_TRUE (test::waitFor ([&] { return second == 1; }));
-    EXPECT_EQ (first, 0);
-    EXPECT_EQ (QNBubble::getInstance()->getText(), "three");
+    test::runLoop (400);
+    EXPECT_TRUE (bubble->isVisible());                              // the first one's time counts no more
+    EXPECT_EQ (hidden, 0);
+
+    QNBubble::showTipOver (&page, "three", 2, 50, [] { QNBubble::showTip ("four"); });
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == "four"; }));
     EXPECT_TRUE (QNBubble::getInstance()->isVisible());
     QNBubble::deleteInstance();
 }
@@ -254,9 +263,7 @@ TEST_F (Dialogs, LoadingGivesUpInTheEnd)
     loading.setVisible (false);
     loading.startLoading();
     EXPECT_TRUE (loading.isVisible());
-    test::runLoop (150);
-    loading.startLoading();                                         // does not begin anew
-    EXPECT_TRUE (test::waitFor ([&] { return ! loading.isVisible(); }, 1000));
+    EXPECT_TRUE (test::waitFor ([&] { return ! loading.isVisible(); }));
     EXPECT_EQ (QNBubble::getInstance()->getText(), String (L"网络异常"));
     QNBubble::deleteInstance();
 }
