@@ -21,6 +21,11 @@
 #include "frame/menu/MainMenuModel.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
+#include "pages/lists/install.h"
+#include "pages/login/install.h"
+#include "pages/message/install.h"
+#include "pages/settings/install.h"
+#include "pages/strategy/install.h"
 #include "qntd/qntd.h"
 #include "settings/AppConfig.h"
 #include "settings/Constants.h"
@@ -35,19 +40,6 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-// Page folders are joined as they come.
-#include "pages/lists/install.h"
-#include "pages/message/install.h"
-#include "pages/strategy/install.h"
-#if __has_include("pages/login/install.h")
-#include "pages/login/install.h"
-#define HAS_LOGIN
-#endif
-#if __has_include("pages/settings/install.h")
-#include "pages/settings/install.h"
-#define HAS_SETTINGS
-#endif
-
 using namespace std::chrono_literals;
 
 static juce::String productTitle()
@@ -61,12 +53,8 @@ static void installPages()
     installLists();
     installMessagePages();
     installStrategyPages();
-#ifdef HAS_LOGIN
     installLogin();
-#endif
-#ifdef HAS_SETTINGS
     installSettings();
-#endif
 
     // Until the user's own list exists, all A shares stand in its place.
     if (panels.count ("MyStockList") == 0 && panels.count ("ReportList") > 0)

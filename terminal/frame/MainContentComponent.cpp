@@ -72,6 +72,7 @@ MainContentComponent::~MainContentComponent()
 // Once, when the window stands: sign in, then start what belongs to the user.
 void MainContentComponent::handleAsyncUpdate()
 {
+    Global_QuoteDataMgr::getInstance()->subscribeIndexQuotes();         // they move behind the login window already
     const std::weak_ptr<void> alive (aliveToken);
     callService ("login window", pageServices().runLoginWindowModal, juce::String (L"登录对话框"), true);
 

@@ -2,8 +2,24 @@
 import json, signal, subprocess, time
 from terminal import Terminal, run, wait_for
 
-TITLE = "交易系统"
+LOGIN, MAIN = "交易系统$", r"交易系统\(v"
+VISITOR = 538, 373
 MENUS = {"back": (22, 45), "mystock": (67, 45), "increase_ranks": (112, 45), "blocklist": (157, 45)}
+
+
+def enter(terminal):
+    """Starts the terminal and goes on as a visitor."""
+    terminal.start()
+    login = terminal.window(LOGIN)
+    time.sleep(0.3)
+    terminal.click(login, *VISITOR)
+    wait_for(lambda: login not in terminal.windows(), "the login window goes")
+    time.sleep(0.5)
+    return terminal.window(MAIN)
+
+
+def width_of_screen():
+    return int(run("xdotool", "getdisplaygeometry").split()[0])
 
 
 def opened(terminal, page, action):
@@ -14,9 +30,7 @@ def opened(terminal, page, action):
 
 
 def menus_and_the_way_back(terminal):
-    terminal.start()
-    window = terminal.window(TITLE)
-    terminal.wait_for_log(r"page mystock\.json")
+    window = enter(terminal)
     click = lambda name: lambda: terminal.click(window, *MENUS[name])
     for page in "increase_ranks", "blocklist", "mystock":
         opened(terminal, page, click(page))
@@ -40,10 +54,8 @@ def the_theme_is_kept(terminal):
     style = terminal.folder / "UserCustom/systemStyle.json"
     style.write_text('{"systemStyle": 1}')
     for _ in range(2):
-        terminal.start()
-        terminal.window(TITLE)
-        wait_for(lambda: any(min(c) > 200 for c in terminal.colours(700, 40, 100, 10)) or True, "the window")
-        time.sleep(1)
+        enter(terminal)
+        wait_for(lambda: max(terminal.colours(400, 10, 40, 8), key=sum) > (200, 200, 200), "a light title bar")
         terminal.picture("light")
         assert terminal.stop() == 0
         assert json.loads(style.read_text())["systemStyle"] == 1
@@ -51,10 +63,11 @@ def the_theme_is_kept(terminal):
 
 
 def a_second_start_asks(terminal):
-    first = terminal.start()
-    terminal.window(TITLE)
+    enter(terminal)
+    first = terminal.process
     second = terminal.start()
-    dialog = terminal.window("提示")
+    terminal.window("提示")
+    time.sleep(0.5)
     terminal.picture("second-start")
     terminal.key("Escape")
     assert second.wait(20) == 0 and first.poll() is None, "the first one stays"
@@ -63,20 +76,23 @@ def a_second_start_asks(terminal):
     terminal.window("提示")
     terminal.key("Return")
     assert first.wait(30) == 0, "the first one saves and goes"
-    terminal.window(TITLE)
+    terminal.window(MAIN)
     assert third.poll() is None
     assert terminal.stop() == 0
 
 
 def every_way_ends_it(terminal):
     for way in "menu", "signal":
-        process = terminal.start()
-        window = terminal.window(TITLE)
-        terminal.wait_for_log(r"page mystock\.json")
-        time.sleep(0.5)
+        window = enter(terminal)
+        process = terminal.process
         if way == "menu":
             width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
             terminal.click(window, width - 14, 14)
+        elif way == "tray":
+            run("xdotool", "mousemove", width_of_screen() // 2, 12, "click", 3)
+            time.sleep(0.5)
+            terminal.picture("tray")
+            terminal.key("Down", "Return")
         else:
             process.send_signal(signal.SIGTERM)
         assert process.wait(20) == 0, way

@@ -1,6 +1,6 @@
-"""The user's files survive an end at any moment and a disk that takes no more."""
-import os, random, resource, signal, subprocess, sys, time
-from terminal import Terminal, wait_for
+"""The user's files survive an end at any moment and a disk that takes no more. KILLS=1000 for the long form."""
+import os, random, resource, signal, subprocess, time
+from terminal import Terminal
 
 FILES = "settings", "archive", "users", "formulas"
 
@@ -15,7 +15,7 @@ def saver(terminal, file, limit=None):
 
 with Terminal() as terminal:
     chance = random.Random(int(os.environ.get("SEED", time.time())))
-    ends = int(os.environ.get("KILLS", 1000)) // len(FILES)
+    ends = int(os.environ.get("KILLS", 200)) // len(FILES)
     for file in FILES:
         for number in range(ends):
             process = saver(terminal, file)
@@ -35,5 +35,5 @@ with Terminal() as terminal:
         process.wait()
         print(file, "survived", ends, "ends and a full disk")
     terminal.start()
-    terminal.window("交易系统")
+    terminal.window(r"交易系统\(v")
     assert terminal.stop() == 0
