@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "data/account/SiteData.h"
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
 #include "mdlink/broker/Schema.h"
 #include "mdlink/trade_server.h"
+#include "settings/AppConfig.h"
 
 using namespace mdlink::services;
 using namespace std::chrono_literals;
@@ -14,8 +16,18 @@ namespace {
 
 constexpr std::uint32_t orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100;
 
+struct SitesEndLast             // the session asks them
+{
+    ~SitesEndLast()
+    {
+        SiteData::releaseInstance();
+        AppConfig::releaseInstance();
+    }
+};
+
 struct Session : testing::Test
 {
+    SitesEndLast sites;
     test::BuiltInMarket market;
     TradeBooks books { {}, "" };
     TradeServer server { {}, books, "" };
@@ -81,6 +93,7 @@ struct Session : testing::Test
 // As the program is first started: the built-in service names the site, its demonstration account signs in.
 TEST (SessionWithTheBuiltInBroker, FindsItsSiteAndAFullAccount)
 {
+    const SitesEndLast sites;
     test::BuiltInMarket market;
     setOptions ({ .market = {}, .tradePort = -1, .tradePasswordKey = {} });
     qntd::setTimes ({ 5s, 10ms, 50ms, 600ms });
