@@ -80,13 +80,22 @@ void addTo (Bar& sum, const Bar& next)
     sum.flow += next.flow;
 }
 
-std::vector<HistoryDay> tradedDays (const Moment& now, const Instrument& i)
+constexpr std::size_t all = 1 << 20;
+
+// The last days with trades, at least `count` of them where there are so many. What is older is dropped on the way: whole
+// histories in memory would cost more than the walk.
+std::vector<HistoryDay> tradedDays (const Moment& now, const Instrument& i, int first, int last, std::size_t count)
 {
     std::vector<HistoryDay> found;
+    if (count < all)
+        found.reserve (std::min<std::size_t> (2 * count, std::size_t (now.phase.day + 1)));
     now.world->walk (i, [&] (const HistoryDay& d)
     {
-        if (! d.day.suspended() && (d.number < now.phase.day || now.phase.step >= 0))
-            found.push_back (d);
+        if (d.day.suspended() || d.number < first || d.number > last || (d.number == now.phase.day && now.phase.step < 0))
+            return;
+        if (found.size() >= 2 * count)
+            found.erase (found.begin(), found.end() - std::ptrdiff_t (count));
+        found.push_back (d);
     });
     return found;
 }
@@ -102,9 +111,9 @@ void adjust (v1::HisQuote& q, const std::vector<v1::ExRight_t>& events, std::int
 Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wanted& wanted)
 {
     Bars found;
-    const auto all = tradedDays (now, i);
     const auto [length, reach] = intraday[period];
-    for (auto d = all.rbegin(); d != all.rend() && d->number > now.phase.day - reach; ++d)
+    const auto traded = tradedDays (now, i, now.phase.day - reach + 1, now.phase.day, all);
+    for (auto d = traded.rbegin(); d != traded.rend(); ++d)
     {
         const int step = phaseOn (d->number, now.phase).step;
         if (days::minuteTime (d->number, 1) > wanted.notAfter)
@@ -132,13 +141,17 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
 Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& head, const Wanted& wanted)
 {
     Bars found;
-    const auto all = tradedDays (now, i);
-    std::int64_t end = std::int64_t (all.size());
+    const bool daily = head.period == dayPeriod;
+    const auto traded = tradedDays (now, i, 0, daily ? days::upTo (wanted.notAfter) : now.phase.day,
+                                    daily ? std::size_t (wanted.count) + 1 : all);
+    if (daily)
+        found.bars.reserve (std::min (traded.size(), std::size_t (wanted.count)));
+    std::int64_t end = std::int64_t (traded.size());
     while (end > 0)
     {
-        const int firstDay = days::firstOfSpan (all[std::size_t (end) - 1].number, head.period);
+        const int firstDay = days::firstOfSpan (traded[std::size_t (end) - 1].number, head.period);
         auto begin = end;
-        while (begin > 0 && all[std::size_t (begin) - 1].number >= firstDay)
+        while (begin > 0 && traded[std::size_t (begin) - 1].number >= firstDay)
             --begin;
         const auto time = days::midnight (firstDay);
         if (time <= wanted.notAfter)
@@ -151,7 +164,7 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
             Bar bar;
             for (auto k = begin; k < end; ++k)
             {
-                const auto& d = all[std::size_t (k)];
+                const auto& d = traded[std::size_t (k)];
                 auto one = dayBarOf (i, d, phaseOn (d.number, now.phase), wanted.flow);
                 adjust (one.quote, i.exRights, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
                 k == begin ? void (bar = one) : addTo (bar, one);

@@ -1,11 +1,12 @@
 #include "mdlink/market/Feeds.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace mdlink::market {
 
 namespace {
+
+constexpr std::int64_t endOfTime = std::int64_t (1) << 40;
 
 int auctionStep (const Phase& p)     { return p.status == statusAuction ? (p.second - clock (9, 15)) / 10 : 0; }
 int afterHoursStep (const Phase& p)  { return std::max (0, (p.second - clock (15, 5)) / 3); }
@@ -207,7 +208,7 @@ bool Feed<FetchCandleStick>::next (const la::Candlestick& request, const Moment*
     if (from != nullptr && (index < 0 || to.phase.step < 0 || ! changed (*to.world, index, from->phase, to.phase)
                             || to.world->today (index).suspended()))
         return false;
-    const auto bars = barsOf (to, request, { firstBars, std::numeric_limits<std::int64_t>::max(), lastTime });
+    const auto bars = barsOf (to, request, { firstBars, endOfTime, lastTime });
     record = toCandles (to, request, bars);
     if (from == nullptr)
         older = bars.older;

@@ -116,6 +116,22 @@ TEST_F (Streams, PushesAddUpToTheFirstPushOfALateComer)
         EXPECT_TRUE (barsByTime.at (bar.time).volume == bar.volume && barsByTime.at (bar.time).close == bar.close);
 }
 
+TEST_F (Streams, KlinesBeginWithTheirHistory)
+{
+    for (const auto& [period, bars, indicator] : { std::tuple { 0, 800u, 1 }, { 5, 800u, 1 }, { 6, 407u, 2 }, { 10, 9u, 2 } })
+    {
+        Stream<mdlink::FetchCandleStick> stream { request ("SH600000", period, 0).head };
+        const auto first = stream.take();
+        EXPECT_EQ (first.records.at (0).bars.size(), bars) << period;
+        EXPECT_EQ (first.indicators.at (0), indicator) << period;
+        market::setClock (market::now() + 3);
+        const auto next = stream.take();
+        EXPECT_EQ (next.records.at (0).bars.at (0).time, first.records[0].bars.back().time) << period;
+        EXPECT_LE (next.records[0].bars.size(), 2u) << period;                    // a new minute may have begun
+        EXPECT_EQ (next.indicators.at (0), indicator) << period;
+    }
+}
+
 TEST_F (Streams, RankingIsCompleteAndInOrder)
 {
     for (int field : { 199, 43, 1002, 33 })
