@@ -21,14 +21,17 @@ void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, Done
         if (const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key))
         {
             request.sortField = column->fieldId;
-            pending[key] = std::make_shared<ns_quote::SortStream> (request, [this, key, number = requestNumber, weak = weak_from_this()] (const auto& answer, auto indicator)
-            {
-                callOwner (weak, [this, key, number, answer, indicator]
+            pending[key] = std::make_shared<ns_quote::SortStream> (
+                request,
+                [this, key, number = requestNumber, weak = weak_from_this()] (const auto& answer, auto indicator)
                 {
-                    if (number == requestNumber)
-                        take (key, answer, indicator);
+                    callOwner (weak,
+                               [this, key, number, answer, indicator]
+                               {
+                                   if (number == requestNumber)
+                                       take (key, answer, indicator);
+                               });
                 });
-            });
         }
 
     if (pending.empty())
@@ -37,7 +40,8 @@ void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, Done
         startTimer (patience);
 }
 
-void BlockSortDataMgr::take (const std::string& key, const mdlink::UnionBlockSort::ReturnT& answer, mdlink::getter_indicator indicator)
+void BlockSortDataMgr::take (const std::string& key, const mdlink::UnionBlockSort::ReturnT& answer,
+                             mdlink::getter_indicator indicator)
 {
     if (pending.erase (key) == 0)
         return;                                  // a second push on its way while the first was read

@@ -18,7 +18,8 @@ class BlockSortDataMgr : public std::enable_shared_from_this<BlockSortDataMgr>, 
 public:
     using Done = std::function<void (bool ok)>;
 
-    void requestValues (const std::vector<std::string>& columnKeys, Done, int patience = 10000);     // done is called once
+    // done is called once
+    void requestValues (const std::vector<std::string>& columnKeys, Done, int patience = 10000);
     double getValue (const std::string& code, const std::string& columnKey) const;                   // NaN: not known
 
 private:

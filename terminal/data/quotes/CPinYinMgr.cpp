@@ -6,7 +6,8 @@
 
 CPinYinMgr::CPinYinMgr()
 {
-    const auto table = juce::File::getCurrentWorkingDirectory().getChildFile (sys::programFile ("system/PinYin.txt").string());
+    const auto table = juce::File::getCurrentWorkingDirectory().getChildFile (
+        sys::programFile ("system/PinYin.txt").string());
     for (auto& line : juce::StringArray::fromLines (table.loadFileAsString()))
     {
         auto fields = juce::StringArray::fromTokens (line, " ", {});
@@ -16,7 +17,11 @@ CPinYinMgr::CPinYinMgr()
     }
 
     // Letters and digits stand for themselves, whatever the table says.
-    const auto keep = [this] (juce::juce_wchar first, juce::juce_wchar last) { for (auto c = first; c <= last; ++c) initials[c] = c; };
+    const auto keep = [this] (juce::juce_wchar first, juce::juce_wchar last)
+    {
+        for (auto c = first; c <= last; ++c)
+            initials[c] = c;
+    };
     keep ('a', 'z');
     keep ('A', 'Z');
     keep ('0', '9');

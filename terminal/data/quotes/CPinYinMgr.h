@@ -21,4 +21,5 @@ private:
     std::unordered_map<juce::juce_wchar, juce::juce_wchar> initials;
 };
 
-std::string toPinyinInitials (const std::string& gbk);                   // of any GB2312 text, in capitals; other bytes stay
+// of any GB2312 text, in capitals; other bytes stay
+std::string toPinyinInitials (const std::string& gbk);

@@ -69,7 +69,8 @@ public:
     void copyAllCodes (Codes& out) const         { out = allCodes; }
     void copyAllCodesTo (juce::StringArray& out) const;
     std::vector<int> findRows (const std::string& code) const;
-    int findRowInList (const std::string& code) const;                       // also outside the window; -1: not in the list
+    // also outside the window; -1: not in the list
+    int findRowInList (const std::string& code) const;
     std::vector<int> findRowsByNumber (const juce::String& number) const;    // "600000"
 
     void setListener (Listener* l)               { listener = l; }
@@ -116,7 +117,8 @@ private:
     void takeRanking (const mdlink::UnionBlockSort::ReturnT&);
     void updatesWait();
     void takeUpdates();
-    template <class Streams, class Open> static Codes follow (Streams&, const Codes&, Open);     // the codes followed before, too
+    // the codes followed before, too
+    template <class Streams, class Open> static Codes follow (Streams&, const Codes&, Open);
     void indexRows (const Codes&, int firstRow);
     void notifyRows();
 

@@ -27,7 +27,8 @@ void CQuotationTitleMgr::buildDisplayColumns (int tableType, const Keys& keys, s
         if (c == nullptr)
             continue;
 
-        out.push_back ({ c->key, c->caption, c->width, c->minimumWidth, c->maximumWidth, c->justification, c->propertyFlags, c->marked });
+        out.push_back ({ c->key, c->caption, c->width, c->minimumWidth, c->maximumWidth, c->justification,
+                         c->propertyFlags, c->marked });
         if (replaced != overrides.end())
             for (auto& view : replaced->second)
                 if (view.key == key)
@@ -104,18 +105,21 @@ int CQuotationTitleMgr::getColumnGroup (const juce::String& key) const
 
 int CQuotationTitleMgr::getGroupOfField (int fieldId) const
 {
-    const auto column = std::find_if (catalogue.begin(), catalogue.end(), [&] (auto& c) { return c.fieldId == fieldId; });
+    const auto column = std::find_if (catalogue.begin(), catalogue.end(),
+                                      [&] (auto& c) { return c.fieldId == fieldId; });
     return column == catalogue.end() ? int (QuoteColumn::quote) : column->group;
 }
 
 void CQuotationTitleMgr::findColumnsOfField (int fieldId, std::vector<QuoteColumn>& out) const
 {
-    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out), [&] (auto& c) { return c.fieldId == fieldId; });
+    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out),
+                  [&] (auto& c) { return c.fieldId == fieldId; });
 }
 
 void CQuotationTitleMgr::findColumns (const juce::String& caption, std::vector<QuoteColumn>& out) const
 {
-    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out), [&] (auto& c) { return c.caption == caption; });
+    std::copy_if (catalogue.begin(), catalogue.end(), std::back_inserter (out),
+                  [&] (auto& c) { return c.caption == caption; });
 }
 
 std::vector<juce::String> CQuotationTitleMgr::getCaptionsOfField (int fieldId) const
@@ -162,7 +166,8 @@ void CQuotationTitleMgr::saveLocalTitles() const
     auto* changed = new juce::DynamicObject();
     const juce::var archive (changed);
     for (auto& [tableType, keys] : userSets)
-        if (const auto set = defaultSets.find (tableType); set == defaultSets.end() ? ! keys.empty() : set->second != keys)
+        if (const auto set = defaultSets.find (tableType);
+            set == defaultSets.end() ? ! keys.empty() : set->second != keys)
         {
             juce::Array<juce::var> texts;
             for (auto& key : keys)

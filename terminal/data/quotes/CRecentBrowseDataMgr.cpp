@@ -6,7 +6,8 @@
 #include "mdlink/instruments.h"
 #include "sys/Clock.h"
 
-namespace { constexpr int dayLimit = 100, quietPlaces = 20; }            // the first twenty are on screen: they stay where they are
+// the first twenty are on screen: they stay where they are
+namespace { constexpr int dayLimit = 100, quietPlaces = 20; }
 
 int weekdayOf (std::int64_t time)
 {

@@ -15,7 +15,8 @@ class CRecentBrowseDataMgr final : public SingleInstance<CRecentBrowseDataMgr>
 {
 public:
     void addRecentBrowse (const v1::ObjInfo&);                           // now
-    void getDayList (int weekday, std::vector<v1::ObjInfo>& out) const;  // 0 = Sunday; another number leaves out as it is
+    // 0 = Sunday; another number leaves out as it is
+    void getDayList (int weekday, std::vector<v1::ObjInfo>& out) const;
     void getTodayList (std::vector<v1::ObjInfo>& out) const;
     void clearAll();
 

@@ -33,8 +33,13 @@ void Global_QuoteDataMgr::storeIndexQuote (const v1::Dyna& dyna)
 {
     {
         const std::lock_guard guard (quotesLock);
-        quotes[dyna.code] = { dyna.code, dyna.name, getDynaField (dyna, 33), getDynaField (dyna, 34), getDynaField (dyna, 198),
-                              getDynaField (dyna, 199), getDynaField (dyna, 43) };
+        quotes[dyna.code] = { dyna.code,
+                              dyna.name,
+                              getDynaField (dyna, 33),
+                              getDynaField (dyna, 34),
+                              getDynaField (dyna, 198),
+                              getDynaField (dyna, 199),
+                              getDynaField (dyna, 43) };
     }
     const auto told = listeners;                 // one may leave while it is told
     for (auto* listener : told)

@@ -16,7 +16,8 @@
 struct IndexQuote
 {
     std::string code, name;
-    double value1 = 0, value2 = 0, value3 = 0, value4 = 0, value5 = 0;   // last price, previous close, change, change %, amount
+    // last price, previous close, change, change %, amount
+    double value1 = 0, value2 = 0, value3 = 0, value4 = 0, value5 = 0;
 };
 
 class Global_QuoteDataMgr final : public SingleInstance<Global_QuoteDataMgr>
@@ -50,5 +51,6 @@ private:
     std::map<std::string, std::shared_ptr<ns_quote::QuoteStream>> subscriptions;
 
     struct MarketState { std::atomic<int> status { 0 }; std::atomic<std::int64_t> time { 0 }; };
-    std::shared_ptr<MarketState> market = std::make_shared<MarketState>();       // last, so gone first: late quotes find nobody
+    // last, so gone first: late quotes find nobody
+    std::shared_ptr<MarketState> market = std::make_shared<MarketState>();
 };

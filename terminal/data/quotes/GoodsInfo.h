@@ -9,4 +9,5 @@
 #include "mdlink/records.h"
 
 void getCachedGoodsInfo (const juce::String& code, v1::ObjInfo& out);    // unknown code: out stays as it is
-const v1::ObjInfo& goodsInfoOf (const std::string& code);                // the same without a copy; unknown: an empty record
+// the same without a copy; unknown: an empty record
+const v1::ObjInfo& goodsInfoOf (const std::string& code);

@@ -1,5 +1,6 @@
 #include "data/quotes/Numbers.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -14,7 +15,8 @@ const Unit units[] { { 1e12, L"万亿" }, { 1e8, L"亿" }, { 1e4, L"万" } };
 std::string fixedText (double value, int decimals)
 {
     char text[400];                              // the largest double has 309 digits
-    const auto end = std::to_chars (text, text + sizeof text, value, std::chars_format::fixed, std::min (std::max (decimals, 0), 60)).ptr;
+    const auto shown = std::clamp (decimals, 0, 60);
+    const auto end = std::to_chars (text, text + sizeof text, value, std::chars_format::fixed, shown).ptr;
     return { text, end };
 }
 

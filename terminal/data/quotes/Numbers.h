@@ -6,7 +6,8 @@
 
 #include <juce_core/juce_core.h>
 
-// "1.23亿", "-5.60万", "3.00万亿", "12.30"; "--" for a missing integer. Numbers below 10,000 are whole unless asked otherwise.
+// "1.23亿", "-5.60万", "3.00万亿", "12.30"; "--" for a missing integer. Numbers below 10,000 are whole unless asked
+// otherwise.
 juce::String formatAmountText (double value, int decimals, bool decimalsBelowTenThousand);
 double readAmountText (const juce::String&);                 // "1.23万" = 12300; a text without a number = 0
 

@@ -10,7 +10,8 @@ namespace {
 struct Slot { int fieldId, slot; };
 const Slot slots[]
 {
-    { 310, 66 }, { 312, 68 }, { 313, 70 }, { 314, 71 }, { 315, 72 }, { 500, 26 }, { 501, 1 }, { 509, 28 }, { 510, 29 }, { 511, 30 },
+    { 310, 66 }, { 312, 68 }, { 313, 70 }, { 314, 71 }, { 315, 72 }, { 500, 26 }, { 501, 1 }, { 509, 28 },
+    { 510, 29 }, { 511, 30 },
     { 512, 31 }, { 513, 33 }, { 517, 37 }, { 551, 43 }, { 559, 27 }, { 560, 48 }, { 1030, 69 }, { 1032, 32 }
 };
 
@@ -100,14 +101,21 @@ int slotOfColumn (const juce::String& columnKey)
 {
     static const std::unordered_map<juce::String, int> slotOfKey
     {
-        { "ZhuLiZiJin", 1 }, { "QiangChouJiGou", 2 }, { "QiangChouZhuLi", 3 }, { "QiangChouLongHu", 4 }, { "ChiGuTianShu", 12 },
-        { "CangWeiZhanBi%", 13 }, { "JianCangShiJian", 14 }, { "QingCangShiJian", 15 }, { "YingKuiBiLi%", 16 }, { "MaiRuJunJia", 17 },
-        { "MaiChuJunJia", 18 }, { "ChengJiaoJunJia", 19 }, { "ChengJiaoShuLiang", 20 }, { "ChengJiaoRiQi", 21 }, { "YanJiuYuan", 22 },
-        { "YanBaoRiQi", 24 }, { "XiWeiZiJin", 26 }, { "JiGouZengChi", 27 }, { "YuQiYingShou", 28 }, { "YuQiJingLi", 29 },
-        { "YuQiMeiGuShouYi", 30 }, { "YuQiShiYingLv", 31 }, { "YuQiJingLiRunZengZhangLv%", 32 }, { "TouZiPingJi", 33 }, { "YuQing", 34 },
-        { "News", 35 }, { "DriveEvent", 36 }, { "ReDu", 37 }, { "StartTime", 41 }, { "StrengthStatus", 42 }, { "StrengthRadio%", 43 },
+        { "ZhuLiZiJin", 1 }, { "QiangChouJiGou", 2 }, { "QiangChouZhuLi", 3 }, { "QiangChouLongHu", 4 },
+        { "ChiGuTianShu", 12 },
+        { "CangWeiZhanBi%", 13 }, { "JianCangShiJian", 14 }, { "QingCangShiJian", 15 }, { "YingKuiBiLi%", 16 },
+        { "MaiRuJunJia", 17 },
+        { "MaiChuJunJia", 18 }, { "ChengJiaoJunJia", 19 }, { "ChengJiaoShuLiang", 20 }, { "ChengJiaoRiQi", 21 },
+        { "YanJiuYuan", 22 },
+        { "YanBaoRiQi", 24 }, { "XiWeiZiJin", 26 }, { "JiGouZengChi", 27 }, { "YuQiYingShou", 28 },
+        { "YuQiJingLi", 29 },
+        { "YuQiMeiGuShouYi", 30 }, { "YuQiShiYingLv", 31 }, { "YuQiJingLiRunZengZhangLv%", 32 },
+        { "TouZiPingJi", 33 }, { "YuQing", 34 },
+        { "News", 35 }, { "DriveEvent", 36 }, { "ReDu", 37 }, { "StartTime", 41 }, { "StrengthStatus", 42 },
+        { "StrengthRadio%", 43 },
         { "HangYePK", 44 }, { "MarketPK", 45 }, { "HuiCeShouYi", 48 }, { "ShangBangLiYou", 49 }, { "HuiCei", 50 },
-        { "TiaoRuTiaoChuShiJian", 66 }, { "CaoZuo", 67 }, { "LeiXing", 67 }, { "ChengBen", 68 }, { "MaiRuChengBen", 68 }, { "CangWei", 69 },
+        { "TiaoRuTiaoChuShiJian", 66 }, { "CaoZuo", 67 }, { "LeiXing", 67 }, { "ChengBen", 68 },
+        { "MaiRuChengBen", 68 }, { "CangWei", 69 },
         { "LiChangJia", 70 }, { "LeiJiZhangFu", 71 }, { "YingKui", 72 }, { "ChiCangYingKui%", 72 }
     };
     const auto found = slotOfKey.find (columnKey);

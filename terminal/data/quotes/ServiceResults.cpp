@@ -33,7 +33,9 @@ juce::String textOf (const juce::var& value)
 
 double numberOf (const juce::var& value)
 {
-    const auto number = value.isString() ? value.toString().getDoubleValue() : value.isObject() || value.isArray() ? 0 : double (value);
+    const auto number = value.isString()                      ? value.toString().getDoubleValue()
+                        : value.isObject() || value.isArray() ? 0
+                                                              : double (value);
     return hasValue (number) ? number : 0;
 }
 
@@ -82,7 +84,8 @@ const Figure compactFigures[]
     { &v1::Dyna::highPrice, { "i" } }, { &v1::Dyna::lowPrice, { "j" } }, { &v1::Dyna::amount, { "g" } },
     { &v1::Dyna::innerVolume, { "v" } }, { &v1::Dyna::outerVolume, { "w" } }, { &v1::Dyna::change, { "x" } },
     { &v1::Dyna::changeRatio, { "y" } }, { &v1::Dyna::amplitude, { "aa" } }, { &v1::Dyna::averagePrice, { "z" } },
-    { &v1::Dyna::volumeRatio, { "af" } }, { &v1::Dyna::limitUpPrice, { "ac" } }, { &v1::Dyna::limitDownPrice, { "ad" } },
+    { &v1::Dyna::volumeRatio, { "af" } }, { &v1::Dyna::limitUpPrice, { "ac" } },
+    { &v1::Dyna::limitDownPrice, { "ad" } },
     { &v1::Dyna::change3Day, { "ag" } }, { &v1::Dyna::change5Day, { "ah" } }, { &v1::Dyna::turnoverRate, { "ak" } },
     { &v1::Dyna::peDynamic, { "al" } }, { &v1::Dyna::pbRatio, { "am" } }, { &v1::Dyna::floatMarketValue, { "an" } },
     { &v1::Dyna::totalMarketValue, { "ao" } }, { &v1::Dyna::carried, { "ab" } }
@@ -93,7 +96,8 @@ const Count compactCounts[] { { &v1::Dyna::volume, { "f" } }, { &v1::Dyna::lastV
 struct Flow { std::int64_t v1::FundFlow::* member; const char* key; };
 const Flow poolFlows[]
 {
-    { &v1::FundFlow::mainNet, "hugeNet1Day" }, { &v1::FundFlow::mainNet3Day, "hugeNet3Day" }, { &v1::FundFlow::mainNet5Day, "hugeNet5Day" }
+    { &v1::FundFlow::mainNet, "hugeNet1Day" }, { &v1::FundFlow::mainNet3Day, "hugeNet3Day" },
+    { &v1::FundFlow::mainNet5Day, "hugeNet5Day" }
 };
 
 //==============================================================================
@@ -108,17 +112,25 @@ struct Extra { int slot; Form form; Keys keys; };
 
 const Extra poolExtras[]
 {
-    { 1, appended, { "daDanFouds" } }, { 2, yesOrNo, { "gaoguan" } }, { 3, yesOrNo, { "zhuli" } }, { 4, yesOrNo, { "longhu" } },
-    { 12, text, { "holdingDays" } }, { 13, text, { "positionRatio" } }, { 14, text, { "buyTime" } }, { 15, text, { "sellTime" } },
-    { 16, percent, { "incomeRatio" } }, { 17, amount, { "buyPrice" } }, { 18, amount, { "sellPrice" } }, { 19, amount, { "execAvgPrice" } },
+    { 1, appended, { "daDanFouds" } }, { 2, yesOrNo, { "gaoguan" } }, { 3, yesOrNo, { "zhuli" } },
+    { 4, yesOrNo, { "longhu" } },
+    { 12, text, { "holdingDays" } }, { 13, text, { "positionRatio" } }, { 14, text, { "buyTime" } },
+    { 15, text, { "sellTime" } },
+    { 16, percent, { "incomeRatio" } }, { 17, amount, { "buyPrice" } }, { 18, amount, { "sellPrice" } },
+    { 19, amount, { "execAvgPrice" } },
     { 20, text, { "execVolume" } }, { 21, text, { "execTime" } }, { 22, text, { "researcher_name" } },
-    { 24, text, { "research_create_date" } }, { 26, text, { "seatFouds" } }, { 27, text, { "totalNum" } }, { 28, text, { "erevenue" } },
+    { 24, text, { "research_create_date" } }, { 26, text, { "seatFouds" } }, { 27, text, { "totalNum" } },
+    { 28, text, { "erevenue" } },
     { 29, text, { "enet" } }, { 30, text, { "eps" } }, { 31, text, { "epe" } }, { 32, text, { "netRatio" } },
-    { 33, text, { "compreRatingCn" } }, { 34, text, { "yuQinBi" } }, { 35, text, { "newsTitle" } }, { 36, text, { "newsTitle" } },
-    { 37, text, { "sectorRidu" } }, { 41, text, { "status" } }, { 42, state, { "strengthStatus" } }, { 43, text, { "strength" } },
-    { 44, state, { "pkHangYe" } }, { 45, state, { "pkShiChang" } }, { 48, percent, { "shouyilv" } }, { 49, text, { "shangbangliyou" } },
+    { 33, text, { "compreRatingCn" } }, { 34, text, { "yuQinBi" } }, { 35, text, { "newsTitle" } },
+    { 36, text, { "newsTitle" } },
+    { 37, text, { "sectorRidu" } }, { 41, text, { "status" } }, { 42, state, { "strengthStatus" } },
+    { 43, text, { "strength" } },
+    { 44, state, { "pkHangYe" } }, { 45, state, { "pkShiChang" } }, { 48, percent, { "shouyilv" } },
+    { 49, text, { "shangbangliyou" } },
     { 50, text, { "model_id" } }, { 66, text, { "time_stamp" } }, { 67, text, { "type", "direction" } },
-    { 68, amount, { "cost_price", "costPrice" } }, { 69, amount, { "cangwei" } }, { 70, amountIfAny, { "leave_price" } },
+    { 68, amount, { "cost_price", "costPrice" } }, { 69, amount, { "cangwei" } },
+    { 70, amountIfAny, { "leave_price" } },
     { 71, percent, { "leiji_zhangfu" } }, { 72, amount, { "yingkui", "profit" } }, { 74, text, { "status" } },
     { 78, text, { "upAndSold" } }, { 83, text, { "sslDays" } }, { 84, text, { "status" } }
 };

@@ -11,7 +11,8 @@ namespace ns_quote {
 
 namespace {
 
-template <class Key, class KeyOf, class Before> void sortByKey (std::vector<std::string>& codes, KeyOf keyOf, Before before)
+template <class Key, class KeyOf, class Before>
+void sortByKey (std::vector<std::string>& codes, KeyOf keyOf, Before before)
 {
     std::vector<std::pair<Key, size_t>> keys (codes.size());
     for (size_t i = 0; i < codes.size(); ++i)
@@ -36,12 +37,17 @@ void CQuotationData::sortCodes (Codes& codes, int field, bool largestFirst) cons
 
     const auto textOrder = [=] (const std::string& a, const std::string& b) { return largestFirst ? a > b : a < b; };
     if (field == -2)
-        sortByKey<std::string> (codes, [] (auto& code) { return code.size() > 2 ? code.substr (2) : std::string(); }, textOrder);
+        sortByKey<std::string> (
+            codes, [] (auto& code) { return code.size() > 2 ? code.substr (2) : std::string(); }, textOrder);
     else if (field == -3)
-        sortByKey<std::string> (codes, [pinyin = CPinYinMgr::getInstance()] (auto& code)
-        {
-            return pinyin->getInitials (juce::String::fromUTF8 (goodsInfoOf (code).name.c_str())).toUpperCase().toStdString();
-        }, textOrder);
+        sortByKey<std::string> (
+            codes,
+            [pinyin = CPinYinMgr::getInstance()] (auto& code) {
+                return pinyin->getInitials (juce::String::fromUTF8 (goodsInfoOf (code).name.c_str()))
+                    .toUpperCase()
+                    .toStdString();
+            },
+            textOrder);
     else
         sortByKey<double> (codes, [=, this] (auto& code)
         {

@@ -19,8 +19,8 @@ namespace boost::serialization {
 
 template <class Archive> void serialize (Archive& a, SRecordObjInfo& r, unsigned)
 {
-    a & r.code & r.name & r.shortCode & r.label & r.category & r.type & r.flags & r.volumeUnit & r.preClose & r.limitRatio
-      & r.limitUp & r.limitDown & r.floatShares & r.decimals & r.listDay & r.reserved & r.recordKind;
+    a& r.code& r.name& r.shortCode& r.label& r.category& r.type& r.flags& r.volumeUnit& r.preClose& r.limitRatio& r
+        .limitUp& r.limitDown& r.floatShares& r.decimals& r.listDay& r.reserved& r.recordKind;
 }
 
 }
@@ -114,7 +114,8 @@ void SpiritRecordMgr::addRecord (const v1::ObjInfo& item, int kind)
         return;
 
     auto& [begun, records] = lists[user];
-    if (const auto same = std::find_if (records.begin(), records.end(), [&] (auto& r) { return r.code == item.code; }); same != records.end())
+    if (const auto same = std::find_if (records.begin(), records.end(), [&] (auto& r) { return r.code == item.code; });
+        same != records.end())
         records.erase (same);
     if (records.empty())
         begun = sys::now();

@@ -1,6 +1,7 @@
 #pragma once
 
-// What each user picked in a search today, the latest first. One instance: reads its file when made, writes it at the end.
+// What each user picked in a search today, the latest first. One instance: reads its file when made, writes it at
+// the end.
 
 #include <cstdint>
 #include <functional>

@@ -14,7 +14,8 @@ namespace {
 struct SortColumn { int fieldId, slot; bool isText = false; };
 const SortColumn sortColumns[]
 {
-    { 294, 68 }, { 295, 16 }, { 296, 12 }, { 297, 13 }, { 298, 14, true }, { 299, 15, true }, { 300, 72 }, { 301, 17 }, { 302, 18 },
+    { 294, 68 }, { 295, 16 }, { 296, 12 }, { 297, 13 }, { 298, 14, true }, { 299, 15, true }, { 300, 72 },
+    { 301, 17 }, { 302, 18 },
     { 303, 20 }, { 304, 19 }, { 308, 21, true }
 };
 

@@ -42,10 +42,9 @@ void TradeCalendar_Mgr::requestCalendar()
 {
     const juce::Time today (sys::now() * 1000);
     const auto from = juce::String::formatted ("%04d-", today.getYear() - 2) + today.formatted ("%m-%d");
-    calendar::QNdata_getCalendarData (from.toStdString(), bindReplyToMessageThread (aliveToken, [this] (auto answer, auto, auto)
-    {
-        parse (answer);
-    }));
+    calendar::QNdata_getCalendarData (
+        from.toStdString(),
+        bindReplyToMessageThread (aliveToken, [this] (auto answer, auto, auto) { parse (answer); }));
 }
 
 void TradeCalendar_Mgr::parse (const std::string& answer)

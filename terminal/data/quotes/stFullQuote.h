@@ -35,7 +35,11 @@ struct stUserDefineOfTitleData                   // extra columns of one code; a
 
     TitleCell& cell (int slot)                   { return written[slot]; }
     const TitleCell& cell (int slot) const;      // an empty one where nothing was written
-    juce::String text (int slot) const           { auto& c = cell (slot); return c.texts.empty() ? juce::String() : c.texts.front(); }
+    juce::String text (int slot) const
+    {
+        auto& c = cell (slot);
+        return c.texts.empty() ? juce::String() : c.texts.front();
+    }
 
 private:
     std::map<int, TitleCell> written;

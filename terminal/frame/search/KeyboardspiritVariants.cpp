@@ -1,6 +1,7 @@
 #include "frame/search/KeyboardspiritVariants.h"
 
-HistoryKeyboardspirit::HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a, juce::Colour b, bool clickable, int maxRows)
+HistoryKeyboardspirit::HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a,
+                                              juce::Colour b, bool clickable, int maxRows)
     : keyboardspirit (kind, categoryColumn, searchMask, a, b, clickable, maxRows)
 {
     helpText = L"支持输入股票代码、名称";
@@ -38,7 +39,8 @@ void HistoryKeyboardspirit::resized()
     help.setBounds (10, 50, getWidth() - 15, 30);
 }
 
-multistockkeyboardspirit::multistockkeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a, juce::Colour b, bool clickable)
+multistockkeyboardspirit::multistockkeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a,
+                                                    juce::Colour b, bool clickable)
     : keyboardspirit (kind, categoryColumn, searchMask, a, b, clickable, -1)
 {
     helpText = {};

@@ -7,7 +7,8 @@
 class HistoryKeyboardspirit final : public keyboardspirit
 {
 public:
-    HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour, bool clickableHistory, int maxRows);
+    HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour,
+                           bool clickableHistory, int maxRows);
 
     bool handleEditorKey (const juce::KeyPress&, juce::String textOfTheBox) override;
     void paint (juce::Graphics&) override;
@@ -17,7 +18,8 @@ public:
 class multistockkeyboardspirit final : public keyboardspirit
 {
 public:
-    multistockkeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour, bool clickableHistory);
+    multistockkeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour,
+                              bool clickableHistory);
 
 private:
     bool selectsFirstRow() const override        { return ! historyLabel.isVisible(); }

@@ -75,9 +75,11 @@ void SourceItemListboxContents::paintListBoxItem (int row, juce::Graphics& g, in
     const auto& item = items[size_t (row)];
     const auto label = SEARCH_CATEGORIES.find (item.category);
     const auto kind = categoryColumn && label != SEARCH_CATEGORIES.end() ? label->second : juce::String();
-    const auto codeWidth = categoryColumn ? width / 4 : width / 2, kindWidth = kind.isEmpty() ? 0 : textWidth (font, kind) + 10;
+    const auto codeWidth = categoryColumn ? width / 4 : width / 2,
+               kindWidth = kind.isEmpty() ? 0 : textWidth (font, kind) + 10;
 
     g.drawText (utf8 (item.shortCode), 10, 0, codeWidth, height, juce::Justification::centredLeft);
-    g.drawText (utf8 (item.name), codeWidth + 10, 0, width - codeWidth - 10 - kindWidth, height, juce::Justification::centredLeft);
+    g.drawText (utf8 (item.name), codeWidth + 10, 0, width - codeWidth - 10 - kindWidth, height,
+                juce::Justification::centredLeft);
     g.drawText (kind, width - kindWidth, 0, kindWidth - 10, height, juce::Justification::centredRight);
 }

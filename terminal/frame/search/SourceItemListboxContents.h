@@ -1,6 +1,7 @@
 #pragma once
 
-// The rows of a search popup: candidates of the search, or what was picked before. A component only to carry its colours.
+// The rows of a search popup: candidates of the search, or what was picked before. A component only to carry its
+// colours.
 
 #include <vector>
 

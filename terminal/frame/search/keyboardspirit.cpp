@@ -14,7 +14,8 @@ struct spritListBox final : juce::ListBox
 
     void focusLost (FocusChangeType) override
     {
-        if (auto* popup = getParentComponent(); popup != nullptr && ! popup->getScreenBounds().contains (juce::Desktop::getMousePosition()))
+        if (auto* popup = getParentComponent();
+            popup != nullptr && ! popup->getScreenBounds().contains (juce::Desktop::getMousePosition()))
             popup->setVisible (false);
     }
 };
@@ -27,12 +28,15 @@ bool isPrintable (const juce::KeyPress& key)
 
 }
 
-keyboardspirit::keyboardspirit (int historyKind, bool categoryColumn, int mask, juce::Colour, juce::Colour, bool clickable, int maxRows)
+keyboardspirit::keyboardspirit (int historyKind, bool categoryColumn, int mask, juce::Colour, juce::Colour,
+                                bool clickable, int maxRows)
     : BaseComponent ("KEYBOARDSPIRIT", {}),
       contents (std::make_unique<SourceItemListboxContents> (categoryColumn, clickable, maxRows)),
       list (std::make_unique<spritListBox> ("stock list", contents.get())),
       helpText (L"1、支持输入代码、名称、简拼、功能快捷键关键字搜索\r\n2、支持搜索股票、指标、板块等"),
-      kind (historyKind), searchMask (mask), clickableHistory (clickable)
+      kind (historyKind),
+      searchMask (mask),
+      clickableHistory (clickable)
 {
     setMouseClickGrabsKeyboardFocus (false);
     contents->setListener (this);
@@ -291,7 +295,8 @@ void keyboardspirit::paint (juce::Graphics& g)
     {
         auto message = area.removeFromTop (titleHeight);
         g.setColour (findColour (messageColour));
-        g.drawText (juce::String (L"“") + lastText + juce::String (L"”未找到匹配项"), message.withTrimmedLeft (10), juce::Justification::centredLeft);
+        g.drawText (juce::String (L"“") + lastText + juce::String (L"”未找到匹配项"), message.withTrimmedLeft (10),
+                    juce::Justification::centredLeft);
         g.setColour (juce::Colour (0xff999999));
         g.fillRect (message.removeFromBottom (1));
     }

@@ -11,20 +11,27 @@ class keyboardspirit : public BaseComponent, public SourceItemListboxContents::L
 public:
     enum ColourIds
     {
-        backgroundColour = int (0xa1011100), frameColour, titleBackgroundColour, titleTextColour, scrollBarColour, messageColour = int (0xa1011107)
+        backgroundColour = int (0xa1011100),
+        frameColour,
+        titleBackgroundColour,
+        titleTextColour,
+        scrollBarColour,
+        messageColour = int (0xa1011107)
     };
 
     struct Listener
     {
         virtual ~Listener() = default;
-        virtual void spiritItemPicked (v1::ObjInfo item, const juce::String& text, int position, int rowCount) = 0;    // position from 1
+        // position from 1
+        virtual void spiritItemPicked (v1::ObjInfo item, const juce::String& text, int position, int rowCount) = 0;
         virtual void spiritNothingPicked (const juce::String&) {}
         virtual void spiritReturnWhileHidden (const juce::String&) {}
         virtual bool spiritKeyPressed (const juce::KeyPress&) { return true; }
     };
 
     // kind: whose history (SpiritRecordMgr::Kind); searchMask: what is searched, see v1::QNdata_SpiritChange
-    keyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour, bool clickableHistory, int maxRows);
+    keyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour, juce::Colour, bool clickableHistory,
+                    int maxRows);
     ~keyboardspirit() override;
 
     void setListener (Listener* l)               { listener = l; }

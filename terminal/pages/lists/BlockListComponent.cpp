@@ -57,7 +57,8 @@ void BlockRowComponent::resized()
     title.setBounds (0, 0, 30, buttonHeight);
     const auto lines = std::max (1, (int (buttons.size()) + buttonsInALine - 1) / buttonsInALine);
     for (int i = 0; i < int (buttons.size()); ++i)
-        buttons[size_t (i)]->setBounds (firstColumn + i % buttonsInALine * columnWidth, i / buttonsInALine * lineHeight, columnWidth, buttonHeight);
+        buttons[size_t (i)]->setBounds (firstColumn + i % buttonsInALine * columnWidth, i / buttonsInALine * lineHeight,
+                                        columnWidth, buttonHeight);
     height = lines * lineHeight;
 }
 
@@ -76,7 +77,8 @@ void BlockRowComponent::clearHighlights()
 
 //==============================================================================
 
-BlockListComponent::BlockListComponent (const juce::String&, const juce::String&, PageState) : BaseComponent ("BlockListComponent", {})
+BlockListComponent::BlockListComponent (const juce::String&, const juce::String&, PageState)
+    : BaseComponent ("BlockListComponent", {})
 {
 }
 

@@ -9,7 +9,8 @@ namespace {
 
 juce::String indexLetter (const juce::String& name)
 {
-    return CPinYinMgr::getInstance()->getInitials (name).toUpperCase().retainCharacters ("ABCDEFGHIJKLMNOPQRSTUVWXYZ").substring (0, 1);
+    const auto initials = CPinYinMgr::getInstance()->getInitials (name).toUpperCase();
+    return initials.retainCharacters ("ABCDEFGHIJKLMNOPQRSTUVWXYZ").substring (0, 1);
 }
 
 }
@@ -63,7 +64,8 @@ BlockSearchComponent::BlockSearchComponent (const std::vector<v1::stBlock>& sect
     };
     addAndMakeVisible (page);
 
-    letterIndex.onLetter = [this] (auto& letter) { page.getViewport().setViewPosition (0, page.getContent()->rowPosition (letter)); };
+    letterIndex.onLetter = [this] (auto& letter)
+    { page.getViewport().setViewPosition (0, page.getContent()->rowPosition (letter)); };
     addAndMakeVisible (letterIndex);
     setSize (664, 400);
     if (preselected.isNotEmpty())

@@ -28,13 +28,14 @@ CLiteQuotationComponent::CLiteQuotationComponent (const juce::String& name, cons
     setWantsKeyboardFocus (true);
     setInterceptsMouseClicks (false, true);
 
-    myStockListener = my_stock_interface_mgr::getInstance()->addListener ([this] (int change, const juce::String& text, const juce::String&, int tag)
-    {
-        if (tag == myStockListener && change == MyStockInterFaceBase::refused)
-            QNBubble::showTipOver (this, text);
-        if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
-            QNBubble::showTipOver (this, L"操作成功");
-    });
+    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
+        [this] (int change, const juce::String& text, const juce::String&, int tag)
+        {
+            if (tag == myStockListener && change == MyStockInterFaceBase::refused)
+                QNBubble::showTipOver (this, text);
+            if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
+                QNBubble::showTipOver (this, L"操作成功");
+        });
 }
 
 CLiteQuotationComponent::~CLiteQuotationComponent()

@@ -25,14 +25,15 @@ CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::St
     emptyState.setInterceptsMouseClicks (false, false);
     readColours();
 
-    myStockListener = my_stock_interface_mgr::getInstance()->addListener ([this] (int change, const juce::String& text, const juce::String&, int tag)
-    {
-        if (tag == myStockListener && change == MyStockInterFaceBase::refused)
-            QNBubble::showTipOver (this, text);
-        if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
-            QNBubble::showTipOver (this, L"操作成功");
-        refreshRows (false);
-    });
+    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
+        [this] (int change, const juce::String& text, const juce::String&, int tag)
+        {
+            if (tag == myStockListener && change == MyStockInterFaceBase::refused)
+                QNBubble::showTipOver (this, text);
+            if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
+                QNBubble::showTipOver (this, L"操作成功");
+            refreshRows (false);
+        });
 }
 
 CQuotationViewBase::~CQuotationViewBase()
@@ -336,7 +337,8 @@ void CQuotationViewBase::tableCellClicked (CTableView*, int row, int columnId, i
 void CQuotationViewBase::tableCellDoubleClicked (CTableView*, int row, int columnId)
 {
     juce::String code;
-    if (getRowText (row, code, columnId) && ! (onCellDoubleClick && onCellDoubleClick (row, code, getColumnKey (columnId))))
+    if (getRowText (row, code, columnId)
+        && ! (onCellDoubleClick && onCellDoubleClick (row, code, getColumnKey (columnId))))
         openCodeAt (code);
 }
 
@@ -352,7 +354,8 @@ void CQuotationViewBase::tableCellHovered (CTableView*, int row, int columnId, j
     if (! onCellHover)
         return;
     const auto cell = table.model->getCell (row, columnId - 1);
-    onCellHover (cell == nullptr ? juce::String() : cell->text, cell == nullptr ? juce::String() : getColumnKey (columnId), onScreen);
+    onCellHover (cell == nullptr ? juce::String() : cell->text,
+                 cell == nullptr ? juce::String() : getColumnKey (columnId), onScreen);
 }
 
 void CQuotationViewBase::tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String& extra)
@@ -385,7 +388,8 @@ bool CQuotationViewBase::keyPressed (const juce::KeyPress& key)
         removeSelectedFromGroup (defaultGroupName());
         return true;
     }
-    for (int own : { KeyPress::leftKey, KeyPress::rightKey, KeyPress::upKey, KeyPress::downKey, KeyPress::pageUpKey, KeyPress::pageDownKey, KeyPress::returnKey })
+    for (int own : { KeyPress::leftKey, KeyPress::rightKey, KeyPress::upKey, KeyPress::downKey, KeyPress::pageUpKey,
+                     KeyPress::pageDownKey, KeyPress::returnKey })
         if (key.isKeyCode (own))
             return table.keyPressed (key);
     return BaseComponent::keyPressed (key);
@@ -421,7 +425,8 @@ void CQuotationViewBase::paint (juce::Graphics& g)
 void CQuotationViewBase::resized()
 {
     auto area = getLocalBounds();
-    const auto takeStrip = [&area] (bool top, int height) { return top ? area.removeFromTop (height) : area.removeFromBottom (height); };
+    const auto takeStrip = [&area] (bool top, int height)
+    { return top ? area.removeFromTop (height) : area.removeFromBottom (height); };
 
     if (tabBar != nullptr)
         tabBar->setBounds (takeStrip (tabBar->getPosition() == 1, tabBar->getTabHeight()));

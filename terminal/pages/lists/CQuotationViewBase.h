@@ -87,7 +87,8 @@ public:
     void setBehaviourFlags (int flags)           { behaviourFlags = flags; }
 
     juce::String getSourceTitle() const          { return caption.isVisible() ? caption.getText() : juce::String(); }
-    QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);    // empty: nothing to show
+    // empty: nothing to show
+    QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);
     virtual std::shared_ptr<CCellBase> createCell (const std::string& code, const juce::String& key, int rowNumber);
 
     void setPageProperties (const juce::var&) override;
@@ -120,7 +121,10 @@ protected:
     void rowsChanged() override                  { refresh (true); }
     void quoteChanged (const std::string& code) override                 { updateRowsOfCode (code); }
     void extraChanged() override                 { refreshRows (false); }
-    void fundFlowChanged (const juce::String& code, ns_quote::CQuotationData*) override  { updateRowsOfCode (code.toStdString()); }
+    void fundFlowChanged (const juce::String& code, ns_quote::CQuotationData*) override
+    {
+        updateRowsOfCode (code.toStdString());
+    }
     void financialsChanged (const Codes&) override;
 
     // what the table tells

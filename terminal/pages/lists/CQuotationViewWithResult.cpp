@@ -23,7 +23,8 @@ bool isSortedByMarket (int fieldId)
 
 }
 
-CQuotationViewWithResult::CQuotationViewWithResult (const juce::String& name, const juce::String& second, PageState state)
+CQuotationViewWithResult::CQuotationViewWithResult (const juce::String& name, const juce::String& second,
+                                                    PageState state)
     : CQuotationWithHistory (name, second, std::move (state))
 {
     sortCache->setListener (this);
@@ -122,7 +123,8 @@ void CQuotationViewWithResult::tableSortOrderChanged (CTableView*, int columnId,
         sortBy (getColumnId (columnId), forwards);
 }
 
-std::vector<std::string> mergeSortOrder (std::vector<std::string> list, std::vector<std::string> ranking, bool rankedFirst)
+std::vector<std::string> mergeSortOrder (std::vector<std::string> list, std::vector<std::string> ranking,
+                                         bool rankedFirst)
 {
     if (hasDuplicateCodes (ranking))
     {

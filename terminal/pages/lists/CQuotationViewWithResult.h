@@ -1,19 +1,21 @@
 #pragma once
 
-// A quotation list of codes that its owner hands over: a stock group, the result of a strategy. The market still sorts it:
-// a ranking of all shares runs beside the list, and the list takes its order from there.
+// A quotation list of codes that its owner hands over: a stock group, the result of a strategy. The market still sorts
+// it: a ranking of all shares runs beside the list, and the list takes its order from there.
 
 #include "pages/lists/CQuotationWithHistory.h"
 
 class CQuotationViewWithResult : public CQuotationWithHistory
 {
 public:
-    CQuotationViewWithResult (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
+    CQuotationViewWithResult (const juce::String& componentName, const juce::String& secondName,
+                              PageState callback = {});
     ~CQuotationViewWithResult() override;
 
     std::function<void (const Codes&)> sortedCodesHandler;               // the whole list, after each new order
     std::function<void (const Codes&)> visibleCodesHandler;              // after scrolling
-    std::function<void (int fieldId, bool descending, Codes& out)> ownerSortHandler;     // columns whose values only the owner has
+    // columns whose values only the owner has
+    std::function<void (int fieldId, bool descending, Codes& out)> ownerSortHandler;
 
     void setStockList (const Codes&);
     void sortBy (int fieldId, bool descending);
@@ -31,4 +33,5 @@ private:
 };
 
 // The list in the order of the ranking. Codes that the ranking lacks stand behind it, or in front.
-std::vector<std::string> mergeSortOrder (std::vector<std::string> list, std::vector<std::string> ranking, bool rankedFirst);
+std::vector<std::string> mergeSortOrder (std::vector<std::string> list, std::vector<std::string> ranking,
+                                         bool rankedFirst);

@@ -19,14 +19,16 @@ std::vector<TabItem> dayTabs()
     {
         const auto time = sys::now() - back * 86400;
         const auto weekday = weekdayOf (time);
-        tabs.push_back ({ juce::String (weekday), juce::Time (time * 1000).formatted ("%Y-%m-%d ") + WEEKDAY_NAMES[size_t (weekday)] });
+        tabs.push_back ({ juce::String (weekday),
+                          juce::Time (time * 1000).formatted ("%Y-%m-%d ") + WEEKDAY_NAMES[size_t (weekday)] });
     }
     return tabs;
 }
 
 }
 
-CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const juce::String& second, const juce::String& host)
+CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const juce::String& second,
+                                                const juce::String& host)
     : CQuotationViewBase (name, second), hostName (host)
 {
     tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
@@ -109,7 +111,8 @@ void CRecentBrowseComponent::resized()
     const auto image = clearButton.getNormalImage();
     if (tabBar == nullptr || ! image.isValid())
         return;
-    const auto square = getLocalBounds().removeFromTop (tabBar->getTabHeight()).removeFromRight (tabBar->getTabHeight());
+    const auto square =
+        getLocalBounds().removeFromTop (tabBar->getTabHeight()).removeFromRight (tabBar->getTabHeight());
     clearButton.setBounds (square.withSizeKeepingCentre (image.getWidth(), image.getHeight()));
     clearButton.toFront (false);
 }

@@ -7,7 +7,8 @@
 class CRecentBrowseComponent final : public CQuotationViewBase
 {
 public:
-    CRecentBrowseComponent (const juce::String& componentName, const juce::String& secondName, const juce::String& hostName);
+    CRecentBrowseComponent (const juce::String& componentName, const juce::String& secondName,
+                            const juce::String& hostName);
     ~CRecentBrowseComponent() override;
 
     void refreshData() override                  { refresh (true); }

@@ -13,7 +13,10 @@ public:
     void showSectors (const Codes&);
 
 protected:
-    void tableVisibleRowsChanged (CTableView*, int first, int end) override               { applyVisibleRange (first, end); }
-    void tableSortOrderChanged (CTableView*, int columnId, bool descending) override      { sortLoadedRows (columnId, descending); }
+    void tableVisibleRowsChanged (CTableView*, int first, int end) override { applyVisibleRange (first, end); }
+    void tableSortOrderChanged (CTableView*, int columnId, bool descending) override
+    {
+        sortLoadedRows (columnId, descending);
+    }
     void tableSelectionChanged (int row, CTableView*) override;
 };

@@ -9,7 +9,10 @@ namespace {
 const juce::Colour captionColour (0xff333333), hintColour (0xff666666);
 constexpr int rowPitch = 22;
 
-int notice (const juce::String& text, int buttons = CQNMessageBox::ok)   { return showMessageBox (L"提示", text, buttons, 300); }
+int notice (const juce::String& text, int buttons = CQNMessageBox::ok)
+{
+    return showMessageBox (L"提示", text, buttons, 300);
+}
 
 void paintPanel (juce::Graphics& g, juce::Rectangle<int> area)
 {
@@ -76,7 +79,8 @@ void CSelectFile::browse()
 
 void CSelectFile::nextStep (CExportStock& wizard)
 {
-    const auto path = withoutOwnExtension (pathEditor.getText().trim()) + (typeBox.getSelectedId() == 1 ? ".csv" : ".txt");
+    const auto path = withoutOwnExtension (pathEditor.getText().trim())
+                      + (typeBox.getSelectedId() == 1 ? ".csv" : ".txt");
     const juce::Component::SafePointer<CSelectFile> page (this);
     if (const auto problem = checkExportFile (path); problem.isNotEmpty())
     {

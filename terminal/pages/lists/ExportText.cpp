@@ -6,9 +6,11 @@
 
 namespace {
 
+constexpr int knownForAll = QuoteColumn::basic | QuoteColumn::quote;     // groups of columns
 const juce::String busyText (L"导出文件重名且被其他程序使用中，请更换导出文件名称。");
 
-juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const juce::String& key, const BlockSortDataMgr& fetched)
+juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const juce::String& key,
+                      const BlockSortDataMgr& fetched)
 {
     const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
     const auto& info = goodsInfoOf (code);
@@ -30,7 +32,7 @@ bool isFullListExport (const juce::StringArray& keys)
 {
     return std::all_of (keys.begin(), keys.end(), [] (auto& key)
     {
-        return (CQuotationTitleMgr::getInstance()->getColumnGroup (key) & (QuoteColumn::basic | QuoteColumn::quote)) != 0;
+        return (CQuotationTitleMgr::getInstance()->getColumnGroup (key) & knownForAll) != 0;
     });
 }
 

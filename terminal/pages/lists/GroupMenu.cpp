@@ -13,7 +13,8 @@ void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const j
     juce::PopupMenu groups;
     for (auto& group : my_stock_interface_mgr::getInstance()->getFirstGroups())
     {
-        const auto holds = codes.size() == 1 && std::find (group.codes.begin(), group.codes.end(), codes[0]) != group.codes.end();
+        const auto holds = codes.size() == 1
+                           && std::find (group.codes.begin(), group.codes.end(), codes[0]) != group.codes.end();
         if (codes.size() == 1 && holds != removes)
             continue;
         const auto id = firstId + groups.getNumItems();
@@ -41,6 +42,7 @@ void addStocksToGroup (const juce::String& source, const juce::StringArray& code
         return;
     if (CUserMgr::getInstance()->isVisitor())
         return postOpenLoginDialog (L"自选股");
-    if (my_stock_interface_mgr::getInstance()->addStocks (source, codes, group, tag) == MyStockInterFaceBase::limitReached)
+    if (my_stock_interface_mgr::getInstance()->addStocks (source, codes, group, tag)
+        == MyStockInterFaceBase::limitReached)
         showMessageBox (L"提示", L"自选股组合最多可添加200只股票！", CQNMessageBox::ok, 300);
 }

@@ -10,7 +10,8 @@ class GroupMenu
 {
 public:
     // A sub-menu of the groups that the codes can be added to, or removed from. None: the menu stays as it is.
-    void addTo (juce::PopupMenu&, const juce::String& title, const juce::String& key, int firstId, const juce::StringArray& codes, bool removes);
+    void addTo (juce::PopupMenu&, const juce::String& title, const juce::String& key, int firstId,
+                const juce::StringArray& codes, bool removes);
     juce::String groupOf (int itemId) const;     // also when the groups have changed since; empty: no group's item
     void clear()                                 { names.clear(); }
 

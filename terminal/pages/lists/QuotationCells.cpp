@@ -29,20 +29,26 @@ enum Colour { plain, sign, rise, riseWhenLeading, amountColour, tradeSide, gain 
 struct ResultColumn { const char* key; Form form; Colour colour = plain; };
 const ResultColumn resultColumns[]
 {
-    { "XiWeiZiJin", amount, amountColour }, { "ZhuLiZiJin", amount, amountColour }, { "GaoGuanZijin", amount, amountColour },
-    { "JiGouZiZin", amount, amountColour }, { "HoldingAll", amount, amountColour }, { "ZhanLiuTongBi%", amount, amountColour },
-    { "ZengJianGuShu", amount, amountColour }, { "YuQiYingShou", amount, amountColour }, { "YuQiJingLi", amount, amountColour },
+    { "XiWeiZiJin", amount, amountColour }, { "ZhuLiZiJin", amount, amountColour },
+    { "GaoGuanZijin", amount, amountColour },
+    { "JiGouZiZin", amount, amountColour }, { "HoldingAll", amount, amountColour },
+    { "ZhanLiuTongBi%", amount, amountColour },
+    { "ZengJianGuShu", amount, amountColour }, { "YuQiYingShou", amount, amountColour },
+    { "YuQiJingLi", amount, amountColour },
     { "YuQiMeiGuShouYi", amount, amountColour }, { "YuQiShiYingLv", amount, amountColour },
     { "YuQiJingLiRunZengZhangLv%", amount, amountColour }, { "ReDu", heat, rise }, { "YuQing", positive, rise },
-    { "StrengthRadio%", hundredfold }, { "StrengthStatus", asItIs, riseWhenLeading }, { "MarketPK", asItIs, riseWhenLeading },
+    { "StrengthRadio%", hundredfold }, { "StrengthStatus", asItIs, riseWhenLeading },
+    { "MarketPK", asItIs, riseWhenLeading },
     { "HangYePK", asItIs, riseWhenLeading }, { "CaoZuo", asItIs, tradeSide },
     { "NetMarginTradingSellAmt", amountOfMargin, sign }, { "NetMarginTradingSellAmt5", amountOfMargin, sign },
     { "NetMarginTradingSellAmt10", amountOfMargin, sign }, { "NetMarginTradingSellAmt20", amountOfMargin, sign },
     { "NetMarginTradingSellAmt30", amountOfMargin, sign }, { "NetShortSellingSellVol", amountOfMargin, sign },
     { "MarginTradingBalance", amountOfMargin }, { "ShortSellingAmtBalance", amountOfMargin },
     { "MarginTradingSellAmtRatio", twoDecimals, sign }, { "ShortSellingSellVolRatio", twoDecimals, sign },
-    { "ccassHolding", amountOfMargin }, { "LastCcassHolding", amountOfMargin }, { "marketCapitalization", amountOfMargin },
-    { "floatShareholdRatio", percentSign, rise }, { "totalShareholdRatio", percentSign, rise }, { "ccassHoldingChg", percentSign, sign },
+    { "ccassHolding", amountOfMargin }, { "LastCcassHolding", amountOfMargin },
+    { "marketCapitalization", amountOfMargin },
+    { "floatShareholdRatio", percentSign, rise }, { "totalShareholdRatio", percentSign, rise },
+    { "ccassHoldingChg", percentSign, sign },
     { "ZuiGaoZhangFu%", asItIs, gain }, { "QuJianZhangFu%", asItIs, gain }, { "BianDongGuShu", asItIs, gain },
     { "BianDongJinE", asItIs, gain }, { "ShangZhengTongQi_", asItIs, gain }, { "OnceProfit", asItIs, gain },
     { "LeiJiZhangFu", asItIs, gain }, { "ChiCangYingKui%", asItIs, gain }
@@ -63,7 +69,7 @@ juce::String formatted (const ResultColumn& column, const juce::String& text)
     switch (column.form)
     {
         case asItIs:         return text;
-        case amount:         return formatAmountText (number, juce::String (column.key) == "YuQiMeiGuShouYi" ? 4 : 2, true);
+        case amount: return formatAmountText (number, juce::String (column.key) == "YuQiMeiGuShouYi" ? 4 : 2, true);
         case amountOfMargin: return formatAmountText (number, 2, false);
         case percentSign:    return formatDecimals (number, 2) + "%";
         case twoDecimals:    return formatDecimals (number, 2);
@@ -83,13 +89,18 @@ Tone toneOf (const ResultColumn& column, const juce::String& text)
         case rise:            return Tone::rise;
         case amountColour:    return Tone::amount;
         case gain:            return number < 0 ? Tone::fall : Tone::rise;
-        case riseWhenLeading: return text == juce::String (L"领跑") || text == juce::String (L"启动") ? Tone::rise : Tone::text;
+        case riseWhenLeading:
+            return text == juce::String (L"领跑") || text == juce::String (L"启动") ? Tone::rise : Tone::text;
         default:              return Tone::text;
     }
 }
 
 struct Tag { const wchar_t* word; juce::uint32 colour; };
-const Tag tags[] { { L"研报", 0xff77a7ff }, { L"基础", 0xffff5d64 }, { L"白马", 0xffff9900 }, { L"预期", 0xffff2bad }, { L"优选", 0xfff4ca1d } };
+const Tag tags[]{ { L"研报", 0xff77a7ff },
+                  { L"基础", 0xffff5d64 },
+                  { L"白马", 0xffff9900 },
+                  { L"预期", 0xffff2bad },
+                  { L"优选", 0xfff4ca1d } };
 
 std::shared_ptr<CCellBase> tagCell (const std::vector<juce::String>& words, juce::Colour textColour)
 {
@@ -126,7 +137,8 @@ QuoteCell CQuotationViewBase::describeCell (const std::string& code, const juce:
     if (key == "DaiMa" || key == "MingCheng")
     {
         const auto mine = ! isMyStockList() && my_stock_interface_mgr::getInstance()->isMyStock (code);
-        return { key == "DaiMa" ? juce::String (code).substring (2) : utf8 (info.name), mine ? Tone::myStock : Tone::name };
+        return { key == "DaiMa" ? juce::String (code).substring (2) : utf8 (info.name),
+                 mine ? Tone::myStock : Tone::name };
     }
     if (key == "HangYe" || key == "Market")
     {
@@ -172,7 +184,8 @@ QuoteCell CQuotationViewBase::resultCell (const std::string& code, const juce::S
     return { formatted (column, text), toneOf (column, text) };
 }
 
-std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& code, const juce::String& key, int rowNumber)
+std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& code, const juce::String& key,
+                                                           int rowNumber)
 {
     auto cell = std::make_shared<CCellBase>();
     cell->text = nothing;
@@ -207,7 +220,8 @@ std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& co
                              : described.text == juce::String (L"卖出") ? juce::Colour (0xff22a875) : cell->textColour;
     }
 
-    const auto ownersChoice = key == "DaiMa" || key == "MingCheng" || key == "ZhangFu%" || key == "DieFu%" || key == "QiangDu";
+    const auto ownersChoice = key == "DaiMa" || key == "MingCheng" || key == "ZhangFu%" || key == "DieFu%"
+                              || key == "QiangDu";
     if (ownersChoice && onCodeCell)
         if (auto colour = cell->textColour; onCodeCell (rowNumber, key, code, colour) || group == QuoteColumn::basic)
             cell->textColour = colour;
@@ -215,11 +229,13 @@ std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& co
 }
 
 // Columns that only the list's owner can fill. False: he has nothing for this one.
-bool CQuotationViewBase::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::string& code, const juce::String& key, int rowNumber)
+bool CQuotationViewBase::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::string& code,
+                                       const juce::String& key, int rowNumber)
 {
     quote_data::stUserDefineItem item;
     if (onUserCellById)
-        onUserCellById (rowNumber - 1, CQuotationTitleMgr::getInstance()->indexAmongResultColumns (tableType, key), item);
+        onUserCellById (rowNumber - 1, CQuotationTitleMgr::getInstance()->indexAmongResultColumns (tableType, key),
+                        item);
     else if (onUserCell)
         onUserCell (rowNumber - 1, key, item);
 

@@ -61,8 +61,8 @@ void CQuotationViewBase::applyColumnSet (std::vector<QuoteColumnView> columns, b
     for (auto& column : columns)
     {
         kinds |= CQuotationTitleMgr::getInstance()->getColumnGroup (column.key);
-        shown.push_back ({ column.key, column.caption, column.width, column.minimumWidth, column.maximumWidth, column.justification,
-                           column.propertyFlags, column.marked });
+        shown.push_back ({ column.key, column.caption, column.width, column.minimumWidth, column.maximumWidth,
+                           column.justification, column.propertyFlags, column.marked });
     }
     quotes->setDataKinds (kinds);
     table.resetColumns (shown);
@@ -151,7 +151,8 @@ void CQuotationViewBase::tableRestoreDefaultClicked()
     std::vector<QuoteColumnView> columns;
     catalogue.getDisplayColumns (tableType, columns);
     for (int i = 0; i < int (std::min (columns.size(), table.view->getColumns().size())); ++i)
-        columns[size_t (i)].propertyFlags = (columns[size_t (i)].propertyFlags & ~Header::visible) | (table.view->isColumnShown (i + 1) ? int (Header::visible) : 0);
+        columns[size_t (i)].propertyFlags = (columns[size_t (i)].propertyFlags & ~Header::visible)
+                                            | (table.view->isColumnShown (i + 1) ? int (Header::visible) : 0);
     applyColumnSet (std::move (columns), true);
 }
 

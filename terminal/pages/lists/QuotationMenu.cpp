@@ -11,9 +11,16 @@ namespace {
 
 enum Command
 {
-    companyInfo = 3, batchDialog, groupDialog, fourStocks, stockIncome, listOfStocks = 9, exportList, addToFirst = 100, removeFromFirst = 200
+    companyInfo = 3,
+    batchDialog,
+    groupDialog,
+    fourStocks,
+    stockIncome,
+    listOfStocks = 9,
+    exportList,
+    addToFirst = 100,
+    removeFromFirst = 200
 };
-
 }
 
 //==============================================================================

@@ -19,14 +19,20 @@ struct Rule { int fieldId; Form form; Colour colour = plain; bool onlyPositive =
 
 const Rule rules[]
 {
-    { 33, price, againstClose, true }, { 34, price, plain, true }, { 36, price, againstClose, true }, { 37, price, againstClose, true },
+    { 33, price, againstClose, true }, { 34, price, plain, true }, { 36, price, againstClose, true },
+    { 37, price, againstClose, true },
     { 38, price, againstClose, true }, { 202, price, plain, true }, { 198, price, sign }, { 199, twoDecimals, sign },
     { 200, percentOfFraction, sign }, { 230, percentOfFraction, sign }, { 231, percentOfFraction, sign },
-    { 220, priceOfFraction, sign }, { 222, priceOfFraction, sign }, { 227, priceOfFraction, sign }, { 235, priceOfFraction, sign },
-    { 42, hands }, { 195, hands }, { 43, amount }, { 205, price }, { 201, price }, { 216, price, alwaysRise }, { 217, price, alwaysFall },
-    { 196, unitsOfTheInstrument }, { 197, unitsOfTheInstrument }, { 258, price }, { 259, price }, { 261, amount, plain, true },
-    { 260, amount }, { 213, count }, { 214, count }, { 203, twoDecimals, againstClose }, { 256, twoDecimals, plain, true },
-    { 289, amount, sign }, { 1000, amount, sign }, { 1001, amount, sign }, { 1002, amount, sign }, { 1003, amount, sign },
+    { 220, priceOfFraction, sign }, { 222, priceOfFraction, sign }, { 227, priceOfFraction, sign },
+    { 235, priceOfFraction, sign },
+    { 42, hands }, { 195, hands }, { 43, amount }, { 205, price }, { 201, price }, { 216, price, alwaysRise },
+    { 217, price, alwaysFall },
+    { 196, unitsOfTheInstrument }, { 197, unitsOfTheInstrument }, { 258, price }, { 259, price },
+    { 261, amount, plain, true },
+    { 260, amount }, { 213, count }, { 214, count }, { 203, twoDecimals, againstClose },
+    { 256, twoDecimals, plain, true },
+    { 289, amount, sign }, { 1000, amount, sign }, { 1001, amount, sign }, { 1002, amount, sign },
+    { 1003, amount, sign },
     { 1035, strength, sign }, { 1036, strength, sign }, { 1037, strength, sign }, { 1038, strength, sign }
 };
 
@@ -109,10 +115,13 @@ QuoteCell quoteCell (const QuoteColumn& column, const v1::Dyna& dyna, const v1::
     return cell;
 }
 
-QuoteCell fundFlowCell (const QuoteColumn& column, const v1::FundFlow& flow, const v1::Dyna& dyna, const v1::ObjInfo& info)
+QuoteCell fundFlowCell (const QuoteColumn& column, const v1::FundFlow& flow, const v1::Dyna& dyna,
+                        const v1::ObjInfo& info)
 {
     if (column.fieldId != 0)                     // a new stock has no days to compare with
-        return column.fieldId >= 1035 && info.isNewStock() ? QuoteCell() : cellOfValue (column, getFundFlowField (flow, column.fieldId), 0, info);
+        return column.fieldId >= 1035 && info.isNewStock()
+                   ? QuoteCell()
+                   : cellOfValue (column, getFundFlowField (flow, column.fieldId), 0, info);
 
     for (auto& size : orderSizes)
         if (column.key.startsWith (size.key))
@@ -128,7 +137,8 @@ QuoteCell fundFlowCell (const QuoteColumn& column, const v1::FundFlow& flow, con
             if (what == "JingE" || what == "JingE1")
                 return { formatAmountText (net, 2, false), toneOfSign (net) };
             if (what == "JingEZhanBi%" && total > 0)
-                return { formatDecimals (net / total * 100, 2), size.followsPrice ? toneAgainst (dyna.lastPrice, dyna.preClose) : toneOfSign (net) };
+                return { formatDecimals (net / total * 100, 2),
+                         size.followsPrice ? toneAgainst (dyna.lastPrice, dyna.preClose) : toneOfSign (net) };
             if (what == "ZongEZhanBi%" && dyna.amount > 0)
                 return { formatDecimals (traded / dyna.amount * 100, 2) };
             return {};
@@ -139,10 +149,13 @@ QuoteCell fundFlowCell (const QuoteColumn& column, const v1::FundFlow& flow, con
 QuoteCell financialCell (const QuoteColumn& column, const v1::Financial& record, const v1::ObjInfo& info)
 {
     const auto& key = column.key;
-    const auto percent = [] (double value) { return QuoteCell { std::isnan (value) ? juce::String() : formatDecimals (value, 2) }; };
+    const auto percent = [] (double value)
+    { return QuoteCell{ std::isnan (value) ? juce::String() : formatDecimals (value, 2) }; };
 
-    if (key == "MeiGuShouYi")             return { std::isnan (record.eps) ? juce::String() : priceText (record.eps, info) };
-    if (key == "ZhuYingShouRu")           return { std::isnan (record.MainIncome()) ? juce::String() : formatAmountText (record.MainIncome(), 2, false) };
+    if (key == "MeiGuShouYi")
+        return { std::isnan (record.eps) ? juce::String() : priceText (record.eps, info) };
+    if (key == "ZhuYingShouRu")
+        return { std::isnan (record.MainIncome()) ? juce::String() : formatAmountText (record.MainIncome(), 2, false) };
     if (key == "YingYeShouRuZengZhangLv") return percent (record.yysrzzl());
     if (key == "YingYeLiRunZengZhangLv")  return percent (record.figure (mdlink::FinSupplement::profitGrowth));
     if (key == "JingZiChanShouYiLv")      return percent (record.roe);

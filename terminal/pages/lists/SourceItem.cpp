@@ -18,7 +18,8 @@ juce::String utf8 (const std::string& s)         { return juce::String::fromUTF8
 SourceItem::SourceItem (juce::ListBox& box) : listBox (box)
 {
     quotes->setListener (this);
-    myStockListener = my_stock_interface_mgr::getInstance()->addListener ([this] (int change, auto& name, auto& newName, int) { onMyStocks (change, name, newName); });
+    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
+        [this] (int change, auto& name, auto& newName, int) { onMyStocks (change, name, newName); });
     browseListener = CRecentBrowseDataMgr::getInstance()->addListener ([this]
     {
         if (sourceKind != recentBrowse)
@@ -61,7 +62,8 @@ void SourceItem::setRows (const std::vector<std::string>& codes)
     for (auto& code : codes)
     {
         rows.push_back (goodsInfoOf (code));
-        rows.back().code = code;                 // also when the market does not know it: the user must be able to remove it
+        // also when the market does not know it: the user must be able to remove it
+        rows.back().code = code;
     }
     quotes->setCodes (codes, false);
     if (listener != nullptr)
@@ -84,7 +86,8 @@ juce::String SourceItem::getCodeAt (int row) const
 
 int SourceItem::findRow (const juce::String& code) const
 {
-    const auto found = std::find_if (rows.begin(), rows.end(), [wanted = code.toStdString()] (auto& info) { return info.code == wanted; });
+    const auto found = std::find_if (rows.begin(), rows.end(),
+                                     [wanted = code.toStdString()] (auto& info) { return info.code == wanted; });
     return found == rows.end() ? -1 : int (found - rows.begin());
 }
 
@@ -147,7 +150,9 @@ void SourceItem::paintListBoxItem (int row, juce::Graphics& g, int width, int he
     area.removeFromLeft (16);
     const auto name = utf8 (info.name);
     auto names = area.removeFromLeft (std::max (textWidth (large, name), textWidth (small, utf8 (info.shortCode))) + 5);
-    g.setColour (colour (recent && my_stock_interface_mgr::getInstance()->isMyStock (info.code) ? colours::compactMyStock : colours::compactText));
+    g.setColour (colour (recent && my_stock_interface_mgr::getInstance()->isMyStock (info.code)
+                             ? colours::compactMyStock
+                             : colours::compactText));
     g.setFont (large);
     g.drawText (name, names.removeFromTop (height / 2), juce::Justification::centredLeft);
     g.setFont (small);

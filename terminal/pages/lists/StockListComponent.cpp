@@ -67,16 +67,20 @@ void StockListComponent::showBlockChooser (int tab, int sectorType)
     std::vector<v1::stBlock> sectors;
     v1::QNdata_GetBlockInfoWithType (sectorType, sectors);
     auto* button = tabBar->getTabButton (tab);
-    auto chooser = std::make_unique<BlockSearchComponent> (sectors, button == nullptr ? juce::String() : button->getButtonText());
+    auto chooser = std::make_unique<BlockSearchComponent> (sectors, button == nullptr ? juce::String()
+                                                                                      : button->getButtonText());
     chooser->setSize (664, 480);
-    chooser->onPicked = [view = juce::Component::SafePointer<StockListComponent> (this)] (juce::String name, juce::String code)
+    chooser->onPicked =
+        [view = juce::Component::SafePointer<StockListComponent> (this)] (juce::String name, juce::String code)
     {
         CallOutHelper::getInstance()->dismiss();
         if (view != nullptr)
             view->onBlockPicked (name, code);
     };
-    CallOutHelper::getInstance()->show (chooser.release(), (button == nullptr ? static_cast<juce::Component*> (tabBar.get()) : button)->getScreenBounds(),
-                                        tabBar->getPosition() == 1 ? CFixDockCallOutBox::belowLeft : CFixDockCallOutBox::aboveLeft);
+    CallOutHelper::getInstance()->show (
+        chooser.release(),
+        (button == nullptr ? static_cast<juce::Component*> (tabBar.get()) : button)->getScreenBounds(),
+        tabBar->getPosition() == 1 ? CFixDockCallOutBox::belowLeft : CFixDockCallOutBox::aboveLeft);
 }
 
 void StockListComponent::onBlockPicked (const juce::String& name, const juce::String& code)

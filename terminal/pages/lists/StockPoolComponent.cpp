@@ -5,7 +5,8 @@ StockPoolComponent::StockPoolComponent (const juce::String& name, const juce::St
 {
     ComponentRouter::getInstance()->registerComponent (name, this);      // not the list, which carries the same name
     addAndMakeVisible (list);
-    list.onCellDoubleClick = [] (int, auto&, auto& key) { return key == "YanBaoBiaoTi"; };       // the title of a report opens no stock
+    // the title of a report opens no stock
+    list.onCellDoubleClick = [] (int, auto&, auto& key) { return key == "YanBaoBiaoTi"; };
 }
 
 void StockPoolComponent::setup (int tableType, int sortFieldId)

@@ -14,14 +14,16 @@ void installLists()
     auto& panels = services.panels;
     panels["ReportList"] = [] (auto& r) { return std::make_unique<StockListComponent> (r.name, r.title, r.pageState); };
     panels["BlockList"] = [] (auto& r) { return std::make_unique<CBlockListComponent> (r.name, r.title, r.pageState); };
-    panels["RecentBrowseList"] = [] (auto& r) { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String()); };
+    panels["RecentBrowseList"] = [] (auto& r)
+    { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String()); };
     panels["RelationBlock"] = [] (auto& r) { return std::make_unique<CRelationBlockComponent> (r.name, r.title); };
 
     const auto compact = [] (int source) -> PanelMaker
     {
         return [source] (const PanelRequest& request)
         {
-            auto list = std::make_unique<CLiteQuotationComponent> (request.name, source == SourceItem::myStocks ? juce::String (L"自选股") : juce::String());
+            auto list = std::make_unique<CLiteQuotationComponent> (
+                request.name, source == SourceItem::myStocks ? juce::String (L"自选股") : juce::String());
             list->setSource (source);
             return list;
         };

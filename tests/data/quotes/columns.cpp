@@ -31,7 +31,8 @@ TEST_F (Columns, TheTablesAreWhole)
         widths += column.width;
         fields += column.fieldId;
     }
-    EXPECT_EQ (groups, (std::map<int, int> { { 1, 4 }, { 2, 56 }, { 4, 8 }, { 8, 34 }, { 16, 125 }, { 32, 9 }, { 64, 14 }, { 128, 1 } }));
+    EXPECT_EQ (groups, (std::map<int, int>{
+                           { 1, 4 }, { 2, 56 }, { 4, 8 }, { 8, 34 }, { 16, 125 }, { 32, 9 }, { 64, 14 }, { 128, 1 } }));
     EXPECT_EQ (widths, 23315);
     EXPECT_EQ (fields, 87721);
 
@@ -63,14 +64,16 @@ TEST_F (Columns, AreFoundByKeyFieldAndCaption)
     EXPECT_TRUE (found[0].headerButton && found[0].tooltip.startsWith (juce::String (L"PK市场：")));
 
     EXPECT_EQ (columns.indexAmongResultColumns (44, "TiaoRuJiaGe"), 2);
-    EXPECT_EQ (columns.indexAmongResultColumns (44, "HangYe"), 5);                       // not a result: the last one's place
+    // not a result: the last one's place
+    EXPECT_EQ (columns.indexAmongResultColumns (44, "HangYe"), 5);
     EXPECT_EQ (columns.indexAmongResultColumns (6, "MingCheng"), -1);
 
     for (auto [type, width] : { std::pair (1, 110), { 16, 110 }, { 0, 80 } })
     {
         std::vector<QuoteColumnView> shown;
         columns.getDisplayColumns (type, shown);
-        EXPECT_EQ (std::find_if (shown.begin(), shown.end(), [] (auto& c) { return c.key == "MingCheng"; })->width, width);
+        EXPECT_EQ (std::find_if (shown.begin(), shown.end(), [] (auto& c) { return c.key == "MingCheng"; })->width,
+                   width);
     }
 }
 
@@ -84,7 +87,8 @@ TEST_F (Columns, KeepTheUsersOrder)
 
     juce::var stored;
     CustomMgr::getInstance()->getValue ("quote_title", stored);
-    EXPECT_EQ (stored.getDynamicObject()->getProperties().size(), 1);                    // lists as they were shipped are not stored
+    // lists as they were shipped are not stored
+    EXPECT_EQ (stored.getDynamicObject()->getProperties().size(), 1);
 
     columns.resetUserColumns (7);
     columns.init();

@@ -18,7 +18,10 @@ struct List : testing::Test, CQuotationData::Listener
 
     void rowsChanged() override                          { ++changes; }
     void quoteChanged (const std::string& code) override { told.push_back (code); }
-    void fundFlowChanged (const juce::String& code, CQuotationData*) override { told.push_back ("flow " + code.toStdString()); }
+    void fundFlowChanged (const juce::String& code, CQuotationData*) override
+    {
+        told.push_back ("flow " + code.toStdString());
+    }
     void codeRemoved() override                          { ++removals; }
 
     Codes rows() const
@@ -95,7 +98,9 @@ TEST_F (List, FollowsTheMarketsOwnOrder)
     list->subscribeCodes (rows());
     ASSERT_TRUE (test::waitFor ([this] { return told.size() >= 20; }));
     for (int row = 1; row < 20; ++row)
-        EXPECT_GE (list->dynaOf (list->getCodeAt (row - 1))->changeRatio, list->dynaOf (list->getCodeAt (row))->changeRatio) << row;
+        EXPECT_GE (list->dynaOf (list->getCodeAt (row - 1))->changeRatio,
+                   list->dynaOf (list->getCodeAt (row))->changeRatio)
+            << row;
 }
 
 TEST_F (List, DropsTheAnswerForAListNoLongerShown)
@@ -232,7 +237,9 @@ TEST_F (List, RemovesACodeEverywhere)
 
 TEST_F (List, SortsByCodeNameAndValue)
 {
-    const std::pair<const char*, double> prices[] { { "SH600001", 3 }, { "SZ000001", std::nan ("") }, { "SH600002", 1 }, { "SH600003", 2 } };
+    const std::pair<const char*, double> prices[]{
+        { "SH600001", 3 }, { "SZ000001", std::nan ("") }, { "SH600002", 1 }, { "SH600003", 2 }
+    };
     Codes codes;
     for (auto& [code, price] : prices)
     {
@@ -257,7 +264,8 @@ TEST_F (List, SortsByCodeNameAndValue)
         { -2, false, { "SZ000001", "SH600001", "SH600002", "SH600003", "SH600004" } },
         { -2, true,  { "SH600004", "SH600003", "SH600002", "SH600001", "SZ000001" } },
         { 33, false, { "SH600002", "SH600003", "SH600001", "SZ000001", "SH600004" } },
-        { 33, true,  { "SH600001", "SH600003", "SH600002", "SZ000001", "SH600004" } }        // without a price: last both ways
+        // without a price: last both ways
+        { 33, true,  { "SH600001", "SH600003", "SH600002", "SZ000001", "SH600004" } }
     };
     for (auto& c : cases)
     {

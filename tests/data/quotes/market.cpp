@@ -102,7 +102,13 @@ namespace {
 struct History : testing::Test
 {
     History()            { SpiritRecordMgr::useUserName ([this] { return user; }); }
-    ~History() override  { SpiritRecordMgr::releaseInstance(); SpiritRecordMgr::useUserName ({}); sys::useClock ({}); sys::fs::remove (file); }
+    ~History() override
+    {
+        SpiritRecordMgr::releaseInstance();
+        SpiritRecordMgr::useUserName ({});
+        sys::useClock ({});
+        sys::fs::remove (file);
+    }
 
     static void pick (const std::string& code, int kind = 1, int category = 1)
     {

@@ -13,15 +13,21 @@ TEST (Numbers, AsTheUserReadsThem)
 {
     struct { double value; int decimals; bool small; const wchar_t* text; } cases[]
     {
-        { 123456789, 2, true, L"1.23亿" }, { -56000, 2, true, L"-5.60万" }, { 12.3, 2, true, L"12.30" }, { 3e12, 2, true, L"3.00万亿" },
+        { 123456789, 2, true, L"1.23亿" }, { -56000, 2, true, L"-5.60万" }, { 12.3, 2, true, L"12.30" },
+        { 3e12, 2, true, L"3.00万亿" },
         { 12345, 2, true, L"1.23万" }, { 9999.999, 2, true, L"10000.00" }, { 99999999, 2, true, L"10000.00万" },
-        { 123, 2, false, L"123" }, { 5e8, 0, false, L"5亿" }, { 1.5e12, 0, false, L"1.50万亿" }, { -9223372036854775808.0, 2, true, L"--" },
+        { 123, 2, false, L"123" }, { 5e8, 0, false, L"5亿" }, { 1.5e12, 0, false, L"1.50万亿" },
+        { -9223372036854775808.0, 2, true, L"--" },
         { std::nan (""), 2, true, L"--" }
     };
     for (auto& c : cases)
         EXPECT_EQ (formatAmountText (c.value, c.decimals, c.small), juce::String (c.text)) << c.value;
 
-    for (auto [text, number] : { std::pair (L"1.23万", 12300.0), { L"-5.60亿", -5.6e8 }, { L"3.00万亿", 3e12 }, { L"900.00", 900.0 }, { L"--", 0.0 } })
+    for (auto [text, number] : { std::pair (L"1.23万", 12300.0),
+                                 { L"-5.60亿", -5.6e8 },
+                                 { L"3.00万亿", 3e12 },
+                                 { L"900.00", 900.0 },
+                                 { L"--", 0.0 } })
         EXPECT_DOUBLE_EQ (readAmountText (text), number);
 
     EXPECT_EQ (formatFixed (1234567.891, 2), "1,234,567.89");
@@ -55,7 +61,8 @@ TEST (Pinyin, GivesTheInitialsOfEveryName)
         EXPECT_EQ (initials.size(), size_t (name.length())) << name;
 
         const auto found = v1::QNdata_SpiritChange (initials, 1000, 49);
-        EXPECT_TRUE (std::any_of (found.begin(), found.end(), [&] (auto& info) { return info.code == code; })) << name << " " << initials;
+        EXPECT_TRUE (std::any_of (found.begin(), found.end(), [&] (auto& info) { return info.code == code; }))
+            << name << " " << initials;
     }
 
     for (auto [name, initials] : { std::pair ("均线abc", "JXABC"), { "岚川岱b", "LCDB" }, { "", "" } })
@@ -97,13 +104,24 @@ TEST (ServiceAnswers, FillTheExtraColumns)
     ASSERT_EQ (rows.size(), 1u);
     auto& row = *rows[0].second;
 
-    for (auto [slot, text] : { std::pair (2, L"1"), { 3, L"-1" }, { 48, L"12.34" }, { 70, L"" }, { 68, L"1.23万" }, { 43, L"12345678.5" },
-                               { 44, L"领跑" }, { 1, L"" }, { 60, L"" } })
+    for (auto [slot, text] : { std::pair (2, L"1"),
+                               { 3, L"-1" },
+                               { 48, L"12.34" },
+                               { 70, L"" },
+                               { 68, L"1.23万" },
+                               { 43, L"12345678.5" },
+                               { 44, L"领跑" },
+                               { 1, L"" },
+                               { 60, L"" } })
         EXPECT_EQ (row.extra.text (slot), juce::String (text)) << slot;
     EXPECT_EQ (row.signal.status, 3);
     EXPECT_GT (row.fundFlow.mainNet, 0);                         // out of reach, but not undefined
 
-    for (auto [field, value] : { std::pair (312, 12300.0), { 315, 900.0 }, { 503, 1683158400000.0 }, { 552, 1.7976931348623157e308 }, { 9999, 0.0 } })
+    for (auto [field, value] : { std::pair (312, 12300.0),
+                                 { 315, 900.0 },
+                                 { 503, 1683158400000.0 },
+                                 { 552, 1.7976931348623157e308 },
+                                 { 9999, 0.0 } })
         EXPECT_DOUBLE_EQ (getExtraFieldValue (row.extra, field), value) << field;
 }
 

@@ -24,7 +24,10 @@ struct MainPanel final : BaseComponent
             commands.add (command);
     }
 
-    juce::String lastCode() const                { return commands.isEmpty() ? juce::String() : commands.getLast()["Code"].toString(); }
+    juce::String lastCode() const
+    {
+        return commands.isEmpty() ? juce::String() : commands.getLast()["Code"].toString();
+    }
 
     juce::Array<juce::var> commands;
 };
@@ -39,7 +42,9 @@ struct Page : testing::Test
             std::vector<QuoteColumn> found;
             CQuotationTitleMgr::getInstance()->findColumns (caption, found);
             return found.empty() ? std::vector<MarketFacts::HeaderColumn>()
-                                 : std::vector<MarketFacts::HeaderColumn> { { found[0].key, caption, {}, found[0].justification, false } };
+                                 : std::vector<MarketFacts::HeaderColumn>{
+                                       { found[0].key, caption, {}, found[0].justification, false }
+                                   };
         };
         main = std::make_unique<MainPanel>();
     }

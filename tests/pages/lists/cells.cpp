@@ -31,10 +31,13 @@ TEST (Cells, ShowWhatTheMarketSays)
 
     struct { const char* key; const wchar_t* text; Tone tone; } cases[]
     {
-        { "XianJia", L"10.26", Tone::rise }, { "KaiPanJai", L"9.90", Tone::fall }, { "ZuiGao", L"10.00", Tone::unchanged },
+        { "XianJia", L"10.26", Tone::rise }, { "KaiPanJai", L"9.90", Tone::fall },
+        { "ZuiGao", L"10.00", Tone::unchanged },
         { "ZuiDi", L"", Tone::text },                            // not traded yet
-        { "ZhangDie", L"-0.10", Tone::fall }, { "ZhangFu_5_min%", L"1.23", Tone::rise }, { "ZongE", L"1234.57万", Tone::amount },
-        { "ChengJiaoE", L"1234.57万", Tone::text }, { "NeiPan", L"1.00万", Tone::text }, { "ZongShiZhi", L"1.50万亿", Tone::text },
+        { "ZhangDie", L"-0.10", Tone::fall }, { "ZhangFu_5_min%", L"1.23", Tone::rise },
+        { "ZongE", L"1234.57万", Tone::amount },
+        { "ChengJiaoE", L"1234.57万", Tone::text }, { "NeiPan", L"1.00万", Tone::text },
+        { "ZongShiZhi", L"1.50万亿", Tone::text },
         { "ZhangJiaShu", L"12", Tone::text }, { "WeiBi", L"-3.00", Tone::rise }, { "DieTing", L"9.00", Tone::fall }
     };
     for (auto& c : cases)
@@ -66,8 +69,13 @@ TEST (Cells, ShowMoneyFlowAndFinance)
     flow.mainNet = -20000;
     flow.strength = 0.1234;
     flow.large = { 300000, 100000, 300000, 100000 };
-    for (auto [key, text] : { std::pair ("ZiJinJingE", L"-2.00万"), { "JieRuQiangDu%", L"0.123" }, { "DaDanLiuRu", L"30.00万" }, { "DaDanJingE1", L"20.00万" },
-                              { "DaDanJingEZhanBi%", L"50.00" }, { "DaDanZongEZhanBi%", L"10.00" }, { "ChaoDaDanJingEZhanBi%", L"" } })
+    for (auto [key, text] : { std::pair ("ZiJinJingE", L"-2.00万"),
+                              { "JieRuQiangDu%", L"0.123" },
+                              { "DaDanLiuRu", L"30.00万" },
+                              { "DaDanJingE1", L"20.00万" },
+                              { "DaDanJingEZhanBi%", L"50.00" },
+                              { "DaDanZongEZhanBi%", L"10.00" },
+                              { "ChaoDaDanJingEZhanBi%", L"" } })
         EXPECT_EQ (fundFlowCell (column (key), flow, dyna, info).text, juce::String (text)) << key;
     info.flags = 8;                                              // a new stock
     EXPECT_EQ (fundFlowCell (column ("JieRuQiangDu%"), flow, dyna, info).text, "");
@@ -77,8 +85,11 @@ TEST (Cells, ShowMoneyFlowAndFinance)
     record.supplement (std::make_shared<mdlink::FinSupplement>());
     record.extra->figures[mdlink::FinSupplement::mainIncome] = 5e8;
     record.extra->figures[mdlink::FinSupplement::incomeGrowth] = 12.5;
-    for (auto [key, text] : { std::pair ("MeiGuShouYi", L"1.23"), { "ZhuYingShouRu", L"5.00亿" }, { "YingYeShouRuZengZhangLv", L"12.50" },
-                              { "YingYeLiRunZengZhangLv", L"" }, { "JingLiRunLv", L"" } })
+    for (auto [key, text] : { std::pair ("MeiGuShouYi", L"1.23"),
+                              { "ZhuYingShouRu", L"5.00亿" },
+                              { "YingYeShouRuZengZhangLv", L"12.50" },
+                              { "YingYeLiRunZengZhangLv", L"" },
+                              { "JingLiRunLv", L"" } })
         EXPECT_EQ (financialCell (column (key), record, info).text, juce::String (text)) << key;
 }
 
@@ -87,9 +98,12 @@ TEST (SortOrder, ComesFromTheMarketAsFarAsItKnowsTheStocks)
     using Codes = std::vector<std::string>;
     struct { Codes list, ranking; bool rankedFirst; Codes expected; } cases[]
     {
-        { { "SZ000002", "SH600000", "SZ000001" }, { "SH600000", "SZ300750", "SZ000001" }, true, { "SH600000", "SZ000001", "SZ000002" } },
-        { { "SZ000002", "SH600000", "SZ000001" }, { "SH600000", "SZ300750", "SZ000001" }, false, { "SZ000002", "SH600000", "SZ000001" } },
-        { { "SZ000001", "SH600000", "SZ000001" }, { "SZ000001", "SZ000001" }, true, { "SZ000001", "SZ000001", "SH600000" } },
+        { { "SZ000002", "SH600000", "SZ000001" },
+        { "SH600000", "SZ300750", "SZ000001" }, true, { "SH600000", "SZ000001", "SZ000002" } },
+        { { "SZ000002", "SH600000", "SZ000001" },
+        { "SH600000", "SZ300750", "SZ000001" }, false, { "SZ000002", "SH600000", "SZ000001" } },
+        { { "SZ000001", "SH600000", "SZ000001" },
+        { "SZ000001", "SZ000001" }, true, { "SZ000001", "SZ000001", "SH600000" } },
         { { "B", "A" }, {}, true, { "A", "B" } }
     };
     for (auto& c : cases)

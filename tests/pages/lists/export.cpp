@@ -18,13 +18,19 @@ struct Export : Page
     {
         list.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":0,"sortTitleId":-2,"asc":true})"));
         test::show (list, 1000, 525);
-        EXPECT_TRUE (test::waitFor ([this] { return list.getQuotationData()->dynaOf ("SH600000") != nullptr || list.getQuotationData()->dynaOf ("SZ000001") != nullptr; }));
+        EXPECT_TRUE (test::waitFor (
+            [this]
+            {
+                return list.getQuotationData()->dynaOf ("SH600000") != nullptr
+                       || list.getQuotationData()->dynaOf ("SZ000001") != nullptr;
+            }));
     }
 
     static std::vector<std::string> linesOf (const std::string& file)
     {
         std::vector<std::string> lines;
-        for (auto& line : juce::StringArray::fromTokens (juce::String (sys::fromGbk (sys::readFile (file).value_or (""))), "\n", {}))
+        for (auto& line :
+             juce::StringArray::fromTokens (juce::String (sys::fromGbk (sys::readFile (file).value_or (""))), "\n", {}))
             lines.push_back (line.toStdString());
         return lines;
     }
@@ -32,7 +38,8 @@ struct Export : Page
     void press (juce::Component& inside, const juce::String& text)
     {
         for (auto* child : inside.getChildren())
-            if (auto* button = dynamic_cast<juce::Button*> (child); button != nullptr && button->getButtonText() == text)
+            if (auto* button = dynamic_cast<juce::Button*> (child);
+                button != nullptr && button->getButtonText() == text)
                 return test::click (*button, { 10, 10 });
         FAIL() << text;
     }
@@ -50,7 +57,8 @@ TEST_F (Export, WritesGbkWithASeparatorBehindEachField)
     const BlockSortDataMgr nothing;
     const auto text = exportText (list, { "SH600000", "", "SZ000001" }, { "DaiMa", "MingCheng" }, nothing, file);
     EXPECT_EQ (text, juce::String (L"代码,名称,\n600000,岚川银行,\n000001,岱川银行,\n"));
-    ASSERT_TRUE (writeExportFile (file, text + juce::String::charToString (0x1f600), error)) << error;           // no such character in GBK
+    // no such character in GBK
+    ASSERT_TRUE (writeExportFile (file, text + juce::String::charToString (0x1f600), error)) << error;
     EXPECT_EQ (sys::readFile (file), sys::toGbk (text.toStdString()));
     EXPECT_EQ (sys::readFile (file)->substr (0, 10), "\xb4\xfa\xc2\xeb,\xc3\xfb\xb3\xc6,");
     EXPECT_TRUE (exportText (list, { "SH600000" }, { "DaiMa" }, nothing, "/a/b.TXT").contains ("\t\n"));
@@ -76,7 +84,8 @@ TEST_F (Export, TheWizardWritesTheWholeListOrWhatIsOnScreen)
     CExportStock wizard (list);
     test::show (wizard, 400, 430);
     bool ok = false;
-    for (auto& [column, lines] : { std::pair ("XianJia", list.getQuotationData()->listSize()), { "HangYe", list.getQuotationData()->listSize() } })
+    for (auto& [column, lines] : { std::pair ("XianJia", list.getQuotationData()->listSize()),
+                                   { "HangYe", list.getQuotationData()->listSize() } })
     {
         ok = false;
         wizard.setFilePath (file);
@@ -84,7 +93,8 @@ TEST_F (Export, TheWizardWritesTheWholeListOrWhatIsOnScreen)
         wizard.startExport ([&] (bool result, juce::String) { ok = result; });
         ASSERT_TRUE (test::waitFor ([&] { return ok; }));
         const auto written = linesOf (file);
-        EXPECT_EQ (int (written.size()), lines + 2) << column;                       // the header, and nothing behind the last line
+        // the header, and nothing behind the last line
+        EXPECT_EQ (int (written.size()), lines + 2) << column;
         for (size_t i = 1; i + 1 < written.size(); ++i)
             EXPECT_EQ (std::count (written[i].begin(), written[i].end(), ','), 2) << written[i];
     }

@@ -114,7 +114,8 @@ TEST_F (WholeMarket, SortsByTheColumnThatIsClicked)
             {
                 auto* above = quotes.dynaOf (codeAt (list, row - 1));
                 auto* below = quotes.dynaOf (codeAt (list, row));
-                if (above == nullptr || below == nullptr || (largestFirst ? above->lastPrice < below->lastPrice : above->lastPrice > below->lastPrice))
+                if (above == nullptr || below == nullptr
+                    || (largestFirst ? above->lastPrice < below->lastPrice : above->lastPrice > below->lastPrice))
                     return false;
             }
             return true;
@@ -306,7 +307,8 @@ TEST_F (Lists, ASectorTabTakesTheNameOfTheChosenSector)
     list.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":27,
         "TabBar":{"id":["HS_A","hangye"],"text":["沪深A股","行业"],"current":"HS_A","position":1}})"));
     test::show (list, 1000, 400);
-    juce::Desktop::setMousePosition (list.localPointToGlobal (juce::Point<int> (100, 12)));      // the call-out asks where it is
+    // the call-out asks where it is
+    juce::Desktop::setMousePosition (list.localPointToGlobal (juce::Point<int> (100, 12)));
     test::click (list, { 100, 12 });
     test::runLoop (50);
     BlockSearchComponent* chooser = nullptr;
