@@ -9,7 +9,7 @@ TEST (MarketAnswers, TablesKnowTheColumnsOfTheLists)
     const auto price = marketFacts.headerColumns (L"现价");
     ASSERT_FALSE (price.empty());
     EXPECT_EQ (price[0].key, "XianJia");
-    EXPECT_EQ (price[0].justification, juce::Justification::centredLeft);
+    EXPECT_EQ (price[0].justification, juce::Justification::centredRight);
     EXPECT_TRUE (marketFacts.headerColumns (L"没有这一列").empty());
     marketFacts = {};
 }
