@@ -84,6 +84,10 @@ int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
         model->clearFlashColumns();
     }
     flashing.clear();
+    const auto sameKeys = std::equal (columns.begin(), columns.end(), newColumns.begin(), newColumns.end(),
+                                      [] (auto& a, auto& b) { return a.key == b.key; });
+    if (! sameKeys)
+        columnScrollBar.setCurrentRangeStart (0.0, juce::dontSendNotification);     // another list begins at its first columns
     columns = newColumns;
     cellMakers.clear();
     for (auto& column : columns)
@@ -493,7 +497,7 @@ void CTableView::mouseMove (const juce::MouseEvent& e)
     {
         repaintCells (hoverRow, { before, hoverColumn });           // a link changes its colour
     }
-    if (e.eventComponent != nullptr)
+    if (e.eventComponent != nullptr && dynamic_cast<juce::Button*> (e.eventComponent) == nullptr)      // those have their own
         e.eventComponent->setMouseCursor (row >= 0 && isLinkColumn (columnId - 1) ? juce::MouseCursor::PointingHandCursor
                                                                                  : juce::MouseCursor::ParentCursor);
     if (listener != nullptr)
