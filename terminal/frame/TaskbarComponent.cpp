@@ -1,6 +1,9 @@
 #include "frame/TaskbarComponent.h"
 
+#include "frame/TrayWindow.h"
 #include "widgets/looks/CImageMgr.h"
+
+static constexpr int iconSize = 22;
 
 TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
 {
@@ -10,8 +13,29 @@ TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
     if (images.empty())
         return;
 
-    setIconImage (images.front(), images.front());
+    image = images.front();
+    setIconImage (image, image);
+    findTray (60);
     setIconTooltip (juce::JUCEApplication::getInstance() != nullptr ? juce::JUCEApplication::getInstance()->getApplicationName() : juce::String());
+}
+
+// The tray may start after the program, and some trays want to hear the size once they have the icon.
+void TaskbarComponent::findTray (int times)
+{
+    juce::Timer::callAfterDelay (500, [icon = juce::Component::SafePointer<TaskbarComponent> (this), times]
+    {
+        if (icon == nullptr || times == 0)
+            return;
+
+        const auto window = (unsigned long) icon->getWindowHandle();
+
+        if (! isInTray (window))
+            icon->setIconImage (icon->image, icon->image);
+        else if (icon->getWidth() < icon->getHeight())
+            askForTraySize (window, iconSize);
+
+        icon->findTray (times - 1);
+    });
 }
 
 void TaskbarComponent::mouseDown (const juce::MouseEvent& event)

@@ -22,6 +22,8 @@ public:
 
 private:
     void timerCallback() override;
+    void findTray (int times);
 
     Listener* const listener;
+    juce::Image image;
 };

@@ -82,13 +82,15 @@ def a_second_start_asks(terminal):
 
 
 def every_way_ends_it(terminal):
-    for way in "menu", "signal":
+    for way in "menu", "tray", "signal":
         window = enter(terminal)
         process = terminal.process
+        width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
         if way == "menu":
-            width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
             terminal.click(window, width - 14, 14)
         elif way == "tray":
+            terminal.click(window, width - 70, 14)
+            wait_for(lambda: window not in terminal.windows(), "the window is minimised")
             run("xdotool", "mousemove", width_of_screen() // 2, 12, "click", 3)
             time.sleep(0.5)
             terminal.picture("tray")
