@@ -265,7 +265,8 @@ Account Books::firstState (const std::string& code)
         return account;
     }
 
-    auto account = make (code, "123456", 500'000'00, { { "SH600000", 1000 }, { "SZ000001", 2000 }, { "SZ300001", 300 }, { "SH688001", 250 } });
+    auto account = make (code, "123456", 500'000'00,
+                         { { "SH600000", 1000 }, { "SZ000001", 2000 }, { "SZ300001", 300 }, { "SH688001", 250 } });
     addPast (account, 35, false);
 
     // Three orders of the plan that runs: filled at the open, open at the lower limit, cancelled.

@@ -8,6 +8,8 @@
 namespace mdlink::services::broker {
 namespace {
 
+using Error = boost::system::error_code;
+
 constexpr std::uint32_t heartbeat = 0x04040100, firstOrderGroup = 0x01;
 constexpr std::size_t headSize = 8, longestRequest = 1 << 20, requestsKept = 5000;
 
@@ -153,7 +155,7 @@ void Server::close (const Link& link)
 //==============================================================================
 void Server::read (const Link& link)
 {
-    link->socket.async_read_some (boost::asio::buffer (link->chunk), [this, link] (const boost::system::error_code& error, std::size_t size)
+    link->socket.async_read_some (boost::asio::buffer (link->chunk), [this, link] (const Error& error, std::size_t size)
     {
         if (! links.contains (link)) return;
         if (! error) link->incoming.append (link->chunk.data(), size);
@@ -279,7 +281,8 @@ void Server::send (const Link& link, std::string bytes)
 void Server::write (const Link& link)
 {
     link->beingWritten.swap (link->outgoing);
-    boost::asio::async_write (link->socket, boost::asio::buffer (link->beingWritten), [this, link] (const boost::system::error_code& error, std::size_t)
+    const auto bytes = boost::asio::buffer (link->beingWritten);
+    boost::asio::async_write (link->socket, bytes, [this, link] (const Error& error, std::size_t)
     {
         link->beingWritten.clear();
         if (! links.contains (link)) return;

@@ -17,7 +17,8 @@ static const std::string loginProblem = "登录接口异常";
 
 FundRecord::FundRecord()
 {
-    for (auto* amount : { &cashBalanceAmt, &cashAvailableAmt, &cashAvailableFrzAmt, &preferredCapitalAmt, &grossAssetAmt, &marketValue })
+    for (auto* amount : { &cashBalanceAmt, &cashAvailableAmt, &cashAvailableFrzAmt, &preferredCapitalAmt, &grossAssetAmt,
+                          &marketValue })
         *amount = mdlink::invalidDouble;
 }
 
@@ -47,12 +48,13 @@ CTradeData::CTradeData() : makeStationText (getStationText)
     quotes.onQuotes = [this] (const mdlink::UnionBlockSort::ReturnT& prices) { valuePositions (prices); };
 
     // After a cut line the last login is sent again by itself.
-    qntd::registerReconnection ([this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> answer, qntd::indicator result)
+    qntd::registerReconnection ([this, owner = std::weak_ptr<void> (alive)]
+                                (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
         const auto error = qntd::getErrorInfo (answer, qntd::Login);
         const bool success = result == qntd::Ok && error.success;
-        const auto friendly = brokerErrorText (error.errorCode);
-        callOwner (owner, [this, success, code = error.errorCode, message = friendly.isEmpty() ? loginProblem : friendly.toStdString()]
+        const auto friendly = brokerErrorText (error.errorCode).toStdString();
+        callOwner (owner, [this, success, code = error.errorCode, message = friendly.empty() ? loginProblem : friendly]
         {
             if (onLoginResult) onLoginResult (success, code, message);
             if (success)       refresh (false);             // what was under way when the line was cut shows in the orders
@@ -185,7 +187,8 @@ void CTradeData::logout (std::function<void (bool, std::string)> callback)
 {
     ++loginNumber;
     stopTimer();
-    qntd::logout (operatorInfo, [this, callback, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> answer, qntd::indicator result)
+    qntd::logout (operatorInfo, [this, callback, owner = std::weak_ptr<void> (alive)]
+                                (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, "logout request error", {} };
@@ -327,7 +330,8 @@ std::string CTradeData::getPublicAddress()
     if (publicAddress.empty())
     {
         publicAddress = "NA";
-        inBackground (alive, [v4 = ipv4.load()] { return getPublicIp (v4); }, [this] (const std::string& found) { publicAddress = found; });
+        inBackground (alive, [v4 = ipv4.load()] { return getPublicIp (v4); },
+                      [this] (const std::string& found) { publicAddress = found; });
     }
     return publicAddress;
 }

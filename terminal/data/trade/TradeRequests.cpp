@@ -47,7 +47,8 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
 
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
 {
-    qntd::entrustOrder (order, commandReply<EntrustOrderResp> (qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
+    qntd::entrustOrder (order, commandReply<EntrustOrderResp> (
+        qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             if (callback) callback (outcome.success, outcome.message, answer);
@@ -57,7 +58,8 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
 
 void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult callback)
 {
-    qntd::cancelOrder (operatorInfo, orderNo, exchCode, commandReply<CancelOrderResp> (qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
+    qntd::cancelOrder (operatorInfo, orderNo, exchCode, commandReply<CancelOrderResp> (
+        qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const CancelOrderResp& answer)
         {
             if (outcome.success)
@@ -73,7 +75,8 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
 
 void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
 {
-    qntd::bankTransfer (transfer, commandReply<BankTransferResp> (qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
+    qntd::bankTransfer (transfer, commandReply<BankTransferResp> (
+        qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
         [this, callback] (const Outcome& outcome, const BankTransferResp& answer)
         {
             if (callback) callback (outcome.success, outcome.message, answer);
@@ -84,7 +87,8 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
 //==============================================================================
 // Lists that somebody waits for: always answered.
 template <class Row>
-qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type, ListResult<Row> callback)
+qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
+                                   ListResult<Row> callback)
 {
     return [=, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
@@ -95,7 +99,10 @@ qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
         }
-        callOwner (owner, [callback, outcome, rows = convert (message)] { if (callback) callback (outcome.success, outcome.message, rows); });
+        callOwner (owner, [callback, outcome, rows = convert (message)]
+        {
+            if (callback) callback (outcome.success, outcome.message, rows);
+        });
     };
 }
 
@@ -118,7 +125,8 @@ template <class Row>
 qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                       std::string notSent, ListResult<Row> callback)
 {
-    return [=, own = knownAccountCodes, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, own = knownAccountCodes, owner = std::weak_ptr<void> (alive)]
+           (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, notSent, {} };
@@ -162,7 +170,8 @@ template <class Row>
 qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                     std::function<void (std::vector<Row>)> take)
 {
-    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)]
+           (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired() || result != qntd::Ok || ! qntd::getErrorInfo (message, type).success) return;
         callOwner (owner, [this, account, take, rows = convert (message)]
