@@ -284,6 +284,16 @@ double milliseconds (Work&& work)
     return std::chrono::duration<double, std::milli> (std::chrono::steady_clock::now() - start).count();
 }
 
+// Each thread gets its number.
+void onAllThreads (const std::function<void (int)>& work)
+{
+    std::vector<std::thread> workers;
+    for (int i = 0; i < threads; ++i)
+        workers.emplace_back (work, i);
+    for (auto& worker : workers)
+        worker.join();
+}
+
 void runEngine (CFormulaRunner& runner, const std::shared_ptr<const FormulaProgram>& program, const std::vector<Bars>& all, int first, int step)
 {
     for (int round = 0; round < rounds; ++round)
@@ -300,7 +310,7 @@ int main()
 {
     TA_Initialize();
     const auto all = makeBars();
-    double engineSum = 0, loopSum = 0, talibSum = 0, threadedSum = 0;
+    double engineSum = 0, loopSum = 0, talibSum = 0, threadedSum = 0, threadedLoopSum = 0;
     bool sound = true;
 
     std::printf ("%d runs of %d bars, milliseconds\n%-8s %10s %10s %10s %10s\n", stocks * rounds, bars, "", "engine", "loops", "TA-Lib", "8 threads");
@@ -313,7 +323,7 @@ int main()
         sound = agree (one, *all[0], runner.getResults()) && sound;
 
         Output out (size_t (one.lines), std::vector<double> (bars));
-        double engine = 1e9, loop = 1e9, talib = 1e9, threaded = 1e9;
+        double engine = 1e9, loop = 1e9, talib = 1e9, threaded = 1e9, threadedLoop = 1e9;
         for (int repeat = 0; repeat < repeats; ++repeat)     // in turns, and the best of each: others use this machine too
         {
             engine = std::min (engine, milliseconds ([&] { runEngine (runner, program, all, 0, 1); }));
@@ -321,15 +331,17 @@ int main()
             talib = std::min (talib, milliseconds ([&] { for (int r = 0; r < rounds; ++r) for (const auto& b : all) one.talib (*b, out); }));
             threaded = std::min (threaded, milliseconds ([&]
             {
-                std::vector<std::thread> workers;
-                for (int i = 0; i < threads; ++i)
-                    workers.emplace_back ([&, i]
-                    {
-                        CFormulaRunner own;
-                        runEngine (own, program, all, i, threads);
-                    });
-                for (auto& worker : workers)
-                    worker.join();
+                onAllThreads ([&] (int i) { CFormulaRunner own; runEngine (own, program, all, i, threads); });
+            }));
+            threadedLoop = std::min (threadedLoop, milliseconds ([&]
+            {
+                onAllThreads ([&] (int i)
+                {
+                    Output ownOut (size_t (one.lines), std::vector<double> (bars));
+                    for (int r = 0; r < rounds; ++r)
+                        for (int stock = i; stock < stocks; stock += threads)
+                            one.loop (*all[size_t (stock)], ownOut);
+                });
             }));
         }
         std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f\n", one.name, engine, loop, talib, threaded);
@@ -337,8 +349,10 @@ int main()
         loopSum += loop;
         talibSum += talib;
         threadedSum += threaded;
+        threadedLoopSum += threadedLoop;
     }
     std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f\n", "sum", engineSum, loopSum, talibSum, threadedSum);
+    std::printf ("eight threads make the plain loops %.2g times faster on this machine now\n", loopSum / threadedLoopSum);
     TA_Shutdown();
 
     goalAtMost ("formula.one-thread", engineSum / loopSum, "x plain loops", 2);
