@@ -39,8 +39,10 @@ void MainContentComponent::loadPage (const juce::String& pageName, const PagePar
         if (const auto state = panel->getArchiveData(); ! state.isVoid() && ! state.isUndefined())
             pages->savePageState (content->getPageName(), state);
 
+    const auto start = juce::Time::getMillisecondCounterHiRes();
+
     if (createPageContent (pageName, params, pageState, openSource))
-        sys::logInfo (("page " + pageName).toStdString());
+        sys::logInfo (("page " + pageName + ", " + juce::String (juce::Time::getMillisecondCounterHiRes() - start, 1) + " ms").toStdString());
     else
         sys::logError ("load page");
 

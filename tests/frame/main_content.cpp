@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "Panels.h"
+#include "data/account/CUserMgr.h"
+#include "data/account/SiteData.h"
+#include "data/message/MsgOptionMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/CQuotationTitleMgr.h"
+#include "data/trade/CTradeData.h"
+#include "frame/MainContentComponent.h"
+#include "frame/Messages.h"
+#include "frame/menu/MainMenuModel.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "settings/AppConfig.h"
+#include "settings/CustomMgr.h"
+
+namespace {
+
+struct MainContent : testing::Test
+{
+    MainContent()
+    {
+        UserInfo visitor;
+        visitor.loginType = CUserMgr::visitor;
+        CUserMgr::getInstance()->setCurrentUser (visitor);
+        content = std::make_unique<MainContentComponent>();
+        test::show (*content, 1280, 768);
+        test::runLoop (50);
+    }
+
+    ~MainContent() override
+    {
+        content.reset();
+        CTradeData::deleteInstance();
+        CQuotationTitleMgr::releaseInstance();
+        my_stock_interface_mgr::releaseInstance();
+        CustomMgr::releaseInstance();
+        Global_QuoteDataMgr::releaseInstance();
+        MsgOptionMgr::releaseInstance();
+        SiteData::releaseInstance();
+        AppConfig::releaseInstance();
+        MainMenuModel::releaseInstance();
+        CUserMgr::releaseInstance();
+        sys::fs::remove_all ("UserCustom");
+    }
+
+    void send (const juce::String& text)
+    {
+        content->postMessage (new CallsMessage (text));
+        test::runLoop (15);
+    }
+
+    juce::String shownPage() const              { return content->getContent().getPageName(); }
+
+    const test::Theme dark { 0 };
+    const test::PanelTypes types;
+    const test::BuiltInMarket market;
+    std::unique_ptr<MainContentComponent> content;
+};
+
+}
+
+TEST_F (MainContent, OpensPagesAndGoesBack)
+{
+    EXPECT_EQ (shownPage(), "mystock.json");
+    const std::pair<const char*, const char*> keys[] = { { "7", "ranklist.json" }, { "6", "ranklist.json" }, { "302", "increase_ranks.json" },
+                                                         { "802", "rank_9.json" }, { "65", "rank_9.json" }, { "999", "hushen_list.json" },
+                                                         { "615", "blocklist.json" }, { "06", "mystock.json" }, { "03", "stock_detail.json" } };
+
+    for (auto& [key, page] : keys)
+    {
+        send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", key } }));
+        EXPECT_EQ (shownPage(), page) << key;
+    }
+
+    EXPECT_EQ (content->getBackQueue().current().params.code, "SH000001");
+
+    for (auto* page : { "mystock.json", "blocklist.json", "hushen_list.json" })
+    {
+        content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+        EXPECT_EQ (shownPage(), page);
+    }
+}
+
+// Web pages and other programs write messages too.
+TEST_F (MainContent, NoMessageDoesHarm)
+{
+    const juce::String huge = juce::String::repeatedString ("x", 3000000);
+
+    for (auto* page : { "../Page/blocklist.json", "..\\\\blocklist.json", "/etc/passwd", "UserCustom/config", "nothing.json", ".json", "" })
+        send (juce::String (R"({"FunctionNo": 201, "Page": ")") + page + "\"}");
+
+    EXPECT_EQ (content->getContent().getPanel(), nullptr);
+    EXPECT_EQ (content->getContent().getFirst(), nullptr);
+
+    for (auto& address : { juce::String ("file:///etc/passwd"), juce::String ("javascript:alert(1)"), huge })
+    {
+        openWebPage ("List", address, "T", false);
+        test::runLoop (15);
+        EXPECT_NE (shownPage(), "web_blank.json");
+    }
+
+    for (int code : { 1, 2, 200, 201, 202, 203, 209, 222, 223, 230, 232, 234, 750, 751, 9999 })
+        for (auto* value : { "null", "1e300", "[]", "{}", "\"\"", "[[1],{\"a\":null}]", "-5" })
+        {
+            juce::String text = "{\"FunctionNo\": " + juce::String (code);
+
+            for (auto* key : { "Page", "Code", "TypeLinkage", "SourceLinkage", "extend", "openSource", "StockList", "FunctionKey", "MessageCount",
+                               "MessageFlag", "Photo", "NickName", "token", "URL", "BY_COMPONENT_NAME" })
+                text << ", \"" << key << "\": " << value;
+
+            content->postMessage (new CallsMessage (text + "}"));
+            content->handleCopyData (74, text + "}");
+        }
+
+    test::runLoop (100);
+    send (juce::String::repeatedString ("[", 500000));
+    send ("{\"FunctionNo\": 201, \"Page\": \"" + huge + "\"}");
+    content->handleCopyData (74, huge);
+    send (R"({"FunctionNo": 201, "Page": "blocklist.json"})");
+    EXPECT_EQ (shownPage(), "blocklist.json");
+}
