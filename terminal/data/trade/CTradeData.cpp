@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "data/Answer.h"
+#include "data/account/CUserMgr.h"
 #include "data/account/SiteData.h"
 #include "data/account/TerminalInfo.h"
 #include "data/trade/BrokerChannel.h"
@@ -272,6 +273,8 @@ void CTradeData::valuePositions (const mdlink::UnionBlockSort::ReturnT& prices)
 void CTradeData::setLocked (bool shouldBeLocked)
 {
     locked = shouldBeLocked && ! operatorInfo.operatorPassword.empty();
+    if (locked)
+        CUserMgr::getInstance()->forgetPasswords();         // else the login window, filled in by itself, would open the lock
 }
 
 void CTradeData::setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged)
