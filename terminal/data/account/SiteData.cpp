@@ -80,6 +80,7 @@ bool SiteData::parseSiteList (const std::string& reply, int type)
     if (! records.isArray())
         return false;
 
+    const auto before = getCurrentSite (type);
     std::vector<SiteRecord> list;
     auto& known = sites[type];
     for (const auto& element : *records.getArray())
@@ -96,6 +97,10 @@ bool SiteData::parseSiteList (const std::string& reply, int type)
         list.front().best = true;
     }
     known = std::move (list);
+
+    // The site in use neither answers nor exists any more: whoever is connected must move on.
+    if (! before.host.empty() && before.delay.empty() && ! getCurrentSite (type).isSameSite (before))
+        notifyListeners (applied);
     return true;
 }
 

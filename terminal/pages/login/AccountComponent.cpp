@@ -24,6 +24,7 @@ AccountComponent::AccountComponent()
     setUpLabel (accountLabel, L"资金账号");
     setUpLabel (passwordLabel, L"交易密码");
 
+    accountLook.onTyped = [this] { showPassword(); };
     accountBox.setLookAndFeel (&accountLook);
     accountBox.setEditableText (true);
     accountBox.setTextWhenNothingSelected (L"请输入资金账号");
@@ -81,6 +82,7 @@ void AccountComponent::refillAccounts()
         if (user->name.isNotEmpty())
             accountBox.addItem (user->name, int (i) + 1);
     accountBox.setSelectedId (1, juce::dontSendNotification);
+    shownAccount = accountBox.getText();
     if (const auto* first = users->getFirstSavedUser())
     {
         if (first->remember_psw)
@@ -90,14 +92,24 @@ void AccountComponent::refillAccounts()
     }
 }
 
+// The remembered password of the account in the box, or none.
+void AccountComponent::showPassword()
+{
+    if (const auto name = accountBox.getText().trim(); name != shownAccount)
+    {
+        shownAccount = name;
+        const auto* user = CUserMgr::getInstance()->findSavedUser (name.toStdString());
+        password.setText (user != nullptr && user->remember_psw ? juce::String::fromUTF8 (user->password.c_str()) : juce::String());
+        if (user != nullptr && rememberChangedCallback)
+            rememberChangedCallback (user->remember_psw);
+    }
+}
+
 void AccountComponent::comboBoxChanged (juce::ComboBox*)
 {
-    const auto* user = CUserMgr::getInstance()->findSavedUser (accountBox.getText().trim().toStdString());
-    password.setText (user != nullptr && user->remember_psw ? juce::String::fromUTF8 (user->password.c_str()) : juce::String());
-    if (user != nullptr && rememberChangedCallback)
-        rememberChangedCallback (user->remember_psw);
-    if (password.isShowing())
-        password.grabKeyboardFocus();
+    showPassword();
+    if (password.isShowing() && (getCurrentlyFocusedComponent() == nullptr || accountBox.hasKeyboardFocus (true)))
+        password.grabKeyboardFocus();                   // unless the user has gone on already
 }
 
 //==============================================================================

@@ -34,6 +34,7 @@ public:
     void resized() override;
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
+    void focusOfChildComponentChanged (FocusChangeType) override    { accountBox.repaint(); }     // its frame shows the focus
 
 private:
     void onLoginFailed() override;
@@ -43,6 +44,7 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
     using Component::keyPressed;
 
+    void showPassword();
     void setInputsEnabled (bool);
     void showKeypad();
 
@@ -54,5 +56,6 @@ private:
     juce::TextEditor password;
     juce::ImageButton keypadButton;
     TipComponent tip { {} };
+    juce::String shownAccount;                      // whose password was filled in last
     bool rememberAccount = false, warned = false;
 };

@@ -31,7 +31,13 @@ void LoginLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height, b
 
 juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox&)
 {
-    return new juce::Label;
+    struct TextBox : juce::Label
+    {
+        explicit TextBox (LoginLookAndFeel& l) : look (l) {}
+        void textWasEdited() override  { if (look.onTyped) look.onTyped(); }
+        LoginLookAndFeel& look;
+    };
+    return new TextBox (*this);
 }
 
 void LoginLookAndFeel::positionComboBoxText (juce::ComboBox& box, juce::Label& label)

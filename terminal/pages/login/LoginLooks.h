@@ -9,6 +9,7 @@ class LoginLookAndFeel : public LookAndFeel_S2
 {
 public:
     float cornerSize = 0.0f;
+    std::function<void()> onTyped;          // at once; the box itself tells of a new text only later
 
     void drawComboBox (juce::Graphics&, int width, int height, bool down, int x, int y, int w, int h, juce::ComboBox&) override;
     juce::Label* createComboBoxTextBox (juce::ComboBox&) override;

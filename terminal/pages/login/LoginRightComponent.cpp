@@ -85,14 +85,24 @@ LoginRightComponent::LoginRightComponent()
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);
     addChildComponent (loginingTip);
-    juce::MessageManager::callAsync ([alive = SafePointer<LoginRightComponent> (this)]
-    {
-        if (alive != nullptr && alive->isShowing())
-            alive->account.focusAccount();
-    });
+    focusWhenActive (40);
 }
 
 LoginRightComponent::~LoginRightComponent() = default;
+
+// The window manager gives the focus a little after the window has appeared; before that, no field can take it.
+void LoginRightComponent::focusWhenActive (int tries)
+{
+    juce::Timer::callAfterDelay (50, [alive = SafePointer<LoginRightComponent> (this), tries]
+    {
+        if (alive == nullptr || tries == 0)
+            return;
+        if (const auto* peer = alive->getPeer(); peer != nullptr && peer->isFocused())
+            alive->account.focusAccount();
+        else
+            alive->focusWhenActive (tries - 1);
+    });
+}
 
 void LoginRightComponent::setVisitorButtonShown (bool asked)
 {

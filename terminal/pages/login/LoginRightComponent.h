@@ -30,6 +30,7 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
     using Component::keyPressed;
     void rememberClicked();
+    void focusWhenActive (int tries);
 
     juce::ImageButton minimiseButton, closeButton, settingsButton;
     juce::Label title;

@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <sstream>
+
 #include "data/account/Stun.h"
 #include "data/account/TerminalInfo.h"
 
@@ -34,10 +36,11 @@ struct Port
 
 std::string siteList (std::initializer_list<std::pair<std::string, std::string>> sites)
 {
-    std::string text;
+    std::ostringstream text;
+    const char* comma = "";
     for (const auto& [name, port] : sites)
-        text += std::string (text.empty() ? "" : ",") + R"({"website":")" + name + R"(","address":"127.0.0.1","port":)" + port + "}";
-    return R"({"data":{"records":[)" + text + "]}}";
+        text << std::exchange (comma, ",") << R"({"website":")" << name << R"(","address":"127.0.0.1","port":)" << port << "}";
+    return R"({"data":{"records":[)" + text.str() + "]}}";
 }
 
 }
@@ -81,6 +84,13 @@ TEST_F (Account, SitesAreMeasuredAndADeadOneIsNeverChosen)
     EXPECT_FALSE (again.parseSiteList ("<html>", type));
     EXPECT_FALSE (again.parseSiteList (R"({"data":{"records":5}})", type));
     EXPECT_EQ (again.getCurrentSite (type).port, alive.number);
+
+    // The service no longer offers it: those who use it hear of the next one.
+    std::vector<int> events;
+    again.addListener ([&] (int event) { events.push_back (event); });
+    EXPECT_TRUE (again.parseSiteList (siteList ({ { "three", "1" } }), type));
+    EXPECT_EQ (events, std::vector<int> { SiteData::applied });
+    EXPECT_EQ (again.getCurrentSite (type).name, "three");
 }
 
 TEST_F (Account, RequestsGoOneByOneAndNoValueBreaksOut)

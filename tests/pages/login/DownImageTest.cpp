@@ -14,7 +14,7 @@ struct Server
     Server (const juce::String& status, const juce::String& type, const juce::MemoryBlock& body)
     {
         listener.createListener (0, "127.0.0.1");
-        worker = std::thread ([this, head = "HTTP/1.1 " + status + "\r\nContent-Type: " + type + "\r\nContent-Length: "
+        worker = std::thread ([this, head = "HTTP/1.1 " + status + "\r\nServer: test\r\nContent-Type: " + type + "\r\nContent-Length: "
                                             + juce::String (body.getSize()) + "\r\nConnection: close\r\n\r\n", body]
         {
             const std::unique_ptr<juce::StreamingSocket> client (listener.waitForNextConnection());

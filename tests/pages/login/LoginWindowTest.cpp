@@ -19,8 +19,11 @@ struct LoginWindow : Account
     void open()
     {
         window = showLoginWindow ("test", events);
-        ASSERT_TRUE (test::waitFor ([this] { return window->getPeer() != nullptr && window->getPeer()->isFocused(); }));
-        test::runLoop (50);
+        ASSERT_TRUE (test::waitFor ([this]
+        {
+            const auto* focused = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
+            return window->getPeer()->isFocused() && focused != nullptr && test::find<juce::ComboBox> (*window)->isParentOf (focused);
+        }));
     }
 
     void type (const juce::String& text)
@@ -35,10 +38,15 @@ struct LoginWindow : Account
         const juce::KeyPress tab (juce::KeyPress::tabKey);
         type (account);
         test::press (*window, tab);
-        test::runLoop (50);
+        EXPECT_TRUE (test::waitFor ([]
+        {
+            const auto* focused = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
+            return focused != nullptr && focused->getPasswordCharacter() != 0 && juce::Component::getNumCurrentlyModalComponents() == 0;
+        }));
         type (secret);
         test::press (*window, tab);
         type (code().getCode());
+        test::keepPicture (test::picture (*window), "login-filled");
         test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
         EXPECT_TRUE (test::waitFor ([this, shown = QNBubble::getInstance()->getText()] { return isBusy() || QNBubble::getInstance()->getText() != shown; }));
     }
