@@ -48,6 +48,17 @@ class Terminal:
         self.process = subprocess.Popen([self.folder / "Vorantis"], cwd="/")
         return self.process
 
+    def enter(self):
+        """Starts the terminal and goes on as a visitor; its main window."""
+        self.start()
+        login = self.window("交易系统$", 60)
+        def gone():
+            self.click(login, 538, 373)
+            time.sleep(0.3)
+            return login not in self.windows()
+        wait_for(gone, "the login window goes")
+        return self.window(r"交易系统\(v")
+
     def stop(self, how=signal.SIGTERM, limit=20):
         """Ends the program as the system would; its exit code."""
         self.process.send_signal(how)

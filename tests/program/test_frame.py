@@ -2,20 +2,8 @@
 import json, signal, subprocess, time
 from terminal import Terminal, run, wait_for
 
-LOGIN, MAIN = "交易系统$", r"交易系统\(v"
-VISITOR = 538, 373
+MAIN = r"交易系统\(v"
 MENUS = {"back": (22, 45), "mystock": (67, 45), "increase_ranks": (112, 45), "blocklist": (157, 45)}
-
-
-def enter(terminal):
-    """Starts the terminal and goes on as a visitor."""
-    terminal.start()
-    login = terminal.window(LOGIN)
-    time.sleep(0.3)
-    terminal.click(login, *VISITOR)
-    wait_for(lambda: login not in terminal.windows(), "the login window goes")
-    time.sleep(0.5)
-    return terminal.window(MAIN)
 
 
 def width_of_screen():
@@ -30,7 +18,7 @@ def opened(terminal, page, action):
 
 
 def menus_and_the_way_back(terminal):
-    window = enter(terminal)
+    window = terminal.enter()
     click = lambda name: lambda: terminal.click(window, *MENUS[name])
     for page in "increase_ranks", "blocklist", "mystock":
         opened(terminal, page, click(page))
@@ -54,7 +42,7 @@ def the_theme_is_kept(terminal):
     style = terminal.folder / "UserCustom/systemStyle.json"
     style.write_text('{"systemStyle": 1}')
     for _ in range(2):
-        enter(terminal)
+        terminal.enter()
         wait_for(lambda: max(terminal.colours(400, 10, 40, 8), key=sum) > (200, 200, 200), "a light title bar")
         terminal.picture("light")
         assert terminal.stop() == 0
@@ -63,7 +51,7 @@ def the_theme_is_kept(terminal):
 
 
 def a_second_start_asks(terminal):
-    enter(terminal)
+    terminal.enter()
     first = terminal.process
     second = terminal.start()
     terminal.window("提示")
@@ -83,7 +71,7 @@ def a_second_start_asks(terminal):
 
 def every_way_ends_it(terminal):
     for way in "menu", "tray", "signal":
-        window = enter(terminal)
+        window = terminal.enter()
         process = terminal.process
         width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
         if way == "menu":
@@ -91,8 +79,11 @@ def every_way_ends_it(terminal):
         elif way == "tray":
             terminal.click(window, width - 70, 14)
             wait_for(lambda: window not in terminal.windows(), "the window is minimised")
-            run("xdotool", "mousemove", width_of_screen() // 2, 12, "click", 3)
-            time.sleep(0.5)
+            centre = width_of_screen() // 2
+            wait_for(lambda: len(terminal.colours(centre - 8, 4, 16, 16)) > 5, "the icon in the tray")
+            before = len(terminal.windows())
+            run("xdotool", "mousemove", centre, 12, "click", 3)
+            wait_for(lambda: len(terminal.windows()) > before, "the menu of the tray")
             terminal.picture("tray")
             terminal.key("Down", "Return")
         else:

@@ -16,8 +16,7 @@ def rows_are_filled(terminal, y):
 
 
 with Terminal(stocks=2000) as terminal:
-    terminal.start()
-    window = terminal.window(limit=60)
+    window = terminal.enter()
     wait_for(lambda: sorts(terminal, CHANGE), "the first list")
 
     terminal.type("60")
