@@ -50,6 +50,7 @@ public:
     // Connection and login
     void start (std::function<void (bool connected)>);      // to the selected trade site
     void connectServer (const std::string& host, int port);
+    // The result comes once more whenever the line was cut and the account has signed in again by itself.
     void login (const juce::String& account, const juce::String& password, LoginResult);
     void logout (std::function<void (bool, std::string message)>);
 
