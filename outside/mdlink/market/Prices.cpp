@@ -8,7 +8,13 @@ Prices::Prices (std::uint64_t s) : seed (s), logarithms (1 << 14), shapes (shape
 {
     for (std::size_t price = 1; price < logarithms.size(); ++price)
         logarithms[price] = std::log (double (price));
-    inParallel (shapeCount, 4, [this] (int number) { shapes[std::size_t (number)] = makeShape (number); });
+    std::vector<double> busyness;                                                  // much is traded at both ends of a day
+    for (int s = 0; s <= steps; ++s)
+    {
+        const double x = double (s) / steps;
+        busyness.push_back ((1 + 2 * std::exp (-12 * x) + std::exp (15 * (x - 1))) * 3);
+    }
+    inParallel (shapeCount, 4, [&] (int number) { shapes[std::size_t (number)] = makeShape (number, busyness); });
     for (std::size_t k = 0; k < shapes.size(); ++k)
         shapes[k].companion = &shapes[(k + 7) % shapes.size()];
 }
@@ -21,8 +27,8 @@ std::uint64_t Prices::keyOf (const std::string& text) const
     return hash;
 }
 
-// Shape k ends at (2k - 63) / 63. Volume is high at the opening and towards the close.
-Shape Prices::makeShape (int k) const
+// Shape k ends at (2k - 63) / 63.
+Shape Prices::makeShape (int k, const std::vector<double>& busyness) const
 {
     Shape shape;
     for (auto* v : { &shape.path, &shape.high, &shape.low, &shape.volume, &shape.buy })
@@ -32,10 +38,10 @@ Shape Prices::makeShape (int k) const
     double sum = 0;
     for (int s = 0; s <= steps; ++s)
     {
-        const double x = double (s) / steps, y = u (key, std::uint64_t (2 * s + 1));
+        const double y = u (key, std::uint64_t (2 * s + 1));
         if (s > 0)
             walk[s] = walk[s - 1] + w (key, std::uint64_t (2 * s));
-        sum += weight[s] = s == 0 ? 60 : (1 + 2 * std::exp (-12 * x) + std::exp (15 * (x - 1))) * 3 * y * y;
+        sum += weight[s] = s == 0 ? 60 : busyness[std::size_t (s)] * y * y;
     }
     double volumeSoFar = 0, buySoFar = 0;
     for (int s = 0; s <= steps; ++s)

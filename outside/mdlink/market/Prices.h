@@ -84,7 +84,7 @@ public:
     std::vector<double> marketWaves (int days) const  { return waves (keyOf ("market"), days); }
 
 private:
-    Shape makeShape (int number) const;
+    Shape makeShape (int number, const std::vector<double>& busyness) const;
     double logarithm (std::int64_t price) const
     {
         return price < std::int64_t (logarithms.size()) ? logarithms[std::size_t (price)] : std::log (double (price));
