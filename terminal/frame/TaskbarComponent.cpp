@@ -33,6 +33,8 @@ void TaskbarComponent::findTray (int times)
             icon->setIconImage (icon->image, icon->image);
         else if (icon->getWidth() < icon->getHeight())
             askForTraySize (window, iconSize);
+        else
+            return;
 
         icon->findTray (times - 1);
     });
