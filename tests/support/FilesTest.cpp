@@ -103,7 +103,7 @@ TEST_F (Files, NoUserNameLeadsOutOfItsFolder)
 
 TEST_F (Files, ASecretComesBackOnlyWithThisKeyAndUntouched)
 {
-    const std::string secret ("密码 \0 123", 14);
+    const std::string secret ("密码 \0 123", 12);
     const auto hidden = sys::protect (secret);
     EXPECT_EQ (hidden.find ("123"), hidden.npos);
     EXPECT_NE (hidden, sys::protect (secret));
