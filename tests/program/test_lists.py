@@ -21,7 +21,7 @@ with Terminal(stocks=2000) as terminal:
 
     terminal.type("60")
     terminal.key("Return")
-    wait_for(lambda: len(terminal.colours(10, 930, 900, 30)) > 5, "tabs of the ranking page")
+    terminal.wait_for_log(r"page increase_ranks\.json")
     for column in (PRICE, VOLUME, CHANGE):
         terminal.click(window, column[0] + 30, HEADER)
         wait_for(lambda: sorts(terminal, column), f"sorted at {column}")
@@ -35,7 +35,7 @@ with Terminal(stocks=2000) as terminal:
 
     terminal.type("600000")
     terminal.key("Return")
-    wait_for(lambda: not sorts(terminal, CHANGE), "the stock's page")
+    terminal.wait_for_log(r"page stock_detail\.json")
     terminal.click(window, 22, 48)
     wait_for(lambda: sorts(terminal, CHANGE), "the ranking again")
     assert terminal.stop() == 0
