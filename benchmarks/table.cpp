@@ -1,5 +1,5 @@
-// The table view with a whole market in it: scrolled from top to bottom, sorted, and with changing prices. Painted into a
-// picture, only where it asked for it, as a window does.
+// The table view with a whole market in it: scrolled from top to bottom, sorted, and with changing prices. Painted into
+// a picture, only where it asked for it, as a window does.
 
 #include <algorithm>
 #include <ctime>
@@ -48,8 +48,9 @@ struct Market : CTableView::Listener
         std::vector<TableColumnInfo> columns;
         const int visibleAndSortable = juce::TableHeaderComponent::visible | juce::TableHeaderComponent::sortable;
         for (int i = 0; i < columnCount; ++i)
-            columns.push_back ({ "column" + juce::String (i), i == 2 ? juce::String (L"名称") : juce::String (L"涨幅%"), i == 0 ? 50 : 90, 30, -1,
-                                 juce::Justification::centredRight, visibleAndSortable, i == 4 });
+            columns.push_back ({ "column" + juce::String (i), i == 2 ? juce::String (L"名称") : juce::String (L"涨幅%"),
+                                 i == 0 ? 50 : 90, 30, -1, juce::Justification::centredRight, visibleAndSortable,
+                                 i == 4 });
         controller.resetColumns (columns);
         controller.setRowCount (rowCount);
         order.resize (rowCount);
@@ -162,8 +163,10 @@ int main (int argc, char** argv)
         juce::PNGImageFormat().writeImageToStream (market.picture, *file.createOutputStream());
     }
 
-    std::printf ("scrolling: %.2f ms a frame, slowest %.2f; sorted anew: %.2f ms; 1,000 changed cells a second: %.1f %% of a core\n",
-                 percentile (scrolled, 0.5), percentile (scrolled, 1.0), sorted, percentile (changed, 0.5) * 20.0 / 10.0);
+    std::printf ("scrolling: %.2f ms a frame, slowest %.2f; sorted anew: %.2f ms; 1,000 changed cells a second: %.1f "
+                 "%% of a core\n",
+                 percentile (scrolled, 0.5), percentile (scrolled, 1.0), sorted,
+                 percentile (changed, 0.5) * 20.0 / 10.0);
     goalAtMost ("table.scroll", percentile (scrolled, 0.95), "ms", 16);
     goalAtMost ("table.50-cells", percentile (changed, 0.95), "ms", 2);
     goalAtMost ("table.memory", grown / 1024.0, "KB", 64);

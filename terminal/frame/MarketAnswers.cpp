@@ -18,7 +18,7 @@ struct TimeWatch final : Global_QuoteDataMgr::Listener
         Global_QuoteDataMgr::getInstance()->addListener (this);
         look();
     }
-    ~TimeWatch() override                                    { Global_QuoteDataMgr::getInstance()->removeListener (this); }
+    ~TimeWatch() override { Global_QuoteDataMgr::getInstance()->removeListener (this); }
     void onIndexQuote (const std::string&) override          { look(); }
 
     void look()
@@ -53,10 +53,13 @@ void answerMarketFacts()
         const auto days = TradeCalendar_Mgr::getInstance()->getTradeDays (from, to);
         return std::vector<juce::int64> (days.begin(), days.end());
     };
-    marketFacts.watchMarketTime = [] (MarketFacts::MarketTime tell) -> std::shared_ptr<void> { return std::make_shared<TimeWatch> (std::move (tell)); };
+    marketFacts.watchMarketTime = [] (MarketFacts::MarketTime tell) -> std::shared_ptr<void>
+    { return std::make_shared<TimeWatch> (std::move (tell)); };
 
-    marketFacts.isMyStock = [] (const juce::String& code) { return my_stock_interface_mgr::getInstance()->isMyStock (code); };
-    marketFacts.watchMyStocks = [] (MarketFacts::MyStockResult tell) { return my_stock_interface_mgr::getInstance()->addListener (std::move (tell)); };
+    marketFacts.isMyStock = [] (const juce::String& code)
+    { return my_stock_interface_mgr::getInstance()->isMyStock (code); };
+    marketFacts.watchMyStocks = [] (MarketFacts::MyStockResult tell)
+    { return my_stock_interface_mgr::getInstance()->addListener (std::move (tell)); };
     marketFacts.forgetMyStocks = [] (int id) { my_stock_interface_mgr::getInstance()->removeListener (id); };
     marketFacts.openStock = [] (const juce::String& sender, const juce::String& code, const juce::StringArray& list)
     {

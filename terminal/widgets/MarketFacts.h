@@ -20,11 +20,13 @@ struct MarketFacts
         int justification = juce::Justification::centred;
         bool hasButton = false;
     };
-    std::function<std::vector<HeaderColumn> (const juce::String& caption)> headerColumns = [] (auto&) { return std::vector<HeaderColumn>(); };
+    std::function<std::vector<HeaderColumn> (const juce::String& caption)> headerColumns = [] (auto&)
+    { return std::vector<HeaderColumn>(); };
 
     // Trading days as seconds since 1970 of their midnight at UTC+8; 0 and an empty list when unknown.
     std::function<juce::int64()> latestTradeDay = [] { return juce::int64 (0); };
-    std::function<std::vector<juce::int64> (juce::int64 from, juce::int64 to)> tradeDays = [] (auto, auto) { return std::vector<juce::int64>(); };
+    std::function<std::vector<juce::int64> (juce::int64 from, juce::int64 to)> tradeDays = [] (auto, auto)
+    { return std::vector<juce::int64>(); };
 
     // Tells the market's time (seconds since 1970) at once and whenever it moves, until the answer is let go.
     using MarketTime = std::function<void (juce::int64 seconds, bool newTradingDay)>;
@@ -36,7 +38,8 @@ struct MarketFacts
     std::function<int (MyStockResult)> watchMyStocks = [] (auto) { return 0; };
     std::function<void (int id)> forgetMyStocks = [] (auto) {};
 
-    std::function<void (const juce::String& sender, const juce::String& code, const juce::StringArray& list)> openStock = [] (auto&, auto&, auto&) {};
+    std::function<void (const juce::String& sender, const juce::String& code, const juce::StringArray& list)>
+        openStock = [] (auto&, auto&, auto&) {};
 };
 
 inline MarketFacts marketFacts;

@@ -34,7 +34,8 @@ static std::unique_ptr<CTableController> quoteTable (juce::Component& look)
 {
     auto table = std::make_unique<CTableController> (nullptr, 0xff);
     const int flags = Header::visible | Header::sortable | Header::draggable;
-    const auto left = juce::Justification::centredLeft, right = juce::Justification::centredRight, centred = juce::Justification::centred;
+    const auto left = juce::Justification::centredLeft, right = juce::Justification::centredRight,
+               centred = juce::Justification::centred;
     table->resetColumns ({
         { "XuHao", L"序号", 50, 40, -1, centred, flags, false },
         { "DaiMa", L"代码", 90, 40, -1, left, flags, false },
@@ -46,17 +47,21 @@ static std::unique_ptr<CTableController> quoteTable (juce::Component& look)
         { "HangYe", L"行业", 100, 40, -1, left, flags, false },
         { "BiaoQian", L"标签", 220, 40, -1, left, flags, false },
     });
-    const juce::Colour name = look.findColour (colours::quoteName), rise = look.findColour (colours::rise), fall = look.findColour (colours::fall);
-    const struct { const wchar_t* code; const wchar_t* stock; double price, change; const wchar_t* trade; } stocks[] {
-        { L"600000", L"浦发银行", 7.12, 0.56, L"银行" }, { L"000001", L"平安银行", 10.5, -1.24, L"银行" }, { L"600519", L"贵州茅台", 1685.0, 2.31, L"白酒" },
-        { L"300750", L"宁德时代", 182.6, -0.45, L"电池" }, { L"688981", L"中芯国际", 52.08, 0.0, L"半导体" }, { L"000002", L"万科A", 9.87, -2.5, L"房地产" },
-        { L"601318", L"中国平安", 41.3, 1.1, L"保险" } };
+    const juce::Colour name = look.findColour (colours::quoteName), rise = look.findColour (colours::rise),
+                       fall = look.findColour (colours::fall);
+    const struct { const wchar_t* code; const wchar_t* stock; double price, change; const wchar_t* trade;
+    } stocks[] { { L"600000", L"浦发银行", 7.12, 0.56, L"银行" },   { L"000001", L"平安银行", 10.5, -1.24, L"银行" },
+                { L"600519", L"贵州茅台", 1685.0, 2.31, L"白酒" }, { L"300750", L"宁德时代", 182.6, -0.45, L"电池" },
+                { L"688981", L"中芯国际", 52.08, 0.0, L"半导体" }, { L"000002", L"万科A", 9.87, -2.5, L"房地产" },
+                { L"601318", L"中国平安", 41.3, 1.1, L"保险" } };
     const auto fill = [&] (double more)
     {
         int index = 0;
         for (auto& stock : stocks)
         {
-            const auto colour = stock.change > 0 ? rise : stock.change < 0 ? fall : look.findColour (colours::unchanged);
+            const auto colour = stock.change > 0   ? rise
+                                : stock.change < 0 ? fall
+                                                   : look.findColour (colours::unchanged);
             auto icons = textCell ({}, name);
             icons->iconFlags = index + 1;
             auto tags = std::make_shared<CCellMultiText>();
@@ -67,9 +72,11 @@ static std::unique_ptr<CTableController> quoteTable (juce::Component& look)
                 item->markColour = juce::Colour (0xff3b7eee);
                 tags->items.push_back (item);
             }
-            table->updateRow (rowOf (index, { textCell (juce::String (index + 1), name), textCell (stock.code, name), textCell (stock.stock, name), icons,
-                                              textCell (juce::String (stock.price + more, 2), colour), textCell (juce::String (stock.change, 2), colour),
-                                              textCell (juce::String (12 + index), name), textCell (stock.trade, name), tags }));
+            table->updateRow (rowOf (
+                index, { textCell (juce::String (index + 1), name), textCell (stock.code, name),
+                         textCell (stock.stock, name), icons, textCell (juce::String (stock.price + more, 2), colour),
+                         textCell (juce::String (stock.change, 2), colour), textCell (juce::String (12 + index), name),
+                         textCell (stock.trade, name), tags }));
             ++index;
         }
     };
@@ -97,12 +104,14 @@ static std::unique_ptr<CTableController> cellTable (juce::Component& look)
     table->setRowCount (4);
     for (int i = 0; i < 4; ++i)
     {
-        auto dot = textCell (L"新消息", look.findColour (colours::quoteName)), tick = textCell (L"已完成", look.findColour (colours::quoteName));
+        auto dot = textCell (L"新消息", look.findColour (colours::quoteName)),
+             tick = textCell (L"已完成", look.findColour (colours::quoteName));
         dot->markKind = CCellBase::dot;
         tick->markKind = CCellBase::tick;
         const auto name = look.findColour (colours::quoteName);
-        table->updateRow (rowOf (i, { textCell (i % 2 == 0 ? "1" : "0", name), textCell ("0", name), dot, tick, textCell ({}, name),
-                                      textCell (i % 2 == 0 ? L"机会信号" : L"风险信号", name), textCell ({}, name) }));
+        table->updateRow (
+            rowOf (i, { textCell (i % 2 == 0 ? "1" : "0", name), textCell ("0", name), dot, tick, textCell ({}, name),
+                        textCell (i % 2 == 0 ? L"机会信号" : L"风险信号", name), textCell ({}, name) }));
     }
     table->updateContent();
     return table;
@@ -118,14 +127,18 @@ static std::unique_ptr<CCommonTable> commonTable (bool filled)
 {
     auto table = std::make_unique<Holdings>();
     table->setHeaderColours (table->findColour (colours::tableHeader), table->findColour (colours::tableLine));
-    table->setColumns ({ { juce::Justification::centredLeft, 100, L"证券代码" }, { juce::Justification::centredLeft, 110, L"证券名称" },
-                         { juce::Justification::centredRight, 120, L"持仓,可用" }, { juce::Justification::centredRight, 130, L"浮动盈亏" } });
+    table->setColumns ({ { juce::Justification::centredLeft, 100, L"证券代码" },
+                         { juce::Justification::centredLeft, 110, L"证券名称" },
+                         { juce::Justification::centredRight, 120, L"持仓,可用" },
+                         { juce::Justification::centredRight, 130, L"浮动盈亏" } });
     const auto text = table->findColour (colours::quoteName);
     std::vector<CGenericTable::Row> rows;
     if (filled)
         for (int i = 0; i < 4; ++i)
-            rows.push_back ({ { "60000" + juce::String (i), text, "60000" + juce::String (i) }, { L"浦发银行", text, L"浦发银行" },
-                              { juce::String (i * 100), text, i * 100 }, { juce::String (i * 12.5 - 20, 2), text, i * 12.5 - 20 } });
+            rows.push_back ({ { "60000" + juce::String (i), text, "60000" + juce::String (i) },
+                              { L"浦发银行", text, L"浦发银行" },
+                              { juce::String (i * 100), text, i * 100 },
+                              { juce::String (i * 12.5 - 20, 2), text, i * 12.5 - 20 } });
     table->setRows (rows);
     table->getListBox().getHeader().setSortColumnId (4, true);
     return table;
@@ -136,10 +149,17 @@ void fillTables (Sheet& sheet)
     marketFacts.headerColumns = [] (const juce::String& caption)
     {
         std::vector<MarketFacts::HeaderColumn> found;
-        const struct { const char* key; const wchar_t* caption; int justification; const wchar_t* explanation; bool button; } known[] {
-            { "XianJia", L"现价", 34, L"", false }, { "ZhangFu", L"涨幅%", 34, L"今日涨跌幅", false }, { "PKHangYe", L"PK行业", 34, L"", true },
-            { "DaiMa", L"代码", 33, L"", false }, { "MingCheng", L"名称", 33, L"", false }, { "HangYe", L"行业", 33, L"", false },
-            { "ToggleComponent", L"全选", 33, L"", false }, { "HotWheel", L"标记", 33, L"", false } };
+        const struct
+        {
+            const char* key;
+            const wchar_t* caption;
+            int justification;
+            const wchar_t* explanation;
+            bool button;
+        } known[] { { "XianJia", L"现价", 34, L"", false },         { "ZhangFu", L"涨幅%", 34, L"今日涨跌幅", false },
+                   { "PKHangYe", L"PK行业", 34, L"", true },       { "DaiMa", L"代码", 33, L"", false },
+                   { "MingCheng", L"名称", 33, L"", false },       { "HangYe", L"行业", 33, L"", false },
+                   { "ToggleComponent", L"全选", 33, L"", false }, { "HotWheel", L"标记", 33, L"", false } };
         for (auto& column : known)
             if (caption == column.caption)
                 found.push_back ({ column.key, caption, column.explanation, column.justification, column.button });
@@ -156,7 +176,21 @@ void fillTables (Sheet& sheet)
     auto& header = hovered.view->getHeader();
     const auto at = header.getColumnPosition (7).getCentre().toFloat().translated (0.0f, 40.0f);
     const juce::Time now;
-    hovered.view->mouseMove ({ juce::Desktop::getInstance().getMainMouseSource(), at, {}, 0, 0, 0, 0, 0, &header, &header, now, at, now, 0, false });
+    hovered.view->mouseMove ({ juce::Desktop::getInstance().getMainMouseSource(),
+                               at,
+                               {},
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               &header,
+                               &header,
+                               now,
+                               at,
+                               now,
+                               0,
+                               false });
     sheet.add (L"单元格组件", 760, 140, cellTable (sheet));
     sheet.heading (L"小表格");
     sheet.add (L"排序，自选股", 500, 190, commonTable (true));
@@ -199,7 +233,8 @@ void fillDates (Sheet& sheet)
     sheet.add (L"只能选 5 日至 15 日", 282, 220, std::move (limited));
     auto clear = std::make_unique<CCalendar> (parseDate ("2024-09-01"), juce::String (L"长期有效"), 40, 25);
     sheet.add (L"附加按钮", 282, 260, std::move (clear));
-    sheet.add (L"区间选择", 652, 243, std::make_unique<CDoubleDateCom> (parseDate ("2024-01-10"), parseDate ("2024-03-20"), true));
+    sheet.add (L"区间选择", 652, 243,
+               std::make_unique<CDoubleDateCom> (parseDate ("2024-01-10"), parseDate ("2024-03-20"), true));
 
     sheet.heading (L"提示");
     auto tip = std::make_unique<TipComponentEx> (juce::String (L"今日收盘价相对昨日收盘价的涨跌幅度"));
@@ -231,10 +266,15 @@ void fillCurves (Sheet& sheet)
     sheet.heading (L"收益曲线");
     sheet.add (L"周期按钮，三条曲线", 1000, 400, std::make_unique<CDataGraph> (strategy, index, excess, true, false))
         .setData (walk (250, 0.001, 1), walk (250, 0.0, 2), walk (250, 0.001, 3));
-    sheet.add (L"六个点", 480, 300, std::make_unique<CDataGraph> (strategy, SeriesStyle(), SeriesStyle(), false, false)).setData (walk (6, 0.01, 4), {});
-    sheet.add (L"无数据", 480, 300, std::make_unique<CDataGraph> (strategy, index, SeriesStyle(), false, false)).setData ({}, {});
-    sheet.add (L"日收益柱", 600, 300, std::make_unique<CDataGraph> (SeriesStyle { L"策略日收益", strategy.colour }, SeriesStyle { L"基准日收益", index.colour },
-                                                                SeriesStyle(), false, true)).setData (walk (120, 0.0, 5), walk (120, 0.0, 6));
+    sheet.add (L"六个点", 480, 300, std::make_unique<CDataGraph> (strategy, SeriesStyle(), SeriesStyle(), false, false))
+        .setData (walk (6, 0.01, 4), {});
+    sheet.add (L"无数据", 480, 300, std::make_unique<CDataGraph> (strategy, index, SeriesStyle(), false, false))
+        .setData ({}, {});
+    sheet
+        .add (L"日收益柱", 600, 300,
+              std::make_unique<CDataGraph> (SeriesStyle { L"策略日收益", strategy.colour },
+                                            SeriesStyle { L"基准日收益", index.colour }, SeriesStyle(), false, true))
+        .setData (walk (120, 0.0, 5), walk (120, 0.0, 6));
     sheet.add (L"标题和说明", 500, 300, std::make_unique<CProfitCurveEx> (strategy, index, excess))
         .setData (walk (90, 0.001, 7), walk (90, 0.0, 8), walk (90, 0.0, 9), 0, 0, L"近三个月");
     marketFacts = {};

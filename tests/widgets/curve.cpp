@@ -78,7 +78,8 @@ TEST_F (Graph, PlacesScaleCurveAndDates)
                    dateText (dateOfSeconds (rising (250, 0.15)[size_t (i < 4 ? i * 63 : 249)].date)));
     EXPECT_TRUE (test::hasColour (test::picture (graph), strategy.colour));
 
-    // A missing value neither moves the scale nor is drawn; three points stand at their dates, and the mouse finds them.
+    // A missing value neither moves the scale nor is drawn; three points stand at their dates, where
+    // the mouse finds them.
     graph.setData (series ("2024-01-02", { 0.01, InvalidValue, 0.02 }), {});
     EXPECT_EQ (graph.leftAxis->getTexts().joinIntoString (" "), "-5% 0 5%");
     for (int i = 0; i < 3; ++i)
@@ -124,9 +125,15 @@ TEST_F (Graph, NamesWhatTheMousePointsAt)
 {
     CDataGraph graph (strategy, index, { L"超额收益", juce::Colour (0xffff7700) }, false, false);
     test::show (graph, 900, 400);
-    graph.setData (series ("2024-01-02", { 0.01234, 0.5, 0.2, 0.1, 0.1, 0.3 }), series ("2024-01-02", { 0.01, InvalidValue, 0.2, 0.1, 0.1, 0.1 }), {});
+    graph.setData (series ("2024-01-02", { 0.01234, 0.5, 0.2, 0.1, 0.1, 0.3 }),
+                   series ("2024-01-02", { 0.01, InvalidValue, 0.2, 0.1, 0.1, 0.1 }), {});
     test::moveMouse (*graph.chart, { 200.0f, 100.0f });
-    const auto tip = [&] { return graph.chart->getNumChildComponents() > 0 ? dynamic_cast<CCurveChart::CCurDlg*> (graph.chart->getChildComponent (0)) : nullptr; };
+    const auto tip = [&]
+    {
+        return graph.chart->getNumChildComponents() > 0
+                   ? dynamic_cast<CCurveChart::CCurDlg*> (graph.chart->getChildComponent (0))
+                   : nullptr;
+    };
     ASSERT_TRUE (test::waitFor ([&] { return tip() != nullptr; }));
     EXPECT_EQ (tip()->getTexts().joinIntoString (" "), "2024-01-03 50.00% -- --");
     EXPECT_EQ (tip()->getBounds(), juce::Rectangle<int> (211, 101, 260, 140));

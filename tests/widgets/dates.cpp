@@ -22,7 +22,8 @@ struct Dates : testing::Test
 
     Dates()
     {
-        sys::useClock ([] { return std::int64_t (1716134400); });  // 2024-05-20 00:00 in China, still the 19th in Greenwich
+        // 2024-05-20 00:00 in China, still the 19th in Greenwich
+        sys::useClock ([] { return std::int64_t (1716134400); });
     }
     ~Dates() override
     {
@@ -35,9 +36,11 @@ struct Dates : testing::Test
 
 TEST_F (Dates, MonthsStandInTheirWeeks)
 {
-    const struct { const char* month; int firstColumn, length, lastRow, lastColumn; } cases[] {
-        { "2024-02-01", 4, 29, 4, 4 }, { "2024-09-01", 7, 30, 5, 1 }, { "2024-04-01", 1, 30, 4, 2 }, { "2023-02-01", 3, 28, 4, 2 }
-    };
+    const struct { const char* month; int firstColumn, length, lastRow, lastColumn;
+    } cases[] { { "2024-02-01", 4, 29, 4, 4 },
+               { "2024-09-01", 7, 30, 5, 1 },
+               { "2024-04-01", 1, 30, 4, 2 },
+               { "2023-02-01", 3, 28, 4, 2 } };
     for (auto& c : cases)
     {
         CCalendar calendar (date (c.month), {}, 40, 25);

@@ -8,10 +8,14 @@
 TEST (PageBar, ShowsThePagesAroundTheCurrentOne)
 {
     const test::Theme dark (0);
-    const struct { int pages, current; const char* texts; } cases[] {
-        { 1, 1, "1" }, { 8, 5, "1 2 3 4 5 6 7 8" }, { 9, 1, "1 2 3 4 5 6 ... 9" }, { 9, 4, "1 2 3 4 5 6 ... 9" },
-        { 9, 5, "1 ... 3 4 5 6 7 ... 9" }, { 9, 6, "1 ... 4 5 6 7 8 9" }, { 200, 100, "1 ... 98 99 100 101 102 ... 200" }
-    };
+    const struct { int pages, current; const char* texts;
+    } cases[] { { 1, 1, "1" },
+               { 8, 5, "1 2 3 4 5 6 7 8" },
+               { 9, 1, "1 2 3 4 5 6 ... 9" },
+               { 9, 4, "1 2 3 4 5 6 ... 9" },
+               { 9, 5, "1 ... 3 4 5 6 7 ... 9" },
+               { 9, 6, "1 ... 4 5 6 7 8 9" },
+               { 200, 100, "1 ... 98 99 100 101 102 ... 200" } };
     for (auto& c : cases)
     {
         CPageNumberBar bar;

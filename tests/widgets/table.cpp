@@ -39,7 +39,8 @@ struct Table : testing::Test, CTableView::Listener
     {
         std::vector<TableColumnInfo> columns;
         for (auto& key : keys)
-            columns.push_back ({ key, "title " + key, 100, 30, -1, juce::Justification::centredRight, flags, key == "price" });
+            columns.push_back (
+                { key, "title " + key, 100, 30, -1, juce::Justification::centredRight, flags, key == "price" });
         controller.resetColumns (columns);
         controller.setRowCount (rows);
         for (int i = 0; i < rows; ++i)
@@ -61,21 +62,42 @@ struct Table : testing::Test, CTableView::Listener
             ids << header.getColumnIdOfIndex (i, true) << " ";
         return ids.trimEnd();
     }
-    juce::Component& cellAt (int columnId, int index) { return *controller.view->getListBox().getCellComponent (columnId, index); }
+    juce::Component& cellAt (int columnId, int index)
+    {
+        return *controller.view->getListBox().getCellComponent (columnId, index);
+    }
     juce::Point<float> inTable (int columnId, int index)
     {
         auto& list = controller.view->getListBox();
         return controller.getLocalPoint (&list, list.getCellPosition (columnId, index, true).getCentre()).toFloat();
     }
 
-    void tableCellClicked (CTableView*, int r, int column, int item) override { events.add ("click " + juce::String (r) + " " + juce::String (column) + " " + juce::String (item)); }
-    void tableCellRightClicked (CTableView*, int r, int column) override      { events.add ("right " + juce::String (r) + " " + juce::String (column)); }
-    void tableReturnKeyPressed (CTableView*, int r) override                  { events.add ("return " + juce::String (r)); }
-    void tableRowDropped (CTableView*, int from, int to) override             { events.add ("drop " + juce::String (from) + " " + juce::String (to)); }
-    void tableSortOrderChanged (CTableView*, int column, bool forwards) override { events.add ("sort " + juce::String (column) + (forwards ? " forwards" : " back")); }
-    void tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String&) override { events.add (type + (state ? " on" : " off")); }
+    void tableCellClicked (CTableView*, int r, int column, int item) override
+    {
+        events.add ("click " + juce::String (r) + " " + juce::String (column) + " " + juce::String (item));
+    }
+    void tableCellRightClicked (CTableView*, int r, int column) override
+    {
+        events.add ("right " + juce::String (r) + " " + juce::String (column));
+    }
+    void tableReturnKeyPressed (CTableView*, int r) override { events.add ("return " + juce::String (r)); }
+    void tableRowDropped (CTableView*, int from, int to) override
+    {
+        events.add ("drop " + juce::String (from) + " " + juce::String (to));
+    }
+    void tableSortOrderChanged (CTableView*, int column, bool forwards) override
+    {
+        events.add ("sort " + juce::String (column) + (forwards ? " forwards" : " back"));
+    }
+    void tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String&) override
+    {
+        events.add (type + (state ? " on" : " off"));
+    }
     void tableHeaderImageClicked (const juce::String& key) override           { events.add ("image " + key); }
-    void tableColumnDragStateChanged (juce::TableHeaderComponent*, int column) override { events.add ("drag " + juce::String (column)); }
+    void tableColumnDragStateChanged (juce::TableHeaderComponent*, int column) override
+    {
+        events.add ("drag " + juce::String (column));
+    }
     void tableVisibleRowsChanged (CTableView*, int first, int end) override   { shown = { first, end }; }
 
     const test::Theme dark { 0 };
@@ -144,7 +166,8 @@ TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
 
     controller.updateRow (row (2, "stock2", { "1", "2", "1" }));
     auto price = controller.model->getCell (2, 1);
-    const auto area = controller.getLocalArea (&controller.view->getListBox(), controller.view->getListBox().getCellPosition (2, 2, true));
+    const auto area = controller.getLocalArea (&controller.view->getListBox(),
+                                               controller.view->getListBox().getCellPosition (2, 2, true));
     EXPECT_TRUE (price->changed);
     EXPECT_EQ (dirty->areas.getBounds(), area);
     controller.setCachedComponentImage (nullptr);
@@ -271,14 +294,19 @@ TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
 {
     const test::Theme dark (0);
     CCommonTable table ("a", "b", 30, 30);
-    table.setColumns ({ { juce::Justification::centredLeft, 100, "code" }, { juce::Justification::centredRight, 200, "sum" }, { 36, 100, "x" } });
+    table.setColumns ({ { juce::Justification::centredLeft, 100, "code" },
+                        { juce::Justification::centredRight, 200, "sum" },
+                        { 36, 100, "x" } });
     table.setSize (810, 300);
     for (const int column : { 1, 2, 3 })
         EXPECT_EQ (table.getListBox().getHeader().getColumnWidth (column), column == 2 ? 400 : 200);
 
     const juce::Colour white (0xffffffff);
-    const auto made = [&] (const char* code, const juce::var& value) { return CGenericTable::Row { { code, white, code }, { value.toString(), white, value } }; };
-    const std::vector<CGenericTable::Row> rows { made ("A", 10), made ("B", {}), made ("C", 9.5), made ("D", "x"), made ("E", 10.0), made ("F", juce::int64 (-3)) };
+    const auto made = [&] (const char* code, const juce::var& value) {
+        return CGenericTable::Row { { code, white, code }, { value.toString(), white, value } };
+    };
+    const std::vector<CGenericTable::Row> rows { made ("A", 10),  made ("B", {}),   made ("C", 9.5),
+                                                made ("D", "x"), made ("E", 10.0), made ("F", juce::int64 (-3)) };
     table.setRows (rows);
     const auto order = [&]
     {

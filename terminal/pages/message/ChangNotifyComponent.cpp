@@ -13,7 +13,8 @@ ChangNotifyComponent::ChangNotifyComponent()
     setSize (noticeWidth, noticeHeight);
 }
 
-void ChangNotifyComponent::addLabel (juce::Label& label, const juce::String& text, const juce::Font& font, juce::Justification justification)
+void ChangNotifyComponent::addLabel (juce::Label& label, const juce::String& text, const juce::Font& font,
+                                     juce::Justification justification)
 {
     label.setBorderSize (juce::BorderSize<int> (0));
     label.setFont (font);
@@ -75,18 +76,20 @@ void ChangNotifyComponent::resized()
 
     juce::TextLayout lines;
     lines.createLayout (sys::gui::wrapChinese (content, (float) area.getWidth()), (float) area.getWidth());
-    contentArea = { area.getX(), greetingLabel.getBottom() + 5, area.getWidth(), juce::jmax (lineHeight, (int) std::ceil (lines.getHeight())) };
+    contentArea = { area.getX(), greetingLabel.getBottom() + 5, area.getWidth(),
+                    juce::jmax (lineHeight, (int) std::ceil (lines.getHeight())) };
     place (companyLabel, contentArea.getBottom() + 5);
     place (dateLabel, companyLabel.getBottom());
     reportButton.setBounds ((getWidth() - 160) / 2, getHeight() - 110, 160, 32);
 }
 
-void showChangeNotice (std::shared_ptr<ChangNotifyComponent>& panel, std::shared_ptr<CQNCommonDialog>& dialog, const juce::String& content,
-                       const juce::String& company, const juce::String& date)
+void showChangeNotice (std::shared_ptr<ChangNotifyComponent>& panel, std::shared_ptr<CQNCommonDialog>& dialog,
+                       const juce::String& content, const juce::String& company, const juce::String& date)
 {
     dialog = std::make_shared<CQNCommonDialog> (juce::String (L"系统通知"), panel.get());
     panel->setTexts (content, company, date);
-    dialog->setAlwaysOnTop (true);                                  // before it shows: later its window would be made anew
+    // before it shows: later its window would be made anew
+    dialog->setAlwaysOnTop (true);
     dialog->setSize (noticeWidth, noticeHeight);
     dialog->showNonModal();
     dialog->toFront (true);

@@ -27,5 +27,5 @@ private:
     CHvButtonEx reportButton;
 };
 
-void showChangeNotice (std::shared_ptr<ChangNotifyComponent>& panel, std::shared_ptr<CQNCommonDialog>& dialog, const juce::String& content,
-                       const juce::String& company, const juce::String& date);
+void showChangeNotice (std::shared_ptr<ChangNotifyComponent>& panel, std::shared_ptr<CQNCommonDialog>& dialog,
+                       const juce::String& content, const juce::String& company, const juce::String& date);

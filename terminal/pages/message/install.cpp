@@ -5,7 +5,8 @@
 
 void installMessagePages()
 {
-    pageServices().showChangeNotice = [] (const juce::String& content, const juce::String& company, const juce::String& date)
+    pageServices().showChangeNotice =
+        [] (const juce::String& content, const juce::String& company, const juce::String& date)
     {
         // Gone with the last holder, dialog before content.
         struct Notice

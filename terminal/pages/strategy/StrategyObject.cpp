@@ -6,7 +6,9 @@
 
 struct Tag { const wchar_t* text; juce::uint32 colour, background; };
 static constexpr juce::uint32 grey = 0xffabaeb0, greyBackground = 0xff292929;
-static constexpr Tag states[] { { L"监控中", 0xfff04848, 0x4cf04848 }, { L"已暂停", grey, greyBackground }, { L"已失效", grey, greyBackground } };
+static constexpr Tag states[] { { L"监控中", 0xfff04848, 0x4cf04848 },
+                               { L"已暂停", grey, greyBackground },
+                               { L"已失效", grey, greyBackground } };
 static constexpr int invalidState = 2;
 
 void StrategyObject::setCellData (std::shared_ptr<CCellBase> data, int newRow, int columnIndex, bool repaintNow)
@@ -33,7 +35,8 @@ void StrategyObject::mouseDoubleClick (const juce::MouseEvent&)
         onCellDoubleClicked (row, column);
 }
 
-static void drawTag (juce::Graphics& g, juce::Rectangle<int> box, const juce::String& text, juce::uint32 background, juce::uint32 colour)
+static void drawTag (juce::Graphics& g, juce::Rectangle<int> box, const juce::String& text, juce::uint32 background,
+                     juce::uint32 colour)
 {
     g.setColour (juce::Colour (background));
     g.fillRect (box);
@@ -53,7 +56,8 @@ void StrategyObject::paint (juce::Graphics& g)
     area.removeFromTop (gap);
     const auto font = makeYaHeiFont (15.0f);
     g.setFont (font);
-    const auto known = juce::isPositiveAndBelow (state, (int) std::size (states)) ? states[state] : Tag { L"", grey, greyBackground };
+    const auto known =
+        juce::isPositiveAndBelow (state, (int) std::size (states)) ? states[state] : Tag { L"", grey, greyBackground };
     drawTag (g, area.removeFromLeft (tagWidth), known.text, known.background, known.colour);
     area.removeFromLeft (gap);
     if (state == invalidState)
@@ -62,5 +66,6 @@ void StrategyObject::paint (juce::Graphics& g)
     drawTag (g, area.removeFromLeft (tagWidth), copied ? L"已复制" : L"待复制", greyBackground, grey);
     area.removeFromLeft (gap);
     const auto endsToday = validity == juce::String (L"今日失效");
-    drawTag (g, area.removeFromLeft (textWidth (font, validity) + 8), validity, endsToday ? 0x4c9e6b45 : greyBackground, endsToday ? 0xffe69254 : grey);
+    drawTag (g, area.removeFromLeft (textWidth (font, validity) + 8), validity, endsToday ? 0x4c9e6b45 : greyBackground,
+             endsToday ? 0xffe69254 : grey);
 }

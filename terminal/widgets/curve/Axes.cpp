@@ -4,8 +4,8 @@
 
 static constexpr int labelHeight = 21;
 
-static std::shared_ptr<juce::Label> makeLabel (juce::Component& axis, const juce::String& text, juce::BorderSize<int> border,
-                                               juce::Justification justification)
+static std::shared_ptr<juce::Label> makeLabel (juce::Component& axis, const juce::String& text,
+                                               juce::BorderSize<int> border, juce::Justification justification)
 {
     auto label = std::make_shared<juce::Label> (juce::String(), text);
     label->setBorderSize (border);
@@ -50,7 +50,8 @@ void CXAxis::resized()
     // The first and the last date always show; their neighbours give way.
     if (labels.size() >= 2)
     {
-        const auto apart = [this] (size_t a, size_t b) { return labels[b].label->getX() >= labels[a].label->getRight() + 5; };
+        const auto apart = [this] (size_t a, size_t b)
+        { return labels[b].label->getX() >= labels[a].label->getRight() + 5; };
         const auto last = labels.size() - 1;
         labels[last - 1].label->setVisible (apart (last - 1, last));
         labels[1].label->setVisible (labels[1].label->isVisible() && apart (0, 1));
@@ -105,7 +106,8 @@ void CYAxis::setRange (double max, double min)
     {
         const auto text = value == 0.0 ? juce::String ("0") : juce::String ((int) value) + "%";
         y = valueToY (value);
-        label = makeLabel (*this, text, rightAligned ? juce::BorderSize<int> (0, 0, 0, 5) : juce::BorderSize<int> (0, 5, 0, 0),
+        label = makeLabel (*this, text,
+                           rightAligned ? juce::BorderSize<int> (0, 0, 0, 5) : juce::BorderSize<int> (0, 5, 0, 0),
                            rightAligned ? juce::Justification::centredRight : juce::Justification::centredLeft);
     }
     resized();

@@ -31,7 +31,10 @@ CBlockLabel::CBlockLabel (const juce::String& n, juce::Colour c, bool withButton
     if (! withButton)
         return;
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (colour == juce::Colour (0xfff04848) ? 208 : colour == juce::Colour (0xff3b7eee) ? 209 : 210, images);
+    CImageMgr::getInstance()->getImages (colour == juce::Colour (0xfff04848)   ? 208
+                                         : colour == juce::Colour (0xff3b7eee) ? 209
+                                                                               : 210,
+                                         images);
     button = std::make_shared<CBlockImgBtn> (std::move (images));
     button->onToggle = [this] (bool on)
     {

@@ -170,15 +170,16 @@ static void buildSmoothPath (juce::Path& path, const CCurveChart::Curve& points,
 {
     const auto steer = [tension] (const CurvePoint& at, const CurvePoint& from, const CurvePoint& to, double direction)
     {
-        return juce::Point<float> ((float) (at.x + direction * (to.x - from.x) * tension), (float) (at.y + direction * (to.y - from.y) * tension));
+        return juce::Point<float> ((float) (at.x + direction * (to.x - from.x) * tension),
+                                   (float) (at.y + direction * (to.y - from.y) * tension));
     };
     path.startNewSubPath ((float) points[0].x, (float) points[0].y);
     for (size_t i = 0; i + 1 < points.size(); ++i)
     {
         const auto& p = points[i];
         const auto& q = points[i + 1];
-        path.cubicTo (steer (p, i == 0 ? p : points[i - 1], q, 1.0), steer (q, p, i + 2 == points.size() ? q : points[i + 2], -1.0),
-                      { (float) q.x, (float) q.y });
+        path.cubicTo (steer (p, i == 0 ? p : points[i - 1], q, 1.0),
+                      steer (q, p, i + 2 == points.size() ? q : points[i + 2], -1.0), { (float) q.x, (float) q.y });
     }
 }
 

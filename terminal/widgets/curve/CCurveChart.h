@@ -1,7 +1,7 @@
 #pragma once
 
-// The drawing area of a data graph: grid lines, curves or bars, and what the mouse points at. Its owner hands it pixels;
-// it scales nothing itself.
+// The drawing area of a data graph: grid lines, curves or bars, and what the mouse points at. Its owner hands it
+// pixels; it scales nothing itself.
 
 #include <functional>
 #include <memory>

@@ -14,7 +14,8 @@ struct Period { const wchar_t* text; int points; };                 // trading d
 static constexpr Period periods[] { { L"近1月", 22 }, { L"近3月", 66 }, { L"近6月", 132 }, { L"近1年", 264 }, { L"全部", 0 } };
 static constexpr int everything = 4;
 
-CDataGraph::CDataGraph (const SeriesStyle& s1, const SeriesStyle& s2, const SeriesStyle& s3, bool withPeriodBar, bool bars)
+CDataGraph::CDataGraph (const SeriesStyle& s1, const SeriesStyle& s2, const SeriesStyle& s3, bool withPeriodBar,
+                        bool bars)
     : barMode (bars)
 {
     if (withPeriodBar)
@@ -125,7 +126,8 @@ bool CDataGraph::isSeriesVisible (int index) const
 
 bool CDataGraph::isPeriodSelected() const
 {
-    return std::any_of (periodButtons.begin(), periodButtons.end(), [] (auto& button) { return button->getToggleState(); });
+    return std::any_of (periodButtons.begin(), periodButtons.end(),
+                        [] (auto& button) { return button->getToggleState(); });
 }
 
 void CDataGraph::setPeriod (int button)
@@ -222,8 +224,9 @@ void CDataGraph::buildCurves (const SeriesSet& series, int count, int labelCount
         for (int index = 0; index < (int) data.size(); ++index)
         {
             const auto value = data[(size_t) index].value;
-            points.push_back ({ CXAxis::positionOf (index, count, labelCount, width),
-                                isMissing (value) ? std::numeric_limits<double>::quiet_NaN() : leftAxis->valueToY (value * 100.0) });
+            points.push_back (
+                { CXAxis::positionOf (index, count, labelCount, width),
+                  isMissing (value) ? std::numeric_limits<double>::quiet_NaN() : leftAxis->valueToY (value * 100.0) });
         }
         if (! points.empty() && points.back().x >= width)
             points.back().x -= 1.0;

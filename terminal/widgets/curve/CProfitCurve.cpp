@@ -23,7 +23,8 @@ std::shared_ptr<juce::Label> CProfitCurve::addLabel (float fontHeight, int style
     return label;
 }
 
-void CProfitCurve::setData (const DataSeries& first, const DataSeries& second, juce::int64, juce::int64, const juce::String& caption)
+void CProfitCurve::setData (const DataSeries& first, const DataSeries& second, juce::int64, juce::int64,
+                            const juce::String& caption)
 {
     captionLabel->setText (caption, juce::dontSendNotification);
     graph->setData (first, second);
@@ -47,8 +48,8 @@ CProfitCurveEx::CProfitCurveEx (const SeriesStyle& first, const SeriesStyle& sec
     graph->setLegend3 (third);
 }
 
-void CProfitCurveEx::setData (const DataSeries& first, const DataSeries& second, const DataSeries& third, juce::int64, juce::int64,
-                              const juce::String& caption)
+void CProfitCurveEx::setData (const DataSeries& first, const DataSeries& second, const DataSeries& third, juce::int64,
+                              juce::int64, const juce::String& caption)
 {
     captionLabel->setText (caption, juce::dontSendNotification);
     graph->setData (first, second, third);

@@ -30,5 +30,6 @@ public:
     CProfitCurveEx (const SeriesStyle& first, const SeriesStyle& second, const SeriesStyle& third);
 
     using CProfitCurve::setData;
-    virtual void setData (const DataSeries&, const DataSeries&, const DataSeries&, juce::int64, juce::int64, const juce::String& caption);
+    virtual void setData (const DataSeries&, const DataSeries&, const DataSeries&, juce::int64, juce::int64,
+                          const juce::String& caption);
 };

@@ -36,14 +36,16 @@ void align (SeriesSet& series)
             start = juce::jmax (start, one.front().date);
     for (auto& one : series)
     {
-        const auto first = std::find_if (one.begin(), one.end(), [start] (auto& point) { return dayOf (point.date) == dayOf (start); });
+        const auto first = std::find_if (one.begin(), one.end(),
+                                         [start] (auto& point) { return dayOf (point.date) == dayOf (start); });
         one.erase (one.begin(), first);
     }
 }
 
 int findNearestDay (const DataSeries& series, juce::int64 day, bool forward)
 {
-    const auto next = std::lower_bound (series.begin(), series.end(), day, [] (auto& point, auto wanted) { return dayOf (point.date) < wanted; });
+    const auto next = std::lower_bound (series.begin(), series.end(), day,
+                                        [] (auto& point, auto wanted) { return dayOf (point.date) < wanted; });
     if (forward)
         return next != series.end() ? int (next - series.begin()) : -1;
     if (next != series.end() && dayOf (next->date) == day)

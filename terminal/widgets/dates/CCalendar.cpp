@@ -34,7 +34,8 @@ void CArrowBtn::paintButton (juce::Graphics& g, bool, bool)
 
 //==============================================================================
 CCalendar::CCalendar (const Date& initialDate, const juce::String& clearText, int columnWidth, int rowHeight)
-    : caption (std::make_shared<juce::Label>()), grid (std::make_shared<CGregorianCalendar> (columnWidth, rowHeight, initialDate))
+    : caption (std::make_shared<juce::Label>()),
+      grid (std::make_shared<CGregorianCalendar> (columnWidth, rowHeight, initialDate))
 {
     grid->onDateReleased = [this] (const Date& date) { dateSelected (date); };
     addAndMakeVisible (*grid);
@@ -168,7 +169,8 @@ void CCalendar::updateCaption()
 {
     const auto date = grid->getCurrentDate();
     caption->setText (juce::String ((int) date.year()) + juce::String::fromUTF8 ("年")
-                      + juce::String ((int) date.month()).paddedLeft ('0', 2) + juce::String::fromUTF8 ("月"), juce::dontSendNotification);
+                          + juce::String ((int) date.month()).paddedLeft ('0', 2) + juce::String::fromUTF8 ("月"),
+                      juce::dontSendNotification);
     resized();
 }
 
@@ -183,7 +185,8 @@ void CCalendar::resized()
 {
     auto area = getLocalBounds().reduced (1);
     const auto strip = area.removeFromTop (headerHeight);
-    caption->setBounds (strip.withSizeKeepingCentre (textWidth (caption->getFont(), caption->getText()) + 2, strip.getHeight()));
+    caption->setBounds (
+        strip.withSizeKeepingCentre (textWidth (caption->getFont(), caption->getText()) + 2, strip.getHeight()));
 
     const auto y = (headerHeight - arrowSize) / 2;
     prevYearButton->setBounds (10, y, arrowSize, arrowSize);
@@ -191,6 +194,7 @@ void CCalendar::resized()
     nextYearButton->setBounds (area.getRight() - arrowSize - 10, y, arrowSize, arrowSize);
     nextMonthButton->setBounds (nextYearButton->getX() - arrowSize - 5, y, arrowSize, arrowSize);
     if (clearButton != nullptr)
-        clearButton->setBounds (area.removeFromBottom (clearButtonHeight + 10).withSizeKeepingCentre (80, clearButtonHeight));
+        clearButton->setBounds (
+            area.removeFromBottom (clearButtonHeight + 10).withSizeKeepingCentre (80, clearButtonHeight));
     grid->setBounds (area);
 }

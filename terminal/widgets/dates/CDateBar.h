@@ -20,7 +20,8 @@ public:
 
     void setDateRange (const Date& first, const Date& last);        // the days that can be picked
     void setNavigationLimits (const Date& min, const Date& max);    // the months that can be reached
-    void setEnabledDays (const DaySet& days)                        { enabledDays = days; }             // {-1}: all days
+    // {-1}: all days
+    void setEnabledDays (const DaySet& days) { enabledDays = days; }
     void setColours (juce::Colour spare, juce::Colour background, juce::Colour text);
     void setFontHeight (float);
     void setCornerSize (float);

@@ -155,5 +155,6 @@ void CDoubleDateBar::mouseUp (const juce::MouseEvent&)
 
 void CDoubleDateBar::paint (juce::Graphics& g)
 {
-    field.paint (g, *this, hasUnsetDate() ? juce::String() : dateText (start) + juce::String::fromUTF8 (" → ") + dateText (end));
+    field.paint (g, *this,
+                 hasUnsetDate() ? juce::String() : dateText (start) + juce::String::fromUTF8 (" → ") + dateText (end));
 }

@@ -59,15 +59,16 @@ void CGregorianCalendarCell::paint (juce::Graphics& g)
 class GregorianTableHeadLookAndFeel : public LookAndFeel_S1
 {
 public:
-    void drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent&, const juce::String& name, int, int width, int height,
-                                bool, bool, int) override
+    void drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent&, const juce::String& name, int,
+                                int width, int height, bool, bool, int) override
     {
         g.fillAll (juce::Colours::black);
         g.setColour (juce::Colour (0xff282828));
         g.fillRect (0, 0, width, 1);
         g.setColour (juce::Colour (0xfff0f0f0));
         g.setFont (makeYaHeiFont (18.0f));
-        g.drawFittedText (name, juce::Rectangle<int> (width - 1, height - 1).reduced (8, 0), juce::Justification::centred, 1, 0.0f);
+        g.drawFittedText (name, juce::Rectangle<int> (width - 1, height - 1).reduced (8, 0),
+                          juce::Justification::centred, 1, 0.0f);
     }
 };
 
@@ -154,7 +155,8 @@ juce::Component* CGregorianCalendar::refreshComponentForCell (int row, int colum
     if (day > 0)
     {
         const Date date (currentDate.year(), currentDate.month(), (unsigned short) day);
-        enabled = firstSelectable <= date && date <= lastSelectable && (! useEnabledDays || enabledDays.count (dayKey (date)) > 0);
+        enabled = firstSelectable <= date && date <= lastSelectable
+                  && (! useEnabledDays || enabledDays.count (dayKey (date)) > 0);
         selected = enabled && date == selectedDate;
     }
 

@@ -30,7 +30,8 @@ void DateField::paint (juce::Graphics& g, const juce::Component& bar, const juce
         g.drawImageAt (icon, area.getWidth() - 25, (area.getHeight() - icon.getHeight()) / 2);
     g.setFont (font);
     g.setColour (enabled ? textColour : juce::Colour (0xff555555));
-    g.drawText (text, area.withTrimmedLeft (10).withTrimmedRight (icon.isValid() ? 27 : 0), juce::Justification::centredLeft, true);
+    g.drawText (text, area.withTrimmedLeft (10).withTrimmedRight (icon.isValid() ? 27 : 0),
+                juce::Justification::centredLeft, true);
 }
 
 CFixDockCallOutBox* DateField::open (juce::Component& bar, std::unique_ptr<juce::Component> content, int position)
@@ -43,8 +44,8 @@ CFixDockCallOutBox* DateField::open (juce::Component& bar, std::unique_ptr<juce:
         if (beyond > 0 && frame.getX() < target.getX() - beyond)
             target.translate (-beyond - 5, 0);
     }
-    auto* box = CFixDockCallOutBox::launchAsynchronously (content.release(), target, position, juce::Colour (0xffadd8e6),
-                                                          juce::Colours::white, nullptr, 0.0f);
+    auto* box = CFixDockCallOutBox::launchAsynchronously (
+        content.release(), target, position, juce::Colour (0xffadd8e6), juce::Colours::white, nullptr, 0.0f);
     box->setBubbleShape (0.0f, 0.0f, {});
     return box;
 }

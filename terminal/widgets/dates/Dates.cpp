@@ -32,7 +32,8 @@ Date parseDate (const juce::String& text)
         return {};
     try
     {
-        return Date ((unsigned short) parts[0].getIntValue(), (unsigned short) parts[1].getIntValue(), (unsigned short) parts[2].getIntValue());
+        return Date ((unsigned short) parts[0].getIntValue(), (unsigned short) parts[1].getIntValue(),
+                     (unsigned short) parts[2].getIntValue());
     }
     catch (const std::out_of_range&)                                // no such day
     {

@@ -63,7 +63,8 @@ void CCellBase::paint (juce::Graphics& g, int x, int y, int width, int height, i
         return;
     g.setColour (colour);
     g.setFont (narrowCellFont());
-    const auto area = width > 8 ? juce::Rectangle<int> (x + 8, y, width - 16, height) : juce::Rectangle<int> (x, y, width, height);
+    const auto area =
+        width > 8 ? juce::Rectangle<int> (x + 8, y, width - 16, height) : juce::Rectangle<int> (x, y, width, height);
     g.drawText (text, area, justification, true);
 }
 

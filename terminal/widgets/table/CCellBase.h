@@ -1,6 +1,7 @@
 #pragma once
 
-// The value of one table cell: its text and colours, and how they are painted. Shared by the owner's rows and the model.
+// The value of one table cell: its text and colours, and how they are painted. Shared by the owner's rows and the
+// model.
 
 #include <memory>
 #include <string>
@@ -16,7 +17,8 @@ public:
     virtual ~CCellBase() = default;
 
     // Into (x, y, width, height); the flash frame and the marks always start at the cell's own corner.
-    virtual void paint (juce::Graphics&, int x, int y, int width, int height, int justification, juce::Colour textColour);
+    virtual void paint (juce::Graphics&, int x, int y, int width, int height, int justification,
+                        juce::Colour textColour);
 
     virtual bool looksLike (const CCellBase&) const;                // painted the same, flash aside
 
@@ -34,7 +36,8 @@ public:
 class CCellMultiText : public CCellBase
 {
 public:
-    void paint (juce::Graphics&, int x, int y, int width, int height, int justification, juce::Colour textColour) override;
+    void paint (juce::Graphics&, int x, int y, int width, int height, int justification,
+                juce::Colour textColour) override;
     bool looksLike (const CCellBase&) const override;
 
     std::vector<std::shared_ptr<CCellBase>> items;

@@ -21,7 +21,8 @@ void CCellIndexIcon::paint (juce::Graphics& g)
     for (const auto& icon : icons)
     {
         std::vector<juce::Image> images;
-        if ((iconFlags & icon.flag) == 0 || ! CImageMgr::getInstance()->getImages (icon.imageId, images) || images.empty())
+        if ((iconFlags & icon.flag) == 0 || ! CImageMgr::getInstance()->getImages (icon.imageId, images)
+            || images.empty())
             continue;
         g.drawImage (images[0], area.removeFromLeft ((float) images[0].getWidth()),
                      juce::RectanglePlacement::centred | juce::RectanglePlacement::doNotResize);

@@ -26,7 +26,8 @@ public:
     void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
     void selectedRowsChanged (int lastRow) override;
 
-    int getMyStockId() const                                        { return myStockId; }   // given with the user's request
+    // given with the user's request
+    int getMyStockId() const { return myStockId; }
 
     juce::String rememberedKey;                                     // stands for the selected row while there is none
     bool markMyStocks = true;

@@ -41,7 +41,8 @@ void CGenericTable::lookAndFeelChanged()
     const auto background = findColour (colours::panel);
     listBox->setColour (juce::ListBox::backgroundColourId, background);
     for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar() })
-        bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (background.getPerceivedBrightness() > 0.5f ? 0xffcacaca : 0xff27292f));
+        bar->setColour (juce::ScrollBar::thumbColourId,
+                        juce::Colour (background.getPerceivedBrightness() > 0.5f ? 0xffcacaca : 0xff27292f));
 }
 
 void CGenericTable::setColumns (const std::vector<Column>& columns)
@@ -55,7 +56,8 @@ void CGenericTable::setColumns (const std::vector<Column>& columns)
     for (auto& column : columns)
     {
         headerLookAndFeel->columnFormats.emplace_back (column.justification, 0);
-        header.addColumn (column.name, (int) headerLookAndFeel->columnFormats.size(), column.width, column.width, -1, flags);
+        header.addColumn (column.name, (int) headerLookAndFeel->columnFormats.size(), column.width, column.width, -1,
+                          flags);
         totalColumnWidth += column.width;
     }
     for (auto& column : columns)
@@ -116,15 +118,18 @@ void CGenericTable::resized()
 
 void CGenericTable::fitColumnsToWidth()
 {
-    const auto available = getWidth() - listBox->getViewport()->getScrollBarThickness() - 2 * listBox->getOutlineThickness();
+    const auto available =
+        getWidth() - listBox->getViewport()->getScrollBarThickness() - 2 * listBox->getOutlineThickness();
     const auto width = juce::jmax (totalColumnWidth, available);
     for (int i = 0; i < (int) proportions.size(); ++i)
-        listBox->getHeader().setColumnWidth (i + 1, juce::roundToInt (std::floor ((float) width * proportions[(size_t) i] + 0.001f)));
+        listBox->getHeader().setColumnWidth (
+            i + 1, juce::roundToInt (std::floor ((float) width * proportions[(size_t) i] + 0.001f)));
 }
 
 const CGenericTable::Cell* CGenericTable::findCell (int row, int columnIndex) const
 {
-    if (! juce::isPositiveAndBelow (row, (int) rows.size()) || ! juce::isPositiveAndBelow (columnIndex, (int) rows[(size_t) row].size()))
+    if (! juce::isPositiveAndBelow (row, (int) rows.size())
+        || ! juce::isPositiveAndBelow (columnIndex, (int) rows[(size_t) row].size()))
         return nullptr;
     return &rows[(size_t) row][(size_t) columnIndex];
 }
@@ -141,14 +146,16 @@ void CGenericTable::paintRowBackground (juce::Graphics& g, int, int width, int h
     }
 }
 
-void CGenericTable::paintCellText (juce::Graphics& g, int columnId, int width, int height, const juce::String& text, juce::Colour colour) const
+void CGenericTable::paintCellText (juce::Graphics& g, int columnId, int width, int height, const juce::String& text,
+                                   juce::Colour colour) const
 {
     const auto [justification, indent] = headerLookAndFeel->getFormat (columnId);
     const auto left = headerLookAndFeel->getTextLeft (columnId);
     g.setColour (colour);
     g.setFont (cellFont);
     // As far from the edges as the title above.
-    g.drawText (text, juce::Rectangle<int> (left, 0, width - indent, height).withRight (width).reduced (6, 0), justification, true);
+    g.drawText (text, juce::Rectangle<int> (left, 0, width - indent, height).withRight (width).reduced (6, 0),
+                justification, true);
 }
 
 void CGenericTable::paintCell (juce::Graphics& g, int row, int columnId, int width, int height, bool)

@@ -42,7 +42,8 @@ public:
     void setFirstColumnIndent (int);
     void setEmptyText (const juce::String&);
     void showEmptyState (bool);
-    virtual void refresh (bool update);                             // sorts where a column is sorted; update: the list too
+    // sorts where a column is sorted; update: the list too
+    virtual void refresh (bool update);
 
     juce::TableListBox& getListBox()                                { return *listBox; }
     const std::vector<Row>& getRows() const                         { return rows; }

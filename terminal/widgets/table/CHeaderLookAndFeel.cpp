@@ -11,8 +11,9 @@ CGenericTable::CHeaderLookAndFeel::CHeaderLookAndFeel()
 
 CGenericTable::ColumnFormat CGenericTable::CHeaderLookAndFeel::getFormat (int columnId) const
 {
-    return juce::isPositiveAndBelow (columnId - 1, (int) columnFormats.size()) ? columnFormats[(size_t) columnId - 1]
-                                                                              : ColumnFormat (Justification::centredLeft, 0);
+    return juce::isPositiveAndBelow (columnId - 1, (int) columnFormats.size())
+               ? columnFormats[(size_t) columnId - 1]
+               : ColumnFormat (Justification::centredLeft, 0);
 }
 
 int CGenericTable::CHeaderLookAndFeel::getTextLeft (int columnId) const
@@ -21,7 +22,8 @@ int CGenericTable::CHeaderLookAndFeel::getTextLeft (int columnId) const
     return (columnId == 1 ? firstColumnIndent : 0) + (justification == Justification::centredLeft ? indent : 0);
 }
 
-void CGenericTable::CHeaderLookAndFeel::drawTableHeaderBackground (juce::Graphics& g, juce::TableHeaderComponent& header)
+void CGenericTable::CHeaderLookAndFeel::drawTableHeaderBackground (juce::Graphics& g,
+                                                                   juce::TableHeaderComponent& header)
 {
     g.fillAll (background);
     g.setColour (lineColour);
@@ -32,12 +34,14 @@ static void drawSortArrow (juce::Graphics& g, float x, int height, bool forwards
 {
     const auto top = (float) ((height - 12) / 2), bottom = top + 12.0f;
     juce::Path arrow;
-    arrow.addArrow (forwards ? juce::Line<float> (x, top, x, bottom) : juce::Line<float> (x, bottom, x, top), 1.0f, 8.0f, 5.0f);
+    arrow.addArrow (forwards ? juce::Line<float> (x, top, x, bottom) : juce::Line<float> (x, bottom, x, top), 1.0f,
+                    8.0f, 5.0f);
     g.fillPath (arrow);
 }
 
-void CGenericTable::CHeaderLookAndFeel::drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent&, const juce::String& name,
-                                                               int columnId, int width, int height, bool over, bool, int flags)
+void CGenericTable::CHeaderLookAndFeel::drawTableHeaderColumn (juce::Graphics& g, juce::TableHeaderComponent&,
+                                                               const juce::String& name, int columnId, int width,
+                                                               int height, bool over, bool, int flags)
 {
     g.setColour (background);
     g.fillRect (0, 0, width, height - 1);

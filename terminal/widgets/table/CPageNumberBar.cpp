@@ -6,7 +6,11 @@
 static constexpr int maxNumberButtons = 7;                          // one more entry fits without arrows
 static constexpr int navigationWidth = 247, controlHeight = 20, gap = 2;
 
-struct ButtonColours { juce::uint32 background, backgroundOver, text, textOver, textOn, outline, outlineOver; float corner; };
+struct ButtonColours
+{
+    juce::uint32 background, backgroundOver, text, textOver, textOn, outline, outlineOver;
+    float corner;
+};
 
 static void apply (CHvButton& button, const ButtonColours& look)
 {
@@ -23,9 +27,12 @@ static void apply (CHvButton& button, const ButtonColours& look)
 
 static constexpr ButtonColours currentLight { 0xff169dff, 0xff169dff, 0xffffffff, 0xffffffff, 0xffffffff, 0, 0, 0.0f };
 static constexpr ButtonColours currentDark  { 0xff3b7eee, 0xff3b7eee, 0xffffffff, 0xffffffff, 0xffffffff, 0, 0, 2.0f };
-static constexpr ButtonColours otherLight   { 0xffffffff, 0xffffffff, 0xff999999, 0xff169dff, 0xff169dff, 0xffdddddd, 0xff169dff, 0.0f };
-static constexpr ButtonColours otherDark    { 0xff333333, 0xff333333, 0xffffffff, 0xff3b7eee, 0xffffffff, 0xff333333, 0xff333333, 2.0f };
-static constexpr ButtonColours arrowDark    { 0xff333333, 0xff333333, 0xffffffff, 0xffffffff, 0xffffffff, 0xff333333, 0xff333333, 2.0f };
+static constexpr ButtonColours otherLight { 0xffffffff, 0xffffffff, 0xff999999, 0xff169dff,
+                                           0xff169dff, 0xffdddddd, 0xff169dff, 0.0f };
+static constexpr ButtonColours otherDark { 0xff333333, 0xff333333, 0xffffffff, 0xff3b7eee,
+                                          0xffffffff, 0xff333333, 0xff333333, 2.0f };
+static constexpr ButtonColours arrowDark { 0xff333333, 0xff333333, 0xffffffff, 0xffffffff,
+                                          0xffffffff, 0xff333333, 0xff333333, 2.0f };
 
 CPageNumberBar::CPageNumberBar()
     : prevText (juce::String::fromUTF8 ("上一页")), nextText (juce::String::fromUTF8 ("下一页"))
@@ -229,7 +236,8 @@ int CPageNumberBar::layOut (int reservedWidth, int gapBeforeJump)
     const auto numberWidth = style == dark || pageCount < 1000 ? 32 : 40;
     const auto arrowWidth = style == dark ? 32 : 50;
     const auto y = (getHeight() - controlHeight) / 2;
-    const auto total = reservedWidth + (int) numberButtons.size() * (numberWidth + gap) + (prevButton != nullptr ? navigationWidth : 0);
+    const auto total = reservedWidth + (int) numberButtons.size() * (numberWidth + gap)
+                       + (prevButton != nullptr ? navigationWidth : 0);
     const auto left = (int) std::floor ((getWidth() - total) / 2.0);
 
     auto x = left + reservedWidth;
@@ -248,9 +256,13 @@ int CPageNumberBar::layOut (int reservedWidth, int gapBeforeJump)
 
     nextButton->setBounds (x + gap, y, arrowWidth, controlHeight);
     x = nextButton->getRight();
-    const struct { juce::Component& component; int before, width; } jump[] {
-        { *pageLabelBefore, gapBeforeJump, 14 }, { *jumpEditor, 4, 35 }, { *pageLabelAfter, 4, 14 }, { *jumpButton, 16, 35 }
+    struct Part
+    {
+        juce::Component& component;
+        int before, width;
     };
+    const Part jump[] { { *pageLabelBefore, gapBeforeJump, 14 }, { *jumpEditor, 4, 35 },
+                        { *pageLabelAfter, 4, 14 },              { *jumpButton, 16, 35 } };
     for (auto& part : jump)
     {
         part.component.setBounds (x + part.before, y, part.width, controlHeight);

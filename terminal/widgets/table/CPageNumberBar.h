@@ -18,7 +18,8 @@ public:
     CPageNumberBar();
     ~CPageNumberBar() override;
 
-    void setStyle (int newStyle)                                    { style = newStyle; }   // of buttons made from now on
+    // of buttons made from now on
+    void setStyle (int newStyle) { style = newStyle; }
     void setNavTexts (const juce::String& previous, const juce::String& next);
     void setPageCount (int pages, int wantedPage);                  // 0 pages: nothing happens
     void clearPages();

@@ -21,7 +21,8 @@ void CPageNumberBarEx::setTotal (int items, int itemsPerPage, int wantedPage)
     if (items < 0 || itemsPerPage < 1)
         return;
     const auto pages = (items + itemsPerPage - 1) / itemsPerPage;
-    totalLabel.setText (juce::String::fromUTF8 ("共") + juce::String (items) + juce::String::fromUTF8 ("条"), juce::dontSendNotification);
+    totalLabel.setText (juce::String::fromUTF8 ("共") + juce::String (items) + juce::String::fromUTF8 ("条"),
+                        juce::dontSendNotification);
     if (items == 0)
     {
         clearPages();

@@ -99,7 +99,8 @@ void CTableHeaderComponentEx::updateItemVisibility()
     for (int i = 0; i < getNumColumns (true); ++i)
         shown.insert (getColumnName (getColumnIdOfIndex (i, true)));
     for (auto& [name, item] : items)
-        for (juce::Component* component : { (juce::Component*) item.toggle.get(), item.marker.get(), (juce::Component*) item.image.get() })
+        for (juce::Component* component :
+             { (juce::Component*) item.toggle.get(), item.marker.get(), (juce::Component*) item.image.get() })
             if (component != nullptr)
                 component->setVisible (shown.count (name) > 0);
 }
@@ -135,9 +136,20 @@ const CTableHeaderComponentEx::Items& CTableHeaderComponentEx::itemsOf (const ju
     return found != items.end() ? found->second : none;
 }
 
-juce::ToggleButton* CTableHeaderComponentEx::findToggleItem (const juce::String& name) const    { return itemsOf (name).toggle.get(); }
-juce::Component* CTableHeaderComponentEx::findMarkerItem (const juce::String& name) const       { return itemsOf (name).marker.get(); }
-juce::ImageButton* CTableHeaderComponentEx::findImageItem (const juce::String& name) const      { return itemsOf (name).image.get(); }
+juce::ToggleButton* CTableHeaderComponentEx::findToggleItem (const juce::String& name) const
+{
+    return itemsOf (name).toggle.get();
+}
+
+juce::Component* CTableHeaderComponentEx::findMarkerItem (const juce::String& name) const
+{
+    return itemsOf (name).marker.get();
+}
+
+juce::ImageButton* CTableHeaderComponentEx::findImageItem (const juce::String& name) const
+{
+    return itemsOf (name).image.get();
+}
 
 void CTableHeaderComponentEx::mouseDrag (const juce::MouseEvent& e)
 {

@@ -10,7 +10,8 @@ CTableListBox::CTableListBox (Listener& l, bool initialToggleState)
     setHeader (std::move (newHeader));
     header->onImageItemClicked = [this] (auto& key) { listener.listHeaderImageClicked (key); };
     header->onHeaderDrag = [this] (auto& event) { listener.listHeaderDragged (event); };
-    header->onToggleItemChanged = [this] (auto& type, bool state, auto& extra) { listener.listHeaderToggleChanged (type, state, extra); };
+    header->onToggleItemChanged = [this] (auto& type, bool state, auto& extra)
+    { listener.listHeaderToggleChanged (type, state, extra); };
 }
 
 // The rows go last, and a focused cell then asks the framework's list for its model: that is this list, half gone.

@@ -27,7 +27,8 @@ void CTableModel::updateRow (std::shared_ptr<stRowCellInfo> row)
     auto& stored = rows[row->index];
     const auto sameThing = stored != nullptr && stored->key == row->key;    // after a sort the row shows another one
     std::vector<int> different;
-    for (int column = 0; column < (int) juce::jmax (row->cells.size(), stored != nullptr ? stored->cells.size() : 0); ++column)
+    for (int column = 0; column < (int) juce::jmax (row->cells.size(), stored != nullptr ? stored->cells.size() : 0);
+         ++column)
     {
         const auto at = [column] (const std::shared_ptr<stRowCellInfo>& of)
         {

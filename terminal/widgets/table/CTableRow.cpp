@@ -40,7 +40,8 @@ void CTableRow::resized()
 {
     const auto& header = owner.getHeader();
     for (auto& cell : cells)
-        cell.component->setBounds (header.getColumnPosition (header.getIndexOfColumnId (cell.columnId, true)).withHeight (getHeight()));
+        cell.component->setBounds (
+            header.getColumnPosition (header.getIndexOfColumnId (cell.columnId, true)).withHeight (getHeight()));
 }
 
 void CTableRow::paint (juce::Graphics& g)

@@ -8,8 +8,7 @@ static constexpr int barThickness = 14;
 static constexpr int lineHeight = 25;
 static constexpr int flashPeriod = 1000;
 
-static const juce::String numberColumn = "XuHao", toggleColumn = "ToggleComponent", checkBoxColumn = "CheckBoxComponent",
-                          reportColumn = "YanBaoBiaoTi";
+static const juce::String numberColumn = "XuHao", toggleColumn = "ToggleComponent", reportColumn = "YanBaoBiaoTi";
 
 // Their cells open something else: pointing hand and another colour under the mouse.
 static const juce::StringArray linkColumns { "LingZhangGu", "YanBaoBiaoTi", "HangYe", "ChiGuJiGou",
@@ -87,7 +86,8 @@ int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
     const auto sameKeys = std::equal (columns.begin(), columns.end(), newColumns.begin(), newColumns.end(),
                                       [] (auto& a, auto& b) { return a.key == b.key; });
     if (! sameKeys)
-        columnScrollBar.setCurrentRangeStart (0.0, juce::dontSendNotification);     // another list begins at its first columns
+        // another list begins at its first columns
+        columnScrollBar.setCurrentRangeStart (0.0, juce::dontSendNotification);
     columns = newColumns;
     cellMakers.clear();
     for (auto& column : columns)
@@ -107,8 +107,8 @@ int CTableView::setColumns (const std::vector<TableColumnInfo>& newColumns)
         const auto& column = columns[(size_t) i];
         // Dragging a header moves columns; their widths follow the table.
         const auto flags = column.propertyFlags & columnFlagMask & ~Header::resizable;
-        header.addColumn (restorable && i + 1 == number ? juce::String() : column.title, i + 1, juce::jmax (1, column.width),
-                          column.minimumWidth, column.maximumWidth, flags, -1);
+        header.addColumn (restorable && i + 1 == number ? juce::String() : column.title, i + 1,
+                          juce::jmax (1, column.width), column.minimumWidth, column.maximumWidth, flags, -1);
         if (column.flashOnChange && model != nullptr)
             model->addFlashColumn (i);
     }
@@ -226,7 +226,8 @@ void CTableView::updateHorizontalScrollBar()
     if (needed)
     {
         int steps = 1;
-        for (int i = frozenColumnCount; i < header.getNumColumns (false) && total > getWidth() - barThickness - 2; ++i, ++steps)
+        for (int i = frozenColumnCount; i < header.getNumColumns (false) && total > getWidth() - barThickness - 2;
+             ++i, ++steps)
             total -= header.getColumnWidth (header.getColumnIdOfIndex (i, false));
         columnScrollBar.setRangeLimits (0.0, steps + 0.1, juce::sendNotificationAsync);
         start = columnScrollBar.getCurrentRangeStart();
@@ -404,7 +405,8 @@ void CTableView::timerCallback()
 
 bool CTableView::isLinkColumn (int columnIndex) const
 {
-    return juce::isPositiveAndBelow (columnIndex, (int) columns.size()) && linkColumns.contains (columns[(size_t) columnIndex].key);
+    return juce::isPositiveAndBelow (columnIndex, (int) columns.size())
+           && linkColumns.contains (columns[(size_t) columnIndex].key);
 }
 
 juce::Component* CTableView::refreshComponentForCell (int row, int columnId, bool, juce::Component* existing)
@@ -472,7 +474,8 @@ juce::String CTableView::getCellTooltip (int row, int columnId)
     if (! juce::isPositiveAndBelow (index, (int) columns.size()) || columns[(size_t) index].key != reportColumn)
         return {};
     const auto cell = model->getCell (row, index);
-    const auto fits = cell == nullptr || textWidth (makeYaHeiFont (18.0f), cell->text) <= getHeader().getColumnWidth (columnId);
+    const auto fits =
+        cell == nullptr || textWidth (makeYaHeiFont (18.0f), cell->text) <= getHeader().getColumnWidth (columnId);
     return fits ? juce::String() : cell->text;
 }
 

@@ -52,7 +52,10 @@ public:
         virtual void tableScrollBarMoved (juce::ScrollBar*, double /*start*/) {}
         virtual void tableRestoreDefaultClicked() {}
         virtual void tableHeaderImageClicked (const juce::String& /*key*/) {}
-        virtual void tableHeaderToggleChanged (const juce::String& /*type*/, bool /*state*/, const juce::String& /*extra*/) {}
+        virtual void tableHeaderToggleChanged (const juce::String& /*type*/, bool /*state*/,
+                                               const juce::String& /*extra*/)
+        {
+        }
     };
 
     // The flags of every column are limited to the mask. The listener outlives the view or is taken off by setListener.
@@ -61,7 +64,8 @@ public:
 
     void setListener (Listener* newListener)                        { listener = newListener; }
 
-    int setColumns (const std::vector<TableColumnInfo>&);           // empties the model's rows; gives the number of columns
+    // empties the model's rows; gives the number of columns
+    int setColumns (const std::vector<TableColumnInfo>&);
     void resetColumns (const std::vector<TableColumnInfo>&);
     const std::vector<TableColumnInfo>& getColumns() const          { return columns; }
     bool getColumnInfo (int columnId, TableColumnInfo& out) const;
@@ -143,7 +147,8 @@ private:
     bool rowDragEnabled = false;
     std::string toggledRowKey;
     bool toggleAllState = false;
-    std::set<std::pair<int, int>> flashing;                         // row, column index: painted so, plain at the next tick
+    // row, column index: painted so, plain at the next tick
+    std::set<std::pair<int, int>> flashing;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTableView)
 };

@@ -20,11 +20,14 @@ void CTableView::mouseMove (const juce::MouseEvent& e)
     {
         repaintCells (hoverRow, { before, hoverColumn });           // a link changes its colour
     }
-    if (e.eventComponent != nullptr && dynamic_cast<juce::Button*> (e.eventComponent) == nullptr)      // those have their own
-        e.eventComponent->setMouseCursor (row >= 0 && isLinkColumn (columnId - 1) ? juce::MouseCursor::PointingHandCursor
-                                                                                 : juce::MouseCursor::ParentCursor);
+    // those have their own
+    if (e.eventComponent != nullptr && dynamic_cast<juce::Button*> (e.eventComponent) == nullptr)
+        e.eventComponent->setMouseCursor (row >= 0 && isLinkColumn (columnId - 1)
+                                              ? juce::MouseCursor::PointingHandCursor
+                                              : juce::MouseCursor::ParentCursor);
     if (listener != nullptr)
-        listener->tableCellHovered (this, row, columnId, listBox->localAreaToGlobal (listBox->getCellPosition (columnId, row, true)));
+        listener->tableCellHovered (this, row, columnId,
+                                    listBox->localAreaToGlobal (listBox->getCellPosition (columnId, row, true)));
 }
 
 void CTableView::mouseExit (const juce::MouseEvent&)
@@ -38,7 +41,8 @@ void CTableView::mouseExit (const juce::MouseEvent&)
 void CTableView::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
 {
     if (e.eventComponent != this)
-        return;                                                     // it arrives here again once the list has not used it
+        // it arrives here again once the list has not used it
+        return;
     if (wheel.deltaX != 0.0f && columnScrollBar.isVisible())
         columnScrollBar.mouseWheelMove (e, wheel);
     else if (! listBox->getVerticalScrollBar().isVisible())

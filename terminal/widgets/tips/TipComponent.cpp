@@ -24,14 +24,16 @@ bool TipComponent::accept (juce::Component* newTarget, const juce::String& newTe
 
 void TipComponent::appear (bool onTop)
 {
-    setAlwaysOnTop (onTop);                                         // before the window exists: later it would be made anew
+    // before the window exists: later it would be made anew
+    setAlwaysOnTop (onTop);
     addToDesktop (juce::ComponentPeer::windowIsTemporary);
     setVisible (true);
     toFront (false);
     repaint();
 }
 
-void TipComponent::showBelowWindow (juce::Component* newTarget, const juce::String& newText, int milliseconds, int offset)
+void TipComponent::showBelowWindow (juce::Component* newTarget, const juce::String& newText, int milliseconds,
+                                    int offset)
 {
     if (! accept (newTarget, newText))
         return;
@@ -111,7 +113,8 @@ void TipComponent::paintBubble (juce::Graphics& g, juce::Colour line) const
 
 void TipComponent::paint (juce::Graphics& g)
 {
-    paintBubble (g, findColour (findColour (colours::tip) == juce::Colours::white ? colours::tipOutline : colours::tip));
+    paintBubble (g,
+                 findColour (findColour (colours::tip) == juce::Colours::white ? colours::tipOutline : colours::tip));
     g.setFont (makeYaHeiFont (16.0f));
     g.drawText (text, getLocalBounds().withTrimmedTop (6).withTrimmedLeft (8), juce::Justification::centredLeft, true);
 }
@@ -126,7 +129,8 @@ TipComponentEx::TipComponentEx (const juce::String& t)
 void TipComponentEx::fitToText()
 {
     juce::GlyphArrangement glyphs;
-    glyphs.addJustifiedText (font, text, 0.0f, font.getHeight() / 2.0f, (float) maxWidth, juce::Justification::centredLeft);
+    glyphs.addJustifiedText (font, text, 0.0f, font.getHeight() / 2.0f, (float) maxWidth,
+                             juce::Justification::centredLeft);
     const auto box = glyphs.getBoundingBox (0, -1, true).getSmallestIntegerContainer().expanded (margin);
     setSize (box.getWidth(), box.getHeight() + (int) arrowPos.y);
 }
@@ -154,7 +158,8 @@ void TipComponentEx::showBelow (juce::Component* newTarget, const juce::String& 
 void TipComponentEx::resized()
 {
     const auto width = (float) getWidth();
-    outline = bubble (width, (float) getHeight(), arrowPos.x, juce::jmin ((float) arrowWidth, width * 2.0f / 3.0f), arrowPos.y);
+    outline = bubble (width, (float) getHeight(), arrowPos.x, juce::jmin ((float) arrowWidth, width * 2.0f / 3.0f),
+                      arrowPos.y);
 }
 
 void TipComponentEx::paint (juce::Graphics& g)

@@ -52,7 +52,10 @@ TEST (StrategyCells, ReportTheirButtonsWithoutSelectingTheRow)
 {
     struct Listener : CTableView::Listener
     {
-        void tableCellClicked (CTableView*, int row, int column, int item) override { clicks.add (juce::String (row) + " " + juce::String (column) + " " + juce::String (item)); }
+        void tableCellClicked (CTableView*, int row, int column, int item) override
+        {
+            clicks.add (juce::String (row) + " " + juce::String (column) + " " + juce::String (item));
+        }
         juce::StringArray clicks;
     };
     const test::Theme dark (0);
