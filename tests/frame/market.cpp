@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "data/quotes/CQuotationTitleMgr.h"
 #include "frame/MarketAnswers.h"
+#include "settings/CustomMgr.h"
 #include "widgets/MarketFacts.h"
 
 TEST (MarketAnswers, TablesKnowTheColumnsOfTheLists)
@@ -12,4 +14,6 @@ TEST (MarketAnswers, TablesKnowTheColumnsOfTheLists)
     EXPECT_EQ (price[0].justification, juce::Justification::centredRight);
     EXPECT_TRUE (marketFacts.headerColumns (L"没有这一列").empty());
     marketFacts = {};
+    CQuotationTitleMgr::releaseInstance();
+    CustomMgr::releaseInstance();
 }
