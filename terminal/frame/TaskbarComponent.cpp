@@ -19,7 +19,7 @@ TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
     setIconTooltip (juce::JUCEApplication::getInstance() != nullptr ? juce::JUCEApplication::getInstance()->getApplicationName() : juce::String());
 }
 
-// The tray may start after the program, and some trays want to hear the size once they have the icon.
+// The tray may start after the program or drop an icon that was announced twice, and some want to hear its size again.
 void TaskbarComponent::findTray (int times)
 {
     juce::Timer::callAfterDelay (500, [icon = juce::Component::SafePointer<TaskbarComponent> (this), times]
@@ -33,8 +33,6 @@ void TaskbarComponent::findTray (int times)
             icon->setIconImage (icon->image, icon->image);
         else if (icon->getWidth() < icon->getHeight())
             askForTraySize (window, iconSize);
-        else
-            return;
 
         icon->findTray (times - 1);
     });

@@ -70,7 +70,7 @@ def a_second_start_asks(terminal):
 
 
 def every_way_ends_it(terminal):
-    for way in "menu", "tray", "signal":
+    for way in "tray", "menu", "signal":
         window = terminal.enter()
         process = terminal.process
         width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
@@ -93,7 +93,7 @@ def every_way_ends_it(terminal):
         assert json.loads((terminal.folder / "UserCustom/config").read_text())["log_level"] == "info"
 
 
-for test in menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, every_way_ends_it:
+for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks:
     with Terminal() as terminal:
         test(terminal)
     print(test.__name__, "ok")
