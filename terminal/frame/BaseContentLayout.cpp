@@ -6,7 +6,8 @@
 
 void BaseContent::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (0xa1011500));
+    const bool isEmpty = first == nullptr && panel == nullptr;      // a panel that this build does not have
+    g.fillAll (findColour (isEmpty ? 0xa1011400 : 0xa1011500));
 }
 
 void BaseContent::setVisible (bool shouldBeVisible)
