@@ -286,11 +286,19 @@ void AsyncClient::beat()
 void AsyncClient::pump()
 {
     if (! isUp || onWire != nullptr) return;
+    bool isSignedOut = false;
     {
         const std::lock_guard guard (lock);
         if (! connected || waiting.empty()) return;
         onWire = std::move (waiting.front());
         waiting.pop_front();
+        isSignedOut = onWire->id == loginId && onWire->number < lastLogout;
+    }
+    if (isSignedOut)                            // while the login waited for the line
+    {
+        complete (Failed, nullptr);
+        pump();
+        return;
     }
 
     ++onWire->timesWritten;

@@ -29,7 +29,7 @@ constexpr Message messages[] {
     { 0x020C0100, "QueryBranch", true },
     { 0x020D0100, "QueryHisSecu", true },
     { loginId, "login", true },
-    { logoutId, "Logout", true },
+    { logoutId, "Logout", false },
     { changePassId, "ChangePass", false },
     { heartbeatId, "HeartBeat", true },
 };

@@ -96,6 +96,20 @@ TEST_F (Client, KeepsTheLastAcceptedLoginUntilTheLogout)
     EXPECT_EQ (loginAfterACut(), "none");
 }
 
+TEST_F (Client, EndsASignOutWithTheLineAndForgetsALoginThatWaits)
+{
+    server.fault ({ .kind = Fault::silence, .id = loginId });
+    auto waiting = std::async (std::launch::async, [&] { return login().indicator; });
+    ASSERT_TRUE (server.waitFor (loginId, 1, 5000));
+    std::promise<int> signedOut;
+    qntd::logout (user, [&] (auto, qntd::indicator indicator) { signedOut.set_value (indicator); });
+    server.stop();
+    EXPECT_EQ (signedOut.get_future().get(), qntd::NotConnected);       // though the site does not come back
+    ASSERT_EQ (server.start ("127.0.0.1", port), port);
+    EXPECT_EQ (waiting.get(), qntd::Failed);
+    EXPECT_EQ (countSeen (loginId), 1);
+}
+
 TEST_F (Client, GivesAForeignFrameToNobody)
 {
     // An accepted order, a heartbeat, and an answer while nothing waits.
