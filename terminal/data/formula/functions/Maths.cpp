@@ -83,7 +83,7 @@ void exponential (FormulaCall& call)
     constexpr double highestExponent = 80;
     if (call.isNumber (0) && call.number (0) > highestExponent)
         return call.giveNumber (largest);
-    ofOne (call, [] (double x) { return std::min (largest, std::exp (x)); });
+    ofOne (call, [] (double x) { return std::min (std::exp (x), largest); });
 }
 
 // A series is coarser: its values carry the rounding of prices.
@@ -121,9 +121,9 @@ void power (FormulaCall& call)
     if (call.isNumber (1))
     {
         const double exponent = std::min (call.number (1), highestExponent);
-        return ofOne (call, [exponent] (double x) { return std::min (largestPower, std::pow (x, exponent)); });
+        return ofOne (call, [exponent] (double x) { return std::min (std::pow (x, exponent), largestPower); });
     }
-    ofTwo (call, [] (double x, double exponent) { return std::min (largestPower, std::pow (x, exponent)); });
+    ofTwo (call, [] (double x, double exponent) { return std::min (std::pow (x, exponent), largestPower); });
 }
 
 // The series without its waves shorter than N bars. The straight line from its first to its last value is taken out

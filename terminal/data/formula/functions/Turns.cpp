@@ -58,7 +58,7 @@ public:
                     rising = false;
                     decided = falls (last.value, l);
                 }
-                if (h > highest)
+                if (h > highest && (! decided || rises (last.value, h)))
                 {
                     highest = h;
                     candidate = { i, h };
