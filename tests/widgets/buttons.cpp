@@ -119,6 +119,10 @@ TEST_F (Bars, ShortenTheirTextsAndBringThemBack)
         EXPECT_EQ (bar.getTabAt (0)->getButtonText(), text);
     }
     EXPECT_EQ (bar.getCurrentTabId(), "b");
+
+    bar.setSize (120, 25);                                          // other tabs while the short texts are shown
+    bar.setPageProperties (juce::JSON::parse (R"({"id":["c"],"text":["new"],"current":"c"})"));
+    EXPECT_EQ (bar.getTabAt (0)->getButtonText(), "new");
 }
 
 TEST_F (Bars, FollowTheNamesOfTheUsersGroups)

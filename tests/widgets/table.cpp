@@ -184,6 +184,25 @@ TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
     EXPECT_FALSE (controller.model->getCell (2, 0)->changed);
 }
 
+TEST_F (Table, ShowsTheRowUnderTheMouseInBothThemes)
+{
+    for (const int style : { 0, 1 })
+    {
+        const test::Theme theme (style);
+        CTableController table (nullptr, Header::visible);
+        table.resetColumns ({ { "name", "name", 100, 30, -1, juce::Justification::centredLeft, Header::visible, false } });
+        table.setRowCount (4);
+        table.updateContent();
+        test::show (table, 300, 200);
+        auto& list = table.view->getListBox();
+        const auto middle = [&] (int row) { return table.getLocalArea (&list, list.getRowPosition (row, true)).getCentre(); };
+        test::moveMouse (table, middle (1).toFloat());
+        const auto picture = test::picture (table);
+        const auto over = picture.getPixelAt (middle (1).x, middle (1).y), other = picture.getPixelAt (middle (2).x, middle (2).y);
+        EXPECT_GT (std::abs (over.getRed() - other.getRed()), 20) << style;
+    }
+}
+
 TEST_F (Table, TurnsOneToggleOnAndReportsNoClickForIt)
 {
     controller.setSize (400, 300);

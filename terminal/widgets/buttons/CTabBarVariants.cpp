@@ -53,20 +53,18 @@ void CTabBarWithBorderLine::resized()
         return r;
     };
 
-    if (shortMode)
-        for (int i = 0; i < juce::jmin (tabs.size(), int (fullTexts.size())); ++i)
-            tabs[i]->setButtonText (fullTexts[size_t (i)]);
+    for (auto& [tab, full, shown] : std::exchange (shortened, {}))
+        if (tab != nullptr && tab->getButtonText() == shown)
+            tab->setButtonText (full);
     shortMode = false;
     auto rest = place();
     if (rest.getX() >= area.getRight() && ! tabs.isEmpty())
     {
         shortMode = true;
-        fullTexts.clear();
-        for (int i = 0; i < tabs.size(); ++i)
+        for (int i = 0; i < juce::jmin (tabs.size(), int (shortTexts.size())); ++i)
         {
-            fullTexts.push_back (tabs[i]->getButtonText());
-            if (i < int (shortTexts.size()))
-                tabs[i]->setButtonText (shortTexts[size_t (i)]);
+            shortened.push_back ({ tabs[i], tabs[i]->getButtonText(), shortTexts[size_t (i)] });
+            tabs[i]->setButtonText (shortTexts[size_t (i)]);
         }
         rest = place();
     }

@@ -20,7 +20,8 @@ protected:
     CHvButton* createTabButton (const juce::String& text) override;
 
 private:
-    std::vector<juce::String> fullTexts;                            // of the tabs, while the short ones are shown
+    struct Shortened { SafePointer<CHvButton> tab; juce::String full, shown; };
+    std::vector<Shortened> shortened;                               // what to bring back, unless the tab was renamed
     bool shortMode = false;
 };
 

@@ -277,8 +277,6 @@ void CTableView::lookAndFeelChanged()
     look = { findColour (colours::tableRow), findColour (colours::tableLine), findColour (colours::tableSelectedRow),
              findColour (colours::tableRowOver), findColour (colours::tableHighlight) };
     const auto light = look.row.getPerceivedBrightness() > 0.5f;
-    if (light)
-        look.over = look.over.withAlpha (0.15f);                    // prices and links have to stay readable on it
     for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar(), &columnScrollBar })
         bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (light ? 0xffcacaca : 0xff27292f));
     listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
