@@ -9,12 +9,15 @@
 // the first twenty are on screen: they stay where they are
 namespace { constexpr int dayLimit = 100, quietPlaces = 20; }
 
+static std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }
+static int weekdayOfDay (std::int64_t day)              { return int ((day + 4) % 7); }      // 1970-01-01 was a Thursday
+
 int weekdayOf (std::int64_t time)
 {
-    return int (((time + 8 * 3600) / 86400 + 4) % 7);                    // 1970-01-01 was a Thursday
+    return weekdayOfDay (dayNumber (time));
 }
 
-CRecentBrowseDataMgr::CRecentBrowseDataMgr()
+CRecentBrowseDataMgr::CRecentBrowseDataMgr() : newestDay (dayNumber (sys::now()))
 {
     for (int day = 0; day < 7; ++day)
     {
@@ -30,11 +33,24 @@ CRecentBrowseDataMgr::~CRecentBrowseDataMgr()
         v1::QNdata_putRecentBrowseInfo (day, days[size_t (day)]);
 }
 
+// The program may run past midnight: what was looked at a week ago is not today's.
+void CRecentBrowseDataMgr::startNewDay()
+{
+    const auto today = dayNumber (sys::now());
+    for (auto day = std::max (newestDay + 1, today - 6); day <= today; ++day)
+    {
+        days[size_t (weekdayOfDay (day))].clear();
+        changedDays.erase (weekdayOfDay (day));
+    }
+    newestDay = std::max (newestDay, today);
+}
+
 void CRecentBrowseDataMgr::addRecentBrowse (const v1::ObjInfo& info)
 {
     if (info.code.empty())
         return;
 
+    startNewDay();
     const auto today = weekdayOf (sys::now());
     auto& list = days[size_t (today)];
     const auto found = std::find_if (list.begin(), list.end(), [&] (auto& other) { return other.code == info.code; });
@@ -50,13 +66,14 @@ void CRecentBrowseDataMgr::addRecentBrowse (const v1::ObjInfo& info)
     listeners.call();
 }
 
-void CRecentBrowseDataMgr::getDayList (int weekday, std::vector<v1::ObjInfo>& out) const
+void CRecentBrowseDataMgr::getDayList (int weekday, std::vector<v1::ObjInfo>& out)
 {
+    startNewDay();
     if (weekday >= 0 && weekday < 7)
         out = days[size_t (weekday)];
 }
 
-void CRecentBrowseDataMgr::getTodayList (std::vector<v1::ObjInfo>& out) const
+void CRecentBrowseDataMgr::getTodayList (std::vector<v1::ObjInfo>& out)
 {
     getDayList (weekdayOf (sys::now()), out);
 }

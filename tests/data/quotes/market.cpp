@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/quotes/CRecentBrowseDataMgr.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
@@ -186,4 +187,30 @@ TEST_F (History, StartsEmptyFromADamagedFile)
     pick ("B");
     SpiritRecordMgr::releaseInstance();
     EXPECT_NE (picked (0).find ("B "), std::string::npos);
+}
+
+TEST (RecentStocks, OfLastWeekAreNotTodays)
+{
+    const test::BuiltInMarket market;
+    const auto lookAt = [] (const char* time, const char* code)
+    {
+        sys::useClock ([now = marketTime (time)] { return now; });
+        v1::ObjInfo info;
+        info.code = code;
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
+        std::string codes;
+        std::vector<v1::ObjInfo> today;
+        CRecentBrowseDataMgr::getInstance()->getTodayList (today);
+        for (auto& stock : today)
+            codes += stock.code + " ";
+        return codes;
+    };
+
+    EXPECT_EQ (lookAt ("2024-01-02 10:00:00", "SH600000"), "SH600000 ");
+    EXPECT_EQ (lookAt ("2024-01-08 23:59:00", "SH600001"), "SH600001 ");
+    EXPECT_EQ (lookAt ("2024-01-09 00:01:00", "SH600002"), "SH600002 ");         // Tuesday again
+
+    CRecentBrowseDataMgr::getInstance()->clearAll();
+    CRecentBrowseDataMgr::releaseInstance();
+    sys::useClock ({});
 }
