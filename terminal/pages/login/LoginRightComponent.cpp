@@ -50,13 +50,13 @@ LoginRightComponent::LoginRightComponent()
     account.tabFromPasswordCallback = [this] { codeRow.focusCodeInput(); };
     account.resetCallback = [this] { codeRow.getCodeInput().generateCode (4); };
     codeRow.onReturn = [this] { onLoginClicked(); };
-    codeRow.onTab = [this] { loginButton.grabKeyboardFocus(); };
+    codeRow.onTab = [this] { account.focusAccount(); };
 
     if (const auto* first = CUserMgr::getInstance()->getFirstSavedUser())
         rememberButton->setToggleState (first->remember_psw, juce::dontSendNotification);
     rememberButton->onClick = [this] { rememberClicked(); };
 
-    for (const auto& [id, colour] : { std::pair (colours::buttonBackground, blue), std::pair (colours::buttonBackgroundOver, blue.withAlpha (0.8f)),
+    for (const auto& [id, colour] : { std::pair (colours::buttonBackground, blue), std::pair (colours::buttonBackgroundOver, blue.withAlpha (0.4f)),
                                       std::pair (colours::buttonBackgroundOn, blue), std::pair (colours::buttonOutline, Colour()),
                                       std::pair (colours::buttonOutlineOver, Colour()), std::pair (colours::buttonText, juce::Colours::white),
                                       std::pair (colours::buttonTextOver, juce::Colours::white), std::pair (colours::buttonTextOn, juce::Colours::white) })
