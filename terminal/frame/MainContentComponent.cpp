@@ -79,6 +79,7 @@ void MainContentComponent::handleAsyncUpdate()
     if (alive.expired())                                        // the user may end the program from there
         return;
 
+    CUserMgr::getInstance()->refreshUserData (0);
     startServices();
     remindOfChanges();
 }

@@ -22,7 +22,10 @@ bool MainContentComponent::runLoginDialog (const juce::String& source)
     const bool signedIn = callService ("login window", pageServices().runLoginWindowModal, source, false) == 1;
 
     if (signedIn)
+    {
+        CUserMgr::getInstance()->refreshUserData (0);
         postCommand ("MAINCOMPONENT", 209);
+    }
 
     return signedIn;
 }

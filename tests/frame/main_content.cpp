@@ -9,6 +9,7 @@
 #include "data/trade/CTradeData.h"
 #include "frame/MainContentComponent.h"
 #include "frame/Messages.h"
+#include "frame/PageServices.h"
 #include "frame/menu/MainMenuModel.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
@@ -82,6 +83,23 @@ TEST_F (MainContent, OpensPagesAndGoesBack)
         content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
         EXPECT_EQ (shownPage(), page);
     }
+}
+
+TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
+{
+    auto* users = CUserMgr::getInstance();
+    pageServices().runLoginWindowModal = [users] (const juce::String&, bool)
+    {
+        UserInfo user;
+        user.name = "80010001";
+        user.id = "10001";
+        user.loginType = CUserMgr::accountUser;
+        users->setCurrentUser (user);
+        return 1;
+    };
+    send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
+    pageServices().runLoginWindowModal = {};
+    EXPECT_TRUE (test::waitFor ([users] { return ! users->getUserTags().empty(); }));
 }
 
 // Web pages and other programs write messages too.
