@@ -179,9 +179,11 @@ void CTradeData::sendLogin (const OperatorInfo& candidate, LoginResult callback)
 // A refused login changes nothing: the account that is signed in goes on with its own credentials.
 void CTradeData::signedIn (const OperatorInfo& candidate)
 {
-    if (candidate.operatorCode != operatorInfo.operatorCode) resetAccount();
+    const bool isAnother = candidate.operatorCode != operatorInfo.operatorCode;
+    if (isAnother) resetAccount();
     operatorInfo = candidate;
     locked = false;
+    if (isAnother) showAccount();
 }
 
 void CTradeData::logout (std::function<void (bool, std::string)> callback)
@@ -203,6 +205,7 @@ void CTradeData::logout (std::function<void (bool, std::string)> callback)
             quotes.stopQuotes();
             resetAccount();
             onLoginResult = nullptr;
+            showAccount();
             if (callback) callback (outcome.success, outcome.message);
         });
     });
@@ -220,6 +223,14 @@ void CTradeData::resetAccount()
     todayOrders.clear();
     todayMatches.clear();
     cancellableOrders.clear();
+}
+
+// The name, the shares and the money of the account before must not stay on the screen.
+void CTradeData::showAccount()
+{
+    onAccountsChanged.call();
+    onPositionsChanged.call();
+    onFundChanged.call();
 }
 
 //==============================================================================

@@ -115,6 +115,7 @@ private:
     void sendLogin (const OperatorInfo&, LoginResult);
     void signedIn (const OperatorInfo&);
     void resetAccount();
+    void showAccount();
     void valuePositions (const mdlink::UnionBlockSort::ReturnT&);
 
     static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);

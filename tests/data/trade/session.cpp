@@ -190,9 +190,16 @@ TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
     EXPECT_TRUE (session->getPositionRows().empty());                   // nothing of the account before
     EXPECT_TRUE (session->findShareholderAccount ("SH600000").secuAcctCode.empty());
 
+    // Whoever shows the account hears that it has gone.
+    session->querySecuAccount();
+    ASSERT_TRUE (test::waitFor ([&] { return ! session->getCurrentAccount().secuAcctCode.empty(); }));
+    std::string shown = "the account before";
+    const int title = session->onAccountsChanged.add ([&] { shown = session->getCurrentAccount().secuAcctCode; });
     bool isOut = false;
     session->logout ([&] (bool success, std::string) { isOut = success; });
     EXPECT_TRUE (test::waitFor ([&] { return isOut; }));
+    session->onAccountsChanged.remove (title);
+    EXPECT_EQ (shown, "");
     EXPECT_TRUE (session->getOperatorInfo().operatorCode.empty());
     EXPECT_EQ (session->getOperatorInfo().operateWayTypeCode, "PC");
     session->setLocked (true);
@@ -254,9 +261,10 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
 
     prices.rows.clear();                                                // an empty list says nothing
     int told = 0;
-    session->onFundChanged.add ([&] { ++told; });
+    const int listener = session->onFundChanged.add ([&] { ++told; });
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
     EXPECT_TRUE (test::waitFor ([&] { return told > 0; }));
+    session->onFundChanged.remove (listener);
     EXPECT_EQ (session->getFundRecord().positionsProfit, -90.5);
 
     refresh();
