@@ -121,8 +121,14 @@ void CFormula::setNameInitials (const std::string& text)   { initials = text; to
 void CFormula::setAlias (const std::string& text)          { alias = text; touch(); }
 void CFormula::setMainChart (bool should)                  { mainChart = should; touch(); }
 void CFormula::setKLinesShown (bool should)                { kLinesShown = should; touch(); }
-void CFormula::setName (const std::string& text)           { change ([&] { name = text; touch(); }); }
 void CFormula::setDescription (const std::string& text)    { change ([&] { description = text; touch(); }); }
+
+void CFormula::setName (const std::string& text)
+{
+    if (initials == pinyinInitials (name))           // made from the old name: who searches by them would miss it
+        initials.clear();
+    change ([&] { name = text; touch(); });
+}
 
 void CFormula::setSourceText (const std::string& text)
 {

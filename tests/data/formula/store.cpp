@@ -168,10 +168,12 @@ TEST_F (FormulaStore, findsRenamesAndDeletes)
     store.loadAll();
     add (store, "MyMa", "X:C;")->setCommon (true);
     const auto held = store.findFormula ("MyMa");
+    EXPECT_EQ (held->getNameInitials(), "MYMA");
     EXPECT_FALSE (store.renameFormula ("MyMa", "MA")) << "in use";
     EXPECT_TRUE (store.renameFormula ("MA", "MA"));
     EXPECT_FALSE (store.renameFormula ("NOBODY", "X"));
     EXPECT_TRUE (store.renameFormula ("MyMa", "MyMa2"));
+    EXPECT_EQ (held->getNameInitials(), "MYMA2");
 
     CFormulaMgr::Formulas found;
     store.searchFormulas ("ma", found, true);
