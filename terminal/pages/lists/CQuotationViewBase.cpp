@@ -318,10 +318,12 @@ juce::String CQuotationViewBase::getSelectedCode() const
 
 void CQuotationViewBase::getCodes (juce::StringArray& selected) const
 {
+    Codes list;
+    quotes->copyAllCodes (list);                 // chosen rows may have scrolled away
     const auto rows = table.getSelectedRows();
     for (int i = 0; i < rows.size(); ++i)
-        if (const auto code = quotes->getCodeAt (rows[i]); ! code.empty())
-            selected.add (code);
+        if (rows[i] < int (list.size()) && ! list[size_t (rows[i])].empty())
+            selected.add (list[size_t (rows[i])]);
 }
 
 //==============================================================================

@@ -98,6 +98,20 @@ TEST_F (WholeMarket, TheChosenStockStaysChosenWhileTheOrderChanges)
     EXPECT_EQ (main->commands.size(), 2);                        // the page was not told again
 }
 
+TEST_F (WholeMarket, ChosenRowsCountWhenTheyHaveScrolledAway)
+{
+    ASSERT_TRUE (isFilled (list, 5));
+    const auto first = codeAt (list, 0);
+    tableOf (list).getListBox().selectRangeOfRows (0, 99);
+    EXPECT_EQ (codeAt (list, 0), "");                            // the last of them are on screen
+
+    juce::StringArray chosen;
+    list.getCodes (chosen);
+    chosen.removeDuplicates (false);
+    ASSERT_EQ (chosen.size(), 100);
+    EXPECT_EQ (chosen[0].toStdString(), first);
+}
+
 TEST_F (WholeMarket, SortsByTheColumnThatIsClicked)
 {
     ASSERT_TRUE (isFilled (list, 5));
