@@ -9,8 +9,13 @@ my_stock_interface_mgr::~my_stock_interface_mgr()       { save(); }
 
 void my_stock_interface_mgr::init()
 {
-    if (store == nullptr && CUserMgr::getInstance()->getCurrentUser() != nullptr)
-        store = MyStockInterfaceFactory::create();
+    if (store != nullptr || CUserMgr::getInstance()->getCurrentUser() == nullptr)
+        return;
+    store = MyStockInterfaceFactory::create();
+    store->addListener ([this] (int change, const juce::String& name, const juce::String& groupName, int tag)
+    {
+        listeners.call (change, name, groupName, tag);
+    });
 }
 
 void my_stock_interface_mgr::load()
@@ -156,11 +161,10 @@ juce::String my_stock_interface_mgr::getAdjacentStock (const juce::String& group
 
 int my_stock_interface_mgr::addListener (Store::Listener listener)
 {
-    return store ? store->addListener (std::move (listener)) : -1;
+    return listeners.add (std::move (listener));
 }
 
 void my_stock_interface_mgr::removeListener (int id)
 {
-    if (store != nullptr)
-        store->removeListener (id);
+    listeners.remove (id);
 }

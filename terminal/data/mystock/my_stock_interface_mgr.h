@@ -45,7 +45,7 @@ public:
     juce::String getStockListString (const juce::String& groupName) const;       // joined by ","
     juce::String getAdjacentStock (const juce::String& groupName, const juce::String& code, int step) const;
 
-    int addListener (MyStockInterFaceBase::Listener);
+    int addListener (MyStockInterFaceBase::Listener);   // also before a user is there
     void removeListener (int id);
 
 private:
@@ -53,5 +53,6 @@ private:
     my_stock_interface_mgr() = default;
     ~my_stock_interface_mgr();
 
+    CallbackList<int, const juce::String&, const juce::String&, int> listeners { 2 };
     std::shared_ptr<MyStockInterFaceBase> store;
 };
