@@ -103,7 +103,7 @@ private:
     void sendGroup (int change, const juce::String& name, const MyStockGroup&, int tag);
     void sendCodes (const MyStockGroup&, int tag);
     void sendOrder();
-    void refuseWaiting (const juce::String& groupName, const juce::String& text);
+    void refuseWaiting (const juce::String& groupName, const juce::String& text);    // no name: of all groups
 
     CallbackList<int, const juce::String&, const juce::String&, int> listeners { 2 };
     std::vector<MyStockGroup> firstGroups;

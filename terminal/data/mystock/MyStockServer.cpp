@@ -145,7 +145,7 @@ void MyStockInterFaceBase::refuseWaiting (const juce::String& groupName, const j
 {
     std::vector<Waiting> kept;
     for (auto& entry : waiting)
-        if (entry.group.name.equalsIgnoreCase (groupName))
+        if (groupName.isEmpty() || entry.group.name.equalsIgnoreCase (groupName))
             reportUpload (-1, entry.tag, text);
         else
             kept.push_back (std::move (entry));
@@ -169,7 +169,10 @@ void MyStockInterFaceBase::acceptAllReply (const std::string& text)
 {
     const auto reply = parsed (text);
     if (reply.isVoid())
+    {
         serverUnreadable = true;
+        refuseWaiting ({}, juce::String::fromUTF8 ("自选股服务暂不可用，修改未同步"));
+    }
     else if (reply.isObject())
     {
         serverUnreadable = false;
@@ -204,7 +207,7 @@ void MyStockInterFaceBase::mergeAll (const juce::var& reply)
         return;
 
     groups.clear();
-    waiting.clear();
+    refuseWaiting ({}, juce::String::fromUTF8 ("自选股已更新，刚才的修改未保存，请重试"));
     for (const auto& entry : *all)
     {
         MyStockGroup group { .id = entry.getProperty ("groupId", 0), .name = entry["groupName"].toString(),

@@ -96,6 +96,19 @@ TEST_F (StockGroups, theServersListReplacesTheLocalOneWithTheDefaultGroupFirst)
     EXPECT_EQ (mgr().getGroup ("a").id, 3);
 }
 
+// The first page is built before the user's groups are there.
+TEST_F (StockGroups, whoListensBeforeTheGroupsAreLoadedHearsOfThem)
+{
+    listener = mgr().addListener ([this] (int change, const String& name, const String&, int) { heard += String (change) + name; });
+    ASSERT_GE (listener, 0);
+    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
+    EXPECT_TRUE (heard.contains ("2" + standard)) << heard;
+    mgr().removeListener (listener);
+    heard.clear();
+    mgr().addStock ("test", String ("SH600000"), standard, 8);
+    EXPECT_EQ (heard, "");
+}
+
 TEST_F (StockGroups, codesGoOnTopInTheirOrderAndMove)
 {
     loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001,SH600002"}]})");
@@ -164,6 +177,26 @@ TEST_F (StockGroups, aRefusedChangeIsToldAndTakenBack)
     settle();
     EXPECT_TRUE (heard.contains (String::fromUTF8 ("7,股票数量已达上限,,8;"))) << heard;
     EXPECT_EQ (groups(), standard + ":SH600000");
+}
+
+// Until the server's list is there, the ids of the groups are not known, and the list replaces what was done meanwhile.
+TEST_F (StockGroups, aChangeThatTheFirstListReplacesIsNotLostSilently)
+{
+    const std::string list = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
+    loadFrom (list);
+    for (const auto& answer : { list, std::string() })
+    {
+        heard.clear();
+        services::answerNext ("zxg::getAll", answer);
+        mdlink::market::hold (true);
+        mgr().load();
+        mgr().addStock ("test", String ("SH600001"), standard, 8);
+        services::answerNext ("zxg::getAll", list);
+        mdlink::market::hold (false);
+        settle();
+        settle();
+        EXPECT_TRUE (heard.contains (",,8;") && ! heard.contains ("6,,,8;")) << heard;
+    }
 }
 
 TEST_F (StockGroups, whileTheServiceIsDownAChangeIsNotCalledDone)
