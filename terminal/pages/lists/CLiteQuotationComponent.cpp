@@ -74,11 +74,6 @@ void CLiteQuotationComponent::dataChanged()
         items.requestQuotes();
 }
 
-void CLiteQuotationComponent::groupReset()
-{
-    groupName = defaultGroupName();
-}
-
 //==============================================================================
 // in step with the page
 

@@ -30,7 +30,7 @@ private:
     void rowClicked (int row, const juce::MouseEvent&, const juce::String& code) override;
     void rowDoubleClicked (int row, const juce::MouseEvent&) override;
     void backgroundClicked (const juce::MouseEvent&) override;
-    void groupReset() override;
+    void groupReset (const juce::String& name) override          { groupName = name; }
     void dataChanged() override;
     void rowSelected (int row) override          { selectedRow = row; }
     void addStockClicked (ns_common_component::CAddStockComponent*) override;

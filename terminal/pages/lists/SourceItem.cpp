@@ -19,7 +19,7 @@ SourceItem::SourceItem (juce::ListBox& box) : listBox (box)
 {
     quotes->setListener (this);
     myStockListener = my_stock_interface_mgr::getInstance()->addListener (
-        [this] (int change, auto& name, auto& newName, int) { onMyStocks (change, name, newName); });
+        [this] (int change, auto& name, auto& group, int) { onMyStocks (change, name, group); });
     browseListener = CRecentBrowseDataMgr::getInstance()->addListener ([this]
     {
         if (sourceKind != recentBrowse)
@@ -97,21 +97,25 @@ void SourceItem::quoteChanged (const std::string& code)
         listBox.repaintRow (row);
 }
 
-void SourceItem::onMyStocks (int change, const juce::String& name, const juce::String& newName)
+void SourceItem::onMyStocks (int change, const juce::String& name, const juce::String& changedGroup)
 {
     if (sourceKind == recentBrowse)
         return listBox.repaint();                // the user's own stocks stand out
-    if (name != groupName)
+
+    using Stocks = MyStockInterFaceBase;
+    const auto hasNewCodes = name == groupName
+                             && (change == Stocks::codesChanged || change == Stocks::codesAdded || change == Stocks::codesRemoved);
+    // The server's list replaces every group, but names the default one alone.
+    if (! hasNewCodes && change != Stocks::groupAdded && change != Stocks::groupDeleted && change != Stocks::groupChanged)
         return;
 
-    if (change == MyStockInterFaceBase::groupDeleted)
-    {
-        loadGroup (defaultGroupName());
-        if (listener != nullptr)
-            listener->groupReset();
-    }
-    else if (change == MyStockInterFaceBase::groupChanged || change == MyStockInterFaceBase::codesChanged)
-        loadGroup (newName);
+    // A renamed group comes with its new name first.
+    auto shown = change == Stocks::groupChanged && changedGroup == groupName ? name : groupName;
+    if (my_stock_interface_mgr::getInstance()->getGroup (shown).name.isEmpty())
+        shown = defaultGroupName();
+    if (shown != groupName && listener != nullptr)
+        listener->groupReset (shown);
+    loadGroup (shown);
 }
 
 //==============================================================================

@@ -18,7 +18,7 @@ public:
         virtual void rowClicked (int, const juce::MouseEvent&, const juce::String&) {}
         virtual void rowDoubleClicked (int, const juce::MouseEvent&) {}
         virtual void backgroundClicked (const juce::MouseEvent&) {}
-        virtual void groupReset() {}                     // the group shown is gone, the default one stands in its place
+        virtual void groupReset (const juce::String&) {} // the group shown has another name, or is gone: then the default
         virtual void dataChanged() {}                    // other rows
         virtual void rowSelected (int) {}                // the owner's selected row from now on
     };
@@ -44,7 +44,7 @@ public:
 
 private:
     void quoteChanged (const std::string& code) override;
-    void onMyStocks (int change, const juce::String& name, const juce::String& newName);
+    void onMyStocks (int change, const juce::String& name, const juce::String& changedGroup);
     void setRows (const std::vector<std::string>& codes);
 
     juce::ListBox& listBox;

@@ -1,5 +1,7 @@
 #include "Page.h"
 
+#include "data/account/CUserMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "mdlink/instruments.h"
 #include "pages/lists/BlockSearchComponent.h"
@@ -368,4 +370,36 @@ TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)
     }
     CRecentBrowseDataMgr::getInstance()->clearAll();
     CRecentBrowseDataMgr::releaseInstance();
+}
+
+TEST_F (Lists, TheCompactListStaysWithItsGroupWhateverItsName)
+{
+    UserInfo user;
+    user.name = "anna";
+    user.id = "10001";
+    user.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (user);
+    {
+        CLiteQuotationComponent list ("LiteQuotationComponent-mystock", "");
+        list.setSource (SourceItem::myStocks);
+        test::show (list, 320, 500);
+        mdlink::market::settle();
+        test::runLoop (50);
+
+        auto& stocks = *my_stock_interface_mgr::getInstance();
+        MyStockGroup group { .name = juce::String (L"新股") };
+        ASSERT_EQ (stocks.createGroup (group, true, 1), 0);
+        stocks.addStock ("test", juce::String ("SH600000"), group.name, 1);
+        list.handleMessage (CallsMessage (
+            juce::String (L"{\"FunctionNo\":404,\"ComponentName\":\"LiteQuotationComponent-mystock\",\"GroupName\":\"新股\"}")));
+        EXPECT_EQ (list.getCurrentCode(), "SH600000");
+
+        ASSERT_EQ (stocks.renameGroup (group.name, L"次新"), 0);
+        stocks.addStock ("test", juce::String ("SH600001"), L"次新", 1);
+        EXPECT_EQ (list.getCurrentCode(), "SH600001");                       // the newest is the first
+        list.refreshData();
+        EXPECT_EQ (list.getCurrentCode(), "SH600001");
+    }
+    my_stock_interface_mgr::releaseInstance();
+    CUserMgr::releaseInstance();
 }
