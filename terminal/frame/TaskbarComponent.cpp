@@ -3,8 +3,6 @@
 #include "frame/TrayWindow.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int iconSize = 22;
-
 TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
 {
     std::vector<juce::Image> images;
@@ -14,12 +12,13 @@ TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
         return;
 
     image = images.front();
+    addToDesktop (juce::ComponentPeer::windowIsTemporary);      // else the window manager takes it away from the tray
     setIconImage (image, image);
     findTray (60);
     setIconTooltip (juce::JUCEApplication::getInstance() != nullptr ? juce::JUCEApplication::getInstance()->getApplicationName() : juce::String());
 }
 
-// The tray may start after the program or drop an icon that was announced twice, and some want to hear its size again.
+// The tray may start after the program, and some show the icon one pixel wide until it is announced again.
 void TaskbarComponent::findTray (int times)
 {
     juce::Timer::callAfterDelay (500, [icon = juce::Component::SafePointer<TaskbarComponent> (this), times]
@@ -27,12 +26,8 @@ void TaskbarComponent::findTray (int times)
         if (icon == nullptr || times == 0)
             return;
 
-        const auto window = (unsigned long) icon->getWindowHandle();
-
-        if (! isInTray (window))
+        if (! isInTray ((unsigned long) icon->getWindowHandle()))
             icon->setIconImage (icon->image, icon->image);
-        else if (icon->getWidth() < icon->getHeight())
-            askForTraySize (window, iconSize);
 
         icon->findTray (times - 1);
     });

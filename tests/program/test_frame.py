@@ -70,7 +70,7 @@ def a_second_start_asks(terminal):
 
 
 def every_way_ends_it(terminal):
-    for way in "menu", "signal":                 # "tray" too, where the tray keeps its icons: trayer loses one now and then
+    for way in "tray", "menu", "signal":
         window = terminal.enter()
         process = terminal.process
         width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
