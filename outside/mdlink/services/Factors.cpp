@@ -134,9 +134,9 @@ Range rangeOf (const std::string& title)
                                                        { "高位", { 70, none, false } } };
     if (const auto found = places.find (title); found != places.end())
         return found->second;
-    for (const char* above : { "大于", ">" })
+    for (const std::string_view above : { "大于", ">" })
         if (title.starts_with (above))
-            return { number (title.substr (std::string (above).size())), none, false };
+            return { number (title.substr (above.size())), none, false };
     if (title.starts_with ("小于"))
         return { -none, number (title.substr (6)) };
     const auto between = title.find ("至");

@@ -93,7 +93,7 @@ bool SiteData::parseSiteList (const std::string& reply, int type)
     }
     if (! autoSelect && ! list.empty() && std::ranges::none_of (list, [] (const auto& site) { return site.selected == "1"; }))
     {
-        list.front().selected = "1";
+        list.front().selected = std::string ("1");
         list.front().best = true;
     }
     known = std::move (list);
@@ -113,7 +113,7 @@ SiteRecord SiteData::getCurrentSite (int type)
     if (current == list.end())
     {
         current = list.begin();
-        current->selected = "1";
+        current->selected = std::string ("1");
     }
     return *current;
 }
@@ -191,6 +191,6 @@ void SiteData::applySelection()
     for (auto& [type, list] : sites)
         if (std::ranges::any_of (list, &SiteRecord::best))          // a list without a mark stays as it is
             for (auto& site : list)
-                site.selected = site.best ? "1" : "0";
+                site.selected = std::string (site.best ? "1" : "0");
     notifyListeners (applied);
 }

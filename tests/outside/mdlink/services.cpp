@@ -163,7 +163,7 @@ TEST_F (Services, StockGroups)
     EXPECT_EQ (stocks (2, ",")["code"], 0);
     EXPECT_EQ (groups()[1]["codes"], "");
     for (int i = int (groups().size()); i < 20; ++i)
-        EXPECT_EQ (upload (zxg::groupAdded, 0, std::to_string (i) + "号")["code"], 0);
+        EXPECT_EQ (upload (zxg::groupAdded, 0, std::string (std::size_t (i), 'g'))["code"], 0);
     EXPECT_EQ (upload (zxg::groupAdded, 0, "zu viel")["data"], "分组数量已达上限");
 
     ask ([&] (const auto& reply) { zxg::removeStock (user, "", { "SZ000001", "SH600999" }, 0, "tessIn", reply); });
