@@ -413,6 +413,11 @@ int CQuotationData::findRowInList (const std::string& code) const
     return found == allCodes.end() ? -1 : int (found - allCodes.begin());
 }
 
+std::string CQuotationData::codeInList (int row) const
+{
+    return row >= 0 && row < int (allCodes.size()) ? allCodes[size_t (row)] : std::string();
+}
+
 std::vector<int> CQuotationData::findRowsByNumber (const juce::String& number) const
 {
     const auto wanted = number.toStdString();

@@ -69,8 +69,9 @@ public:
     void copyAllCodes (Codes& out) const         { out = allCodes; }
     void copyAllCodesTo (juce::StringArray& out) const;
     std::vector<int> findRows (const std::string& code) const;
-    // also outside the window; -1: not in the list
+    // also outside the window; -1, empty: not in the list
     int findRowInList (const std::string& code) const;
+    std::string codeInList (int row) const;
     std::vector<int> findRowsByNumber (const juce::String& number) const;    // "600000"
 
     void setListener (Listener* l)               { listener = l; }

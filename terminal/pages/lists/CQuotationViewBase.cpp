@@ -288,7 +288,7 @@ void CQuotationViewBase::clearSelection()
 
 bool CQuotationViewBase::getRowText (int row, juce::String& out, int columnId)
 {
-    const auto code = row < table.getRowCount() ? quotes->getCodeAt (row) : std::string();
+    const auto code = row < table.getRowCount() ? quotes->codeInList (row) : std::string();   // chosen, then scrolled away
     if (code.empty())
         return false;
 
@@ -313,17 +313,15 @@ bool CQuotationViewBase::getRowText (int row, juce::String& out, int columnId)
 juce::String CQuotationViewBase::getSelectedCode() const
 {
     const auto rows = table.getSelectedRows();
-    return rows.isEmpty() ? juce::String() : juce::String (quotes->getCodeAt (rows[0]));
+    return rows.isEmpty() ? juce::String() : juce::String (quotes->codeInList (rows[0]));
 }
 
 void CQuotationViewBase::getCodes (juce::StringArray& selected) const
 {
-    Codes list;
-    quotes->copyAllCodes (list);                 // chosen rows may have scrolled away
     const auto rows = table.getSelectedRows();
     for (int i = 0; i < rows.size(); ++i)
-        if (rows[i] < int (list.size()) && ! list[size_t (rows[i])].empty())
-            selected.add (list[size_t (rows[i])]);
+        if (const auto code = quotes->codeInList (rows[i]); ! code.empty())
+            selected.add (code);
 }
 
 //==============================================================================

@@ -114,6 +114,27 @@ TEST_F (WholeMarket, ChosenRowsCountWhenTheyHaveScrolledAway)
     EXPECT_EQ (chosen[0].toStdString(), first);
 }
 
+TEST_F (WholeMarket, TheChosenStockStaysChosenWhileItIsOffTheScreen)
+{
+    ASSERT_TRUE (isFilled (list, 5));
+    test::click (tableOf (list), { 300, 25 + 4 * 25 + 12 });
+    ASSERT_TRUE (test::waitFor ([this] { return main->commands.size() == 2; }));
+    const auto chosen = main->lastCode();
+
+    auto& box = tableOf (list).getListBox();
+    for (int i = 1; i <= 6; ++i)                                 // away, and back to where it stands by then
+    {
+        const auto row = list.getQuotationData()->findRowInList (chosen.toStdString());
+        box.getVerticalScrollBar().setCurrentRangeStart ((i % 2 == 1 ? (row + 2000) % 4000 : row - 5) * box.getRowHeight());
+        test::runLoop (50);
+        mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00") + 60 * i);
+        mdlink::market::settle();
+        test::runLoop (250);
+        EXPECT_EQ (list.getSelectedCode(), chosen) << i;
+    }
+    EXPECT_EQ (main->commands.size(), 2);
+}
+
 TEST_F (WholeMarket, SortsByTheColumnThatIsClicked)
 {
     ASSERT_TRUE (isFilled (list, 5));
