@@ -73,7 +73,9 @@ void MyStockInterFaceBase::load_mystock()
     const auto now = signedInUser();
     if (! user.name.isEmpty())
         save_mystock();                                 // what is in memory is newer than the local copy read below
-    if (! isSameUser (now))
+    if (isSameUser (now))
+        refuseReplaced();
+    else
         unsubscribe();
     user = now;
     waiting.clear();

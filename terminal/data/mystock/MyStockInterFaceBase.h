@@ -104,6 +104,7 @@ private:
     void sendCodes (const MyStockGroup&, int tag);
     void sendOrder();
     void refuseWaiting (const juce::String& groupName, const juce::String& text);    // no name: of all groups
+    void refuseReplaced();                              // the server's list comes, without the changes that wait
 
     CallbackList<int, const juce::String&, const juce::String&, int> listeners { 2 };
     std::vector<MyStockGroup> firstGroups;

@@ -152,6 +152,11 @@ void MyStockInterFaceBase::refuseWaiting (const juce::String& groupName, const j
     waiting = std::move (kept);
 }
 
+void MyStockInterFaceBase::refuseReplaced()
+{
+    refuseWaiting ({}, juce::String::fromUTF8 ("自选股已更新，刚才的修改未保存，请重试"));
+}
+
 //==============================================================================
 void MyStockInterFaceBase::requestAll()
 {
@@ -207,7 +212,7 @@ void MyStockInterFaceBase::mergeAll (const juce::var& reply)
         return;
 
     groups.clear();
-    refuseWaiting ({}, juce::String::fromUTF8 ("自选股已更新，刚才的修改未保存，请重试"));
+    refuseReplaced();
     for (const auto& entry : *all)
     {
         MyStockGroup group { .id = entry.getProperty ("groupId", 0), .name = entry["groupName"].toString(),

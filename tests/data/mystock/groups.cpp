@@ -184,7 +184,8 @@ TEST_F (StockGroups, aChangeThatTheFirstListReplacesIsNotLostSilently)
 {
     const std::string list = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
     loadFrom (list);
-    for (const auto& answer : { list, std::string() })
+    struct { std::string answer; bool loadsAgain; } cases[] { { list, false }, { "", false }, { list, true } };
+    for (const auto& [answer, loadsAgain] : cases)
     {
         heard.clear();
         services::answerNext ("zxg::getAll", answer);
@@ -192,6 +193,8 @@ TEST_F (StockGroups, aChangeThatTheFirstListReplacesIsNotLostSilently)
         mgr().load();
         mgr().addStock ("test", String ("SH600001"), standard, 8);
         services::answerNext ("zxg::getAll", list);
+        if (loadsAgain)
+            mgr().load();                                // as each page with a list of the stocks does
         mdlink::market::hold (false);
         settle();
         settle();
