@@ -9,6 +9,7 @@
 #include "widgets/dialogs/Loading_Component.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/tips/TipComponent.h"
 
 using juce::String;
 
@@ -277,4 +278,27 @@ TEST_F (Dialogs, LongMessagesBreakOnce)
     const auto width = [] (const String& text) { return makeYaHeiFont (16.0f).getStringWidthFloat (text); };
     EXPECT_GT (width (broken[1]), 380.0f);
     EXPECT_LE (width (broken[1].substring (1)), 380.0f);
+}
+
+TEST_F (Dialogs, TipsStayOnTheScreen)
+{
+    using Tip = TipComponentExx;
+    const struct { Tip::Placement wanted; int targetY; juce::Point<int> place; Tip::Placement taken; } cases[] {
+        { Tip::belowOrAbove, 1040, { 1610, 955 }, Tip::above }, { Tip::below, 1040, { 1610, 990 }, Tip::below },
+        { Tip::belowOrAbove, 500, { 1610, 521 }, Tip::below },  { Tip::above, 20, { 1610, 10 }, Tip::above } };
+    for (auto [wanted, y, place, taken] : cases)
+    {
+        EXPECT_EQ (Tip::findPlace ({ 1900, y, 16, 16 }, { 0, 0, 1920, 1080 }, { 300, 80 }, wanted), place);
+        EXPECT_EQ (wanted, taken);
+    }
+
+    juce::Component target;
+    test::show (target, 100, 30);
+    Tip tip { juce::String() };
+    tip.showTip (&target, L"短", Tip::below, 0, 0, 0);
+    EXPECT_EQ (tip.getWidth(), 200);
+    tip.showTip (&target, String::repeatedString (String (L"该公司股票可能被实施退市风险警示，"), 5), Tip::belowOrAbove, 300, -1, 0);
+    EXPECT_EQ (tip.getWidth(), 300);
+    EXPECT_GT (tip.getHeight(), 100);
+    test::keepPicture (test::picture (tip), "tip-lines");
 }

@@ -1,6 +1,7 @@
 #include "widgets/tips/TipComponent.h"
 
 #include "sys/gui/Display.h"
+#include "sys/gui/Fonts.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
@@ -135,12 +136,9 @@ void TipComponentEx::fitToText()
     setSize (box.getWidth(), box.getHeight() + (int) arrowPos.y);
 }
 
-void TipComponentEx::showBelow (juce::Component* newTarget, const juce::String& newText, bool allowOverflow)
+juce::Point<int> TipComponentEx::placeBelow (bool allowOverflow)
 {
     static constexpr int lead = 15;                                 // the bubble starts this far left of its target
-    if (! accept (newTarget, newText))
-        return;
-    fitToText();
     const auto on = target->getScreenBounds();
     const auto* parent = target->getParentComponent();
     auto x = on.getX() - lead;
@@ -150,7 +148,15 @@ void TipComponentEx::showBelow (juce::Component* newTarget, const juce::String& 
         x = on.getX() + arrowWidth - (getWidth() - lead);
         arrowPos.x = (float) (getWidth() - lead - arrowWidth);
     }
-    setTopLeftPosition (x, on.getBottom());
+    return { x, on.getBottom() };
+}
+
+void TipComponentEx::showBelow (juce::Component* newTarget, const juce::String& newText, bool allowOverflow)
+{
+    if (! accept (newTarget, newText))
+        return;
+    fitToText();
+    setTopLeftPosition (placeBelow (allowOverflow));
     resized();
     appear (true);
 }
@@ -171,4 +177,70 @@ void TipComponentEx::paint (juce::Graphics& g)
         attributedText.draw (g, area.toFloat());
     else
         g.drawFittedText (text, area, juce::Justification::centredLeft, maxWidth);
+}
+
+//==============================================================================
+juce::AttributedString TipComponentExx::getLines (int lineWidth) const
+{
+    auto lines = attributedText;
+    if (lines.getText().isEmpty())
+        lines.append (text, font, findColour (colours::tipText));
+    lines = sys::gui::wrapChinese (lines, (float) lineWidth);
+    lines.setJustification (juce::Justification::centredLeft);
+    return lines;
+}
+
+void TipComponentExx::showTip (juce::Component* newTarget, const juce::String& newText, Placement wanted, int width,
+                               int height, int milliseconds)
+{
+    if (! accept (newTarget, newText))
+        return;
+    placement = wanted;
+    const int beside = placement == belowLeft ? arrowWidth : 0, arrow = placement == below || placement == above ? arrowWidth : 0;
+    if (width <= 0)
+        width = juce::jlimit (200, maxWidth, textWidth (font, text) + 2 * textMargin);
+    if (height <= 0)
+    {
+        juce::TextLayout layout;
+        layout.createLayout (getLines (width - 2 * textMargin), (float) (width - 2 * textMargin));
+        height = juce::jmax (60, juce::roundToInt (std::ceil (layout.getHeight())) + 2 * textMargin + arrow);
+    }
+    setSize (width + beside, height);
+    setTopLeftPosition (placement == belowLeft ? placeBelow (false)
+                                               : findPlace (target->getScreenBounds(), sys::gui::displayArea(), { getWidth(), getHeight() }, placement));
+    resized();
+    appear (true);
+    if (milliseconds > 0)
+        startTimer (milliseconds);
+    else
+        stopTimer();
+}
+
+juce::Point<int> TipComponentExx::findPlace (juce::Rectangle<int> on, juce::Rectangle<int> screen, juce::Point<int> size, Placement& placement)
+{
+    static constexpr int gap = 5, edge = 10;
+    if (placement == belowOrAbove)
+        placement = screen.getBottom() >= on.getBottom() + size.y + gap ? below : above;
+    const int x = on.getCentreX() - size.x / 2, y = placement == above ? on.getY() - size.y - gap : on.getBottom() + gap;
+    return { juce::jmax (screen.getX() + edge, juce::jmin (x, screen.getRight() - size.x - edge)),
+             juce::jmax (screen.getY() + edge, juce::jmin (y, screen.getBottom() - size.y - edge)) };
+}
+
+void TipComponentExx::resized()
+{
+    if (placement != below && placement != above)
+        return TipComponentEx::resized();
+    const auto width = (float) getWidth(), height = (float) getHeight(), arrow = (float) arrowWidth;
+    outline = bubble (width, height, (width - arrow) / 2.0f, arrow, arrow);
+    if (placement == above)
+        outline.applyTransform (juce::AffineTransform::verticalFlip (height));
+}
+
+void TipComponentExx::paint (juce::Graphics& g)
+{
+    paintBubble (g, findColour (colours::tipOutline));
+    auto area = getLocalBounds();
+    placement == below ? area.removeFromTop (arrowWidth) : placement == above ? area.removeFromBottom (arrowWidth) : area.removeFromLeft (arrowWidth);
+    area.reduce (textMargin, textMargin);
+    getLines (area.getWidth()).draw (g, area.toFloat());
 }

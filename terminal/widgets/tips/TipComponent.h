@@ -47,6 +47,7 @@ public:
 
 protected:
     void fitToText();
+    juce::Point<int> placeBelow (bool allowOverflow);               // moves the arrow where the bubble must go left
 
     juce::Font font;
     int maxWidth = 800;
@@ -54,4 +55,28 @@ protected:
     juce::Point<float> arrowPos { 15.0f, 8.0f };                    // left foot, height
     int arrowWidth = 13;
     juce::AttributedString attributedText;
+};
+
+// Several lines beside a target, as wide as asked for or as the text needs, always on the screen.
+class TipComponentExx : public TipComponentEx
+{
+public:
+    enum Placement { belowLeft, below, above, belowOrAbove };       // all but the first centred on the target
+
+    using TipComponentEx::TipComponentEx;
+
+    // Up to 0: the width of the text, the height that it needs, no time limit.
+    void showTip (juce::Component* target, const juce::String& text, Placement, int width, int height, int milliseconds);
+
+    // Where a centred bubble goes; the side that it takes in the end is stored in `placement`.
+    static juce::Point<int> findPlace (juce::Rectangle<int> target, juce::Rectangle<int> screen, juce::Point<int> size, Placement& placement);
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    juce::AttributedString getLines (int lineWidth) const;
+
+    static constexpr int textMargin = 15;
+    Placement placement = belowLeft;
 };
