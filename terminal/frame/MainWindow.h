@@ -9,7 +9,8 @@
 #include "frame/TaskbarComponent.h"
 
 class MainWindow final : public juce::DocumentWindow, public sys::gui::CopyDataReceiver,
-                         private TaskbarComponent::Listener, private juce::Timer
+                         public TaskbarComponent::Listener,     // the icon finds the window behind it
+                         private juce::Timer
 {
 public:
     explicit MainWindow (const juce::String& name);

@@ -81,6 +81,10 @@ def every_way_ends_it(terminal):
             wait_for(lambda: window not in terminal.windows(), "the window is minimised")
             centre = width_of_screen() // 2
             wait_for(lambda: len(terminal.colours(centre - 8, 4, 16, 16)) > 5, "the icon in the tray")
+            run("xdotool", "mousemove", centre, 12, "click", "--repeat", 2, "--delay", 60, 1)
+            wait_for(lambda: window in terminal.windows(), "a double click brings the window back")
+            terminal.click(window, width - 70, 14)                   # it may cover the tray
+            wait_for(lambda: window not in terminal.windows(), "the window is minimised again")
             before = len(terminal.windows())
             run("xdotool", "mousemove", centre, 12, "click", 3)
             wait_for(lambda: len(terminal.windows()) > before, "the menu of the tray")
