@@ -18,7 +18,7 @@ struct Menus : testing::Test
     {
         UserInfo user;
         user.name = "anna";
-        user.id = "7";
+        user.id = "10007";
         user.loginType = loginType;
         CUserMgr::getInstance()->setCurrentUser (user);
     }

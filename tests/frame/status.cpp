@@ -100,7 +100,9 @@ TEST_F (Status, NothingIsCutOff)
 
         for (auto* child : bar.getChildren())
             if (auto* site = dynamic_cast<OperStationComponent*> (child))
+            {
                 EXPECT_GE (site->getX(), right);
+            }
 
         test::keepPicture (test::picture (bar), "status");
     }

@@ -47,7 +47,7 @@ TEST (ChangeReminder, ComesOnlyWithSomethingToSay)
     const test::BuiltInMarket market;
     UserInfo user;
     user.name = "anna";
-    user.id = "7";
+    user.id = "10007";
     user.loginType = CUserMgr::accountUser;
     CUserMgr::getInstance()->setCurrentUser (user);
     auto owner = std::make_shared<int>();
