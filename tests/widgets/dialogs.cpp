@@ -60,7 +60,11 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
     EXPECT_EQ (ask(), 1);
     clickNext (L"取 消");
     EXPECT_EQ (ask(), 2);
-    next ([] (auto& dialog) { dialog.getCloseButton()->triggerClick(); });
+    next ([] (auto& dialog)
+    {
+        test::waitFor ([&] { return dialog.isActiveWindow(); });           // until then its title buttons are disabled
+        dialog.getCloseButton()->triggerClick();
+    });
     EXPECT_EQ (ask(), 0);
     next ([] (auto& dialog)
     {
