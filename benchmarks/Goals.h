@@ -2,7 +2,11 @@
 
 // The last lines of a measurement: "goal market.ready: 0.2 s (aim <= 0.4) ok".
 
+#include <sched.h>
+
 #include <cstdio>
+#include <filesystem>
+#include <string>
 
 inline void goal (const char* name, double value, const char* unit, const char* comparison, double aim, bool met)
 {
@@ -10,3 +14,13 @@ inline void goal (const char* name, double value, const char* unit, const char* 
 }
 inline void goalAtMost (const char* name, double value, const char* unit, double aim)   { goal (name, value, unit, "<=", aim, value <= aim); }
 inline void goalAtLeast (const char* name, double value, const char* unit, double aim)  { goal (name, value, unit, ">=", aim, value >= aim); }
+
+// From here on all threads share one core, so that none of the time goes into waking another one.
+inline void stayOnOneCore()
+{
+    cpu_set_t one;
+    CPU_ZERO (&one);
+    CPU_SET (sched_getcpu(), &one);
+    for (const auto& thread : std::filesystem::directory_iterator ("/proc/self/task"))
+        sched_setaffinity (std::stoi (thread.path().filename().string()), sizeof one, &one);
+}

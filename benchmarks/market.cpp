@@ -44,6 +44,7 @@ int main ()
     }
     market::settle();
     updates = 0;
+    stayOnOneCore();
     const double start = seconds (CLOCK_PROCESS_CPUTIME_ID);                  // of all threads together: what one core would need
     for (int i = 1; i <= rounds; ++i)
     {

@@ -101,6 +101,7 @@ int main (int, char**)
     std::printf ("%zu quotes in ten seconds, %ld notices\n", prepared.size(), counter.notices);
 
     // As fast as they go.
+    stayOnOneCore();
     auto rush = seconds (CLOCK_PROCESS_CPUTIME_ID);
     for (int round = 0; round < 20; ++round)
     {
