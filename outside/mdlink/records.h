@@ -61,7 +61,7 @@ struct ObjInfo {                         // instrument. Stored search histories 
     bool   operator== (const ObjInfo&) const = default;
 };
 
-struct Minimal { std::string code, name; };                         // my-stock cache (mdlink-services.md)
+struct Minimal { std::string code, name; };                         // one entry of the local copy of stock groups
 
 struct stBlock {                         // sector, market, board or index with members
     std::string blockId;                 // list source and "sectorCode" of the factor catalogue; empty = none
