@@ -181,6 +181,7 @@ public:
         CLookAndFeelMgr::getInstance();
         CFormulaMgr::getInstance()->loadAll();
         answerMarketFacts();
+        setGroupNameMeasure ([] (const juce::String& name) { return juce::Font().getStringWidthFloat (name); });
         installPages();
 
         loginData = std::make_unique<LoginData>();

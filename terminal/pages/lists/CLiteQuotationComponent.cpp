@@ -4,7 +4,6 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
-#include "widgets/dialogs/QNBubble.h"
 
 namespace {
 
@@ -31,10 +30,8 @@ CLiteQuotationComponent::CLiteQuotationComponent (const juce::String& name, cons
     myStockListener = my_stock_interface_mgr::getInstance()->addListener (
         [this] (int change, const juce::String& text, const juce::String&, int tag)
         {
-            if (tag == myStockListener && change == MyStockInterFaceBase::refused)
-                QNBubble::showTipOver (this, text);
-            if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
-                QNBubble::showTipOver (this, L"操作成功");
+            if (tag == myStockListener)
+                showAnswerToStocks (this, change, text);
         });
 }
 

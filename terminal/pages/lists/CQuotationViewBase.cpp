@@ -4,7 +4,6 @@
 #include "data/quotes/CodeLists.h"
 #include "frame/Messages.h"
 #include "settings/Constants.h"
-#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Colours.h"
 
 namespace {
@@ -28,10 +27,8 @@ CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::St
     myStockListener = my_stock_interface_mgr::getInstance()->addListener (
         [this] (int change, const juce::String& text, const juce::String&, int tag)
         {
-            if (tag == myStockListener && change == MyStockInterFaceBase::refused)
-                QNBubble::showTipOver (this, text);
-            if (tag == myStockListener && change == MyStockInterFaceBase::accepted)
-                QNBubble::showTipOver (this, L"操作成功");
+            if (tag == myStockListener)
+                showAnswerToStocks (this, change, text);
             refreshRows (false);
         });
 }

@@ -6,6 +6,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/Messages.h"
 #include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
 
 void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const juce::String& key, int firstId,
                        const juce::StringArray& codes, bool removes)
@@ -45,4 +46,12 @@ void addStocksToGroup (const juce::String& source, const juce::StringArray& code
     if (my_stock_interface_mgr::getInstance()->addStocks (source, codes, group, tag)
         == MyStockInterFaceBase::limitReached)
         showMessageBox (L"提示", L"自选股组合最多可添加200只股票！", CQNMessageBox::ok, 300);
+}
+
+void showAnswerToStocks (juce::Component* list, int change, const juce::String& text)
+{
+    if (change == MyStockInterFaceBase::refused)
+        QNBubble::showTipOver (list, text);
+    if (change == MyStockInterFaceBase::accepted)
+        QNBubble::showTipOver (list, L"操作成功");
 }

@@ -21,3 +21,6 @@ private:
 
 // `tag` comes back with the answer. A visitor is asked to sign in; a full group is told.
 void addStocksToGroup (const juce::String& source, const juce::StringArray& codes, const juce::String& group, int tag);
+
+// The service's answer to it, as a tip over the list that asked. Other changes of the groups show nothing.
+void showAnswerToStocks (juce::Component* list, int change, const juce::String& text);
