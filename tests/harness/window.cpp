@@ -32,7 +32,11 @@ static void send (juce::Component& target, juce::Point<float> at, juce::Modifier
                                 juce::Time::currentTimeMillis());
 }
 
-void moveMouse (juce::Component& target, juce::Point<float> at)  { send (target, at, {}); }
+void moveMouse (juce::Component& target, juce::Point<float> at)
+{
+    send (target, at.translated (1.0f, 0.0f), {});   // a mouse that stands where it stood moves nothing, even over a new window
+    send (target, at, {});
+}
 
 void click (juce::Component& target, juce::Point<float> at, juce::ModifierKeys button)
 {
