@@ -34,7 +34,7 @@ void CQuotationViewBase::setPageProperties (const juce::var& entry)
 
     if (tabBar != nullptr && ! listSource.empty())
         if (const auto tab = tabBar->indexOfItem (marketCodeOfValue (listSource)); tab < tabBar->getNumTabs())
-            tabBar->setCurrentTab (tab, true);
+            tabBar->setCurrentTab (tab, false);          // the list is loaded all the same; no chooser opens by itself
 }
 
 void CQuotationViewBase::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)

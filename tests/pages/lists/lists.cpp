@@ -363,6 +363,18 @@ TEST_F (Lists, ASectorTabTakesTheNameOfTheChosenSector)
     EXPECT_TRUE (test::waitFor ([&] { return list.getBlockId() == "qn_1_sec_8"; }));
 }
 
+TEST_F (Lists, APageOpenedWithAllSectorsShowsThemAndAsksNothing)
+{
+    StockListComponent list ("ReportList", "");
+    const auto windows = juce::Desktop::getInstance().getNumComponents();
+    list.setPageProperties (entry (R"({"defaultBlock":"qn_1_sec_5","QuotationViewType":27,
+        "TabBar":{"id":["HS_A","hangye"],"text":["沪深A股","行业"],"current":"HS_A","position":1}})"));
+    EXPECT_EQ (juce::Desktop::getInstance().getNumComponents(), windows);
+    EXPECT_EQ (list.getBlockId(), "qn_1_sec_5");
+    EXPECT_EQ (list.getCurrentTabName(), juce::String (L"行业"));
+    EXPECT_FALSE (list.keyPressed (KeyPress (KeyPress::escapeKey))) << "the way back leads to the page before";
+}
+
 TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)
 {
     for (auto* code : { "SH600000", "SZ000001", "SH600001" })
