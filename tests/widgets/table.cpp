@@ -144,6 +144,11 @@ TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAn
     EXPECT_FALSE (bar.isVisible());
     EXPECT_EQ (shownColumns(), "1 2 3 4 5 6 7 8");
     EXPECT_EQ (controller.view->getHeader().getColumnWidth (1), (1000 - 14 - 2) / 8);
+    EXPECT_EQ (controller.view->getListBox().getHeight(), 300);
+
+    controller.setSize (600, 300);                          // the bar is back, and covers no row
+    EXPECT_TRUE (bar.isVisible());
+    EXPECT_EQ (controller.view->getListBox().getBottom(), bar.getY());
 }
 
 TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
@@ -200,6 +205,10 @@ TEST_F (Table, ShowsTheRowUnderTheMouseInBothThemes)
         const auto picture = test::picture (table);
         const auto over = picture.getPixelAt (middle (1).x, middle (1).y), other = picture.getPixelAt (middle (2).x, middle (2).y);
         EXPECT_GT (std::abs (over.getRed() - other.getRed()), 20) << style;
+
+        test::moveMouse (table, { 50.0f, 10.0f });              // the header is no row
+        const auto below = test::picture (table);
+        EXPECT_EQ (below.getPixelAt (middle (0).x, middle (0).y), below.getPixelAt (middle (2).x, middle (2).y)) << style;
     }
 }
 

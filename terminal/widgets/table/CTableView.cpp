@@ -201,10 +201,8 @@ void CTableView::fitColumnsToWidth()
 
 void CTableView::resized()
 {
-    auto area = getLocalBounds();
-    if (getShownColumnsWidth() > area.getWidth() && columnScrollBar.isVisible())
-        area.removeFromBottom (barThickness);
-    listBox->setBounds (area);
+    if (frozenColumnCount < 1)
+        listBox->setBounds (getLocalBounds());
     fitColumnsToWidth();
     updateHorizontalScrollBar();
     placeRestoreButton();
@@ -215,7 +213,8 @@ void CTableView::updateHorizontalScrollBar()
     if (frozenColumnCount < 1)
         return;
     auto& header = getHeader();
-    columnScrollBar.setBounds (getLocalBounds().removeFromBottom (barThickness));
+    auto area = getLocalBounds();
+    columnScrollBar.setBounds (area.removeFromBottom (barThickness));
 
     int total = 0;
     for (int i = 0; i < header.getNumColumns (false); ++i)
@@ -237,6 +236,7 @@ void CTableView::updateHorizontalScrollBar()
         start = 0.0;
     }
     columnScrollBar.setVisible (needed);
+    listBox->setBounds (needed ? area : getLocalBounds());
     scrollColumnsTo (start);
 }
 

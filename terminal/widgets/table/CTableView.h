@@ -125,6 +125,7 @@ private:
     void updateHorizontalScrollBar();
     void scrollColumnsTo (double start);
     void placeRestoreButton();
+    int getRowAt (juce::Point<int> inList) const;
     void setDropTarget (int row);
     void repaintRow (int row);
     void repaintCells (int row, const std::vector<int>& columnIndexes);

@@ -2,11 +2,17 @@
 
 // Mouse, keys, and rows dragged onto rows.
 
+// The list itself counts on into its header and below its end.
+int CTableView::getRowAt (juce::Point<int> at) const
+{
+    return listBox->getViewport()->getBounds().contains (at) ? listBox->getRowContainingPosition (at.x, at.y) : -1;
+}
+
 void CTableView::mouseMove (const juce::MouseEvent& e)
 {
     const auto inList = e.getEventRelativeTo (listBox.get()).getPosition();
     const auto inHeader = e.getEventRelativeTo (&getHeader()).getPosition();
-    const auto row = listBox->getRowContainingPosition (inList.x, inList.y);
+    const auto row = getRowAt (inList);
     const auto columnId = getHeader().getColumnIdAtX (inHeader.x);
 
     const auto before = std::exchange (hoverColumn, row >= 0 ? columnId - 1 : -1);
@@ -163,7 +169,7 @@ void CTableView::setDropTarget (int row)
 void CTableView::itemDragMove (const SourceDetails& details)
 {
     const auto at = listBox->getLocalPoint (this, details.localPosition);
-    setDropTarget (listBox->getRowContainingPosition (at.x, at.y));
+    setDropTarget (getRowAt (at));
 }
 
 void CTableView::itemDragExit (const SourceDetails&)
