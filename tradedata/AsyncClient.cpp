@@ -260,6 +260,7 @@ void AsyncClient::onConnect (const Error& error)
     {
         const std::lock_guard guard (lock);
         connected = leaving == 0;
+        firstOfLine = nextNumber;
         if (! savedLogin.empty())
         {
             told = nullptr;                     // the login's answer tells instead
@@ -292,9 +293,9 @@ void AsyncClient::pump()
         if (! connected || waiting.empty()) return;
         onWire = std::move (waiting.front());
         waiting.pop_front();
-        isSignedOut = onWire->id == loginId && onWire->number < lastLogout;
+        isSignedOut = onWire->number < lastLogout && (onWire->id == loginId || onWire->number < firstOfLine);
     }
-    if (isSignedOut)                            // while the login waited for the line
+    if (isSignedOut)                            // while the request waited for the line
     {
         complete (Failed, nullptr);
         pump();

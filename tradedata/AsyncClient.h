@@ -101,6 +101,7 @@ private:
     std::deque<std::unique_ptr<Request>> waiting;
     std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;
+    std::uint64_t firstOfLine = 0;              // number of the first request asked for on this connection
     std::string savedLogin;                     // frame of the last login that the server accepted
     Reply reconnectCallback;
     Times times;

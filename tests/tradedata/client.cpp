@@ -110,6 +110,19 @@ TEST_F (Client, EndsASignOutWithTheLineAndForgetsALoginThatWaits)
     EXPECT_EQ (countSeen (loginId), 1);
 }
 
+TEST_F (Client, AsksNothingOnANewLineForWhoHasSignedOut)
+{
+    server.fault ({ .kind = Fault::silence, .id = fundId });
+    std::promise<int> answered;
+    qntd::queryFund (user, [&] (auto, qntd::indicator indicator) { answered.set_value (indicator); });
+    ASSERT_TRUE (server.waitFor (fundId, 1, 5000));
+    server.stop();
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::logout (user, reply); }).indicator, qntd::NotConnected);
+    ASSERT_EQ (server.start ("127.0.0.1", port), port);
+    EXPECT_EQ (answered.get_future().get(), qntd::Failed);
+    EXPECT_EQ (countSeen (fundId), 1);
+}
+
 TEST_F (Client, GivesAForeignFrameToNobody)
 {
     // An accepted order, a heartbeat, and an answer while nothing waits.
