@@ -13,7 +13,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 
-static constexpr int refreshPeriod = 30000, lastPriceField = 33;
+static constexpr int lastPriceField = 33;
 static const std::string loginProblem = "登录接口异常";
 
 FundRecord::FundRecord()
@@ -46,7 +46,11 @@ void CTradeData::deleteInstance()
 
 CTradeData::CTradeData() : makeStationText (getStationText)
 {
-    quotes.onQuotes = [this] (const mdlink::UnionBlockSort::ReturnT& prices) { valuePositions (prices); };
+    quotes.onQuotes = [this] (const mdlink::UnionBlockSort::ReturnT& newPrices)
+    {
+        if (! newPrices.rows.empty()) prices = newPrices;
+        valuePositions();
+    };
 
     // After a cut line the last login is sent again by itself.
     qntd::registerReconnection ([this, owner = std::weak_ptr<void> (alive)]
@@ -105,13 +109,12 @@ void CTradeData::connectServer (const std::string& newHost, int newPort)
     sys::logInfo ("connect trade server. host:" + host + ", port:" + std::to_string (port));
     qntd::connect (host, port, [this, owner = std::weak_ptr<void> (alive)] (auto, qntd::indicator result, bool isIpv4)
     {
-        const auto still = owner.lock();
-        if (still == nullptr) return;
-        ipv4 = isIpv4;
+        if (owner.expired()) return;
         const bool connected = result == qntd::Ok;
         if (! connected) sys::logError ("fail to connect trade server");
-        callOwner (owner, [this, connected]
+        callOwner (owner, [this, connected, isIpv4]
         {
+            ipv4 = isIpv4;
             connectionAnswered = true;
             if (onConnected) onConnected (connected);
         });
@@ -139,19 +142,19 @@ void CTradeData::login (const juce::String& account, const juce::String& passwor
         return;
     }
 
-    inBackground (alive, [make = makeStationText, v4 = ipv4.load()] { return make (v4); },
+    inBackground (alive, [make = makeStationText, v4 = ipv4] { return make (v4); },
                   [this, number, candidate, callback, refuse] (const std::string& station)
     {
         auto whole = candidate;
         whole.operateStationText = station;
-        if (number == loginNumber) sendLogin (whole, callback);
+        if (number == loginNumber) sendLogin (whole, number, callback);
         else                       refuse();
     });
 }
 
-void CTradeData::sendLogin (const OperatorInfo& candidate, LoginResult callback)
+void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResult callback)
 {
-    qntd::login (candidate, getCounterSystem(), [this, candidate, callback, owner = std::weak_ptr<void> (alive)]
+    qntd::login (candidate, getCounterSystem(), [this, candidate, number, callback, owner = std::weak_ptr<void> (alive)]
                                                 (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
         if (owner.expired()) return;
@@ -163,13 +166,22 @@ void CTradeData::sendLogin (const OperatorInfo& candidate, LoginResult callback)
             sys::logError ("client login error. code:" + error.errorCode + ", errmsg:" + error.errorMsg);
             if (const auto friendly = brokerErrorText (error.errorCode); friendly.isNotEmpty()) message = friendly.toStdString();
         }
-        callOwner (owner, [this, candidate, callback, success, code = error.errorCode, message]
+        callOwner (owner, [this, candidate, number, callback, success, code = error.errorCode, message]
         {
+            if (number != loginNumber)
+            {
+                if (success)  unwanted = candidate;
+                if (callback) callback (false, {}, loginProblem);
+                return;
+            }
             if (success)
             {
+                unwanted = {};
                 onLoginResult = callback;
                 signedIn (candidate);
             }
+            else
+                leaveUnwanted();
             if (callback) callback (success, code, message);
             if (success)  onLoggedIn.call();
         });
@@ -186,11 +198,20 @@ void CTradeData::signedIn (const OperatorInfo& candidate)
     if (isAnother) showAccount();
 }
 
+// What should have taken its place was refused, or was a logout: the server goes back to whom the terminal shows.
+void CTradeData::leaveUnwanted()
+{
+    const auto account = std::exchange (unwanted, {});
+    if (account.operatorCode.empty()) return;
+    if (operatorInfo.operatorCode.empty()) qntd::logout (account, {});
+    else                                   qntd::login (operatorInfo, getCounterSystem(), {});
+}
+
 void CTradeData::logout (std::function<void (bool, std::string)> callback)
 {
-    ++loginNumber;
+    const int number = ++loginNumber;
     stopTimer();
-    qntd::logout (operatorInfo, [this, callback, owner = std::weak_ptr<void> (alive)]
+    qntd::logout (operatorInfo, [this, number, callback, owner = std::weak_ptr<void> (alive)]
                                 (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
         if (owner.expired()) return;
@@ -200,11 +221,12 @@ void CTradeData::logout (std::function<void (bool, std::string)> callback)
             const auto error = qntd::getErrorInfo (answer, qntd::Logout);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
         }
-        callOwner (owner, [this, callback, outcome]
+        callOwner (owner, [this, number, callback, outcome]
         {
             quotes.stopQuotes();
             resetAccount();
             onLoginResult = nullptr;
+            if (number == loginNumber) leaveUnwanted();
             showAccount();
             if (callback) callback (outcome.success, outcome.message);
         });
@@ -243,6 +265,12 @@ void CTradeData::startRefresh()
     startTimer (refreshPeriod);
 }
 
+// A slow broker is not asked again before it has answered: an order would have to wait behind all those questions.
+void CTradeData::timerCallback()
+{
+    if (refreshing.use_count() == 1) refreshAll();
+}
+
 void CTradeData::refreshAll() { refresh (true); }
 
 // Without the accounts nothing else can be told apart, and no order can be made: they are asked for until they are there.
@@ -256,7 +284,7 @@ void CTradeData::refresh (bool quietOrders)
 }
 
 // The broker's profit of the last answer counts; a new price only shows as the last one.
-void CTradeData::valuePositions (const mdlink::UnionBlockSort::ReturnT& prices)
+void CTradeData::valuePositions()
 {
     double value = 0, profit = 0;
     std::size_t matched = 0;
@@ -344,7 +372,7 @@ std::string CTradeData::getPublicAddress()
     if (publicAddress.empty())
     {
         publicAddress = "NA";
-        inBackground (alive, [v4 = ipv4.load()] { return getPublicIp (v4); },
+        inBackground (alive, [v4 = ipv4] { return getPublicIp (v4); },
                       [this] (const std::string& found) { publicAddress = found; });
     }
     return publicAddress;

@@ -3,7 +3,6 @@
 // The terminal's one session with the broker: connection, login, orders, and what the account holds. It alone talks to
 // qntd. Message thread; every result comes there too, never inside the call that asked for it.
 
-#include <atomic>
 #include <map>
 #include <memory>
 #include <set>
@@ -104,19 +103,22 @@ public:
     static std::string getCounterSystem();                                      // of the installation's broker
     static juce::String brokerErrorText (const std::string& errorCode);         // the broker's own words; empty = none
 
-    std::function<std::string (bool ipv4)> makeStationText;     // takes seconds, on a thread of its own; tests set theirs
+    // Tests set theirs.
+    std::function<std::string (bool ipv4)> makeStationText;     // takes seconds, on a thread of its own
+    int refreshPeriod = 30000;
 
 private:
     struct Outcome { bool success = false; std::string message, errorCode; };
 
-    void timerCallback() override               { refreshAll(); }
+    void timerCallback() override;
     void refresh (bool quietOrders);
     void useSite (const std::string& host, const std::string& port);
-    void sendLogin (const OperatorInfo&, LoginResult);
+    void sendLogin (const OperatorInfo&, int number, LoginResult);
     void signedIn (const OperatorInfo&);
+    void leaveUnwanted();
     void resetAccount();
     void showAccount();
-    void valuePositions (const mdlink::UnionBlockSort::ReturnT&);
+    void valuePositions();
 
     static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);
     template <class Answer> qntd::Reply commandReply (Answer (*) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
@@ -135,14 +137,17 @@ private:
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
 
     std::shared_ptr<void> alive = std::make_shared<int>();
+    std::shared_ptr<void> refreshing = std::make_shared<int>();     // held by every question of a refresh until its answer
     CQuotaData quotes;
+    mdlink::UnionBlockSort::ReturnT prices;     // the last ones: after the close no others come
 
     std::string host;
     int port = 0;
     bool connectionAnswered = false, listensToSites = false;
-    std::atomic<bool> ipv4 { true };
+    bool ipv4 = true;
     std::function<void (bool)> onConnected;
     int loginNumber = 0;                        // a later login or a logout makes an earlier login worthless
+    OperatorInfo unwanted;                      // of an earlier login that the server accepted all the same
     LoginResult onLoginResult;                  // of the account that is signed in: hears of it after a cut line
     int orderCallback = -1, fundCallback = -1;
     std::string publicAddress;

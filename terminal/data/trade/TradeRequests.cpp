@@ -170,7 +170,7 @@ template <class Row>
 qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                     std::function<void (std::vector<Row>)> take)
 {
-    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)]
+    return [=, this, account = operatorInfo.operatorCode, underWay = refreshing, owner = std::weak_ptr<void> (alive)]
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired() || result != qntd::Ok || ! qntd::getErrorInfo (message, type).success) return;
@@ -241,6 +241,7 @@ void CTradeData::takePositions (const std::vector<PositionInfo>& list)
     positionRows = std::move (rows);
     positionIndex = std::move (index);
     onPositionsChanged.call();
+    valuePositions();
 }
 
 void CTradeData::takeAccounts (std::vector<AccountInfo> list)

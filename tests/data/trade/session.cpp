@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::uint32_t orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100;
+constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100;
 
 struct SitesEndLast             // the session asks them
 {
@@ -76,6 +76,12 @@ struct Session : testing::Test
     {
         const auto& account = session->findShareholderAccount ("SH600000");
         return { session->getOperatorInfo(), "RKZ", "", account.exchCode, "600000", account.secuAcctCode, "1", "S1", "1", "1", "0", "", price, quantity };
+    }
+
+    int countSeen (std::uint32_t id) const
+    {
+        const auto seen = server.seen();
+        return int (std::count_if (seen.begin(), seen.end(), [id] (const Seen& request) { return request.id == id; }));
     }
 
     double lowestPrice() const  { return mdlink::market::quote ("SH600000").dyna.limitDownPrice; }
@@ -206,6 +212,43 @@ TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
     EXPECT_FALSE (session->isLocked());                                 // no password would open it
 }
 
+// The first answer comes late, and whoever asked has gone: he signs out what was signed in for him.
+TEST_F (Session, ALaterLoginCounts)
+{
+    for (const bool isRight : { true, false })
+    {
+        SCOPED_TRACE (isRight);
+        const int before = countSeen (loginId);
+        server.fault ({ .kind = Fault::late, .id = loginId, .value = 200 });
+        session->login ("80010001", "123456", [&] (bool success, std::string, std::string) { if (success) session->logout ({}); });
+        ASSERT_TRUE (test::waitFor ([&] { return countSeen (loginId) > before; }));
+        EXPECT_EQ (login ("80010003", isRight ? "333333" : "x").first, isRight);
+
+        bool isOver = false;
+        session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
+        EXPECT_TRUE (test::waitFor ([&] { return isOver; }));
+        EXPECT_EQ (session->getOperatorInfo().operatorCode, "80010003");
+        std::string atTheBroker;
+        for (const auto& request : server.seen())
+            if (request.id == loginId) atTheBroker = request.fields.at ("head.operatorPassword");
+        EXPECT_EQ (atTheBroker, encryptTradePassword ("333333"));
+    }
+}
+
+TEST_F (Session, AsksASlowBrokerOnce)
+{
+    ASSERT_TRUE (login ("80010001", "123456").first);
+    server.fault ({ .kind = Fault::late, .id = accountId, .value = 300 });
+    session->refreshPeriod = 10;
+    session->startRefresh();
+    ASSERT_TRUE (server.waitFor (accountId, 1, 5000));
+    bool isOver = false;
+    session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
+    ASSERT_TRUE (test::waitFor ([&] { return isOver; }));
+    EXPECT_LE (countSeen (positionId), 2);
+    EXPECT_TRUE (test::waitFor ([&] { return countSeen (positionId) > 2; }));
+}
+
 TEST_F (Session, AsksForItsAccountsUntilTheyAreThere)
 {
     ASSERT_TRUE (login ("80010001", "123456").first);
@@ -239,6 +282,11 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
         return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "investCostAmt", cost },
                                 { "profitAmt", profit } };
     };
+    mdlink::UnionBlockSort::ReturnT prices;
+    prices.rows = { { "SZ000001", 11.2 }, { "SH600000", 9.88 } };
+    mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
+    EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows()[0].lastPrice == 9.88; }));
+
     const std::vector<broker::Values> rows { position ("SSE", "600000", "A800100010", 10000, -120.5), position ("SZSE", "000001", "0800100010", 2000, 30),
                                              position ("SSE", "510300", "A800100010", 1, 1), position ("SSE", "600001", "X", 1, 1) };
     const auto refresh = [&]
@@ -252,9 +300,8 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
     };
     refresh();
     ASSERT_EQ (session->getPositionRows().size(), 2u);
+    EXPECT_EQ (session->getFundRecord().positionsProfit, -90.5);        // after the close no other prices come
 
-    mdlink::UnionBlockSort::ReturnT prices;
-    prices.rows = { { "SZ000001", 11.2 }, { "SH600000", 9.88 } };
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
     EXPECT_TRUE (test::waitFor ([&] { return session->getFundRecord().positionsProfit == -90.5; }));
     EXPECT_EQ (session->getFundRecord().positionsValue, 11909.5);
