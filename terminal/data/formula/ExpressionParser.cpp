@@ -359,6 +359,8 @@ int ExpressionParser::quotedReference()
             line = upperCaseLetters (take ("#"));
             if (line.empty())
                 stop (syntax);
+            if (! isFormulaName (line))              // parameters stand behind the quotes
+                stop (quote);
         }
         if (rest.starts_with ('#'))
         {

@@ -1,5 +1,6 @@
 #include "data/formula/FormulaTokens.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "data/formula/FormulaLimits.h"
@@ -235,6 +236,11 @@ private:
 std::vector<FormulaToken> readFormulaTokens (std::string_view text)
 {
     return Reader (text).read();
+}
+
+bool isFormulaName (std::string_view text)
+{
+    return std::all_of (text.begin(), text.end(), isNameCharacter);
 }
 
 std::string upperCaseLetters (std::string_view text)

@@ -31,5 +31,6 @@ enum : int { illegal = 640, open = 641, close = 642, comma = 643, semicolon = 64
 }
 
 std::vector<FormulaToken> readFormulaTokens (std::string_view text);
+bool isFormulaName (std::string_view);               // nothing in it that a name cannot hold
 std::string upperCaseLetters (std::string_view);     // ASCII only
 int gbkLength (std::string_view utf8);               // bytes in GBK: a character outside ASCII counts two

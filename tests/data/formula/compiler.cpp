@@ -35,6 +35,7 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, "X:MA(C,5", 6, 0 },                      { 0, "X:MA(C,5,6);", 6, 0 },
         { 0, "X:C;\n{ never closed", 7, 1 },          { 0, "X:C; }", 7, 0 },
         { 0, "X:\"MACD.DIF;", 8, 0 },                 { 0, "X:MA(5,C);", 15, 0 },
+        { 0, "X:\"MACD.DIF(12,26,9)\";", 8, 0 },
         { 0, "X:IF(C>O,'A',1);", 15, 0 },             { 0, "X:1.;", 16, 0 },
         { 0, "X:MA(C);", 17, 0 },                     { 0, "X:IF C>O;", 17, 0 },
         { 0, "OPEN:=1; X:C;", 19, 0 },                { 0, "ABCDEFGHIJKLMNOPQ:C;", 20, 0 },

@@ -35,13 +35,8 @@ struct Terms
         t = (std::trunc (o.days) + 1.0) / 365.0;
         r = o.interest / 100.0;
         v = o.volatility / 100.0;
-        q = o.dividend / 100.0;
+        q = o.kind < 2 ? o.dividend / 100.0 : r;     // a future costs nothing to hold, as if it paid the interest
         price = o.price;
-        if (o.kind >= 2)
-        {
-            price *= std::exp (-r * t);              // what the future is worth today
-            q = 0;
-        }
         root = std::sqrt (t);
         d1 = (std::log (price / o.strike) + (v * v / 2.0 + r - q) * t) / (v * root);
         d2 = d1 - v * root;
