@@ -38,6 +38,11 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
         openMyStockPage (getComponentName(), {}, 1, defaultGroupName());
     else if (key.isKeyCode (KeyPress::F10Key))
         showCompany();
+    else if (key == KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0) && statusBar != nullptr)
+    {
+        statusBar->getSearchBox().grabKeyboardFocus();
+        statusBar->getSearchBox().paste();
+    }
 
     return true;
 }

@@ -55,6 +55,42 @@ TEST_F (Status, TheBoxTakesKeysWithoutTheFocus)
     EXPECT_EQ (field.getText().length(), 99);
 }
 
+TEST_F (Status, TheBoxTellsOfEachKeyOnce)
+{
+    struct Window : juce::Component, MyEditor::Listener
+    {
+        bool keyPressed (const KeyPress& key) override          { return box.keyPressed (key); }
+        bool keyTyped (const KeyPress&, const juce::String& text) override
+        {
+            told.add (text);
+            return false;
+        }
+
+        MyEditor box { true };
+        juce::StringArray told;
+    };
+
+    Window window;
+    window.addAndMakeVisible (window.box);
+    window.box.setListener (&window);
+    test::show (window, 200, 40);
+
+    for (auto& key : { letter ('6'), letter (L'平'), letter (L'安') })
+        test::press (window, key);
+
+    // Its own notice of the new text comes late: by now the user may have gone to another row.
+    bool later = false;
+    juce::MessageManager::callAsync ([&] { later = true; });
+    EXPECT_TRUE (test::waitFor ([&] { return later; }));
+    EXPECT_EQ (window.told.joinIntoString (" "), juce::String (L"6 6平 6平安"));
+
+    juce::SystemClipboard::copyTextToClipboard (L"平安银行");
+    window.box.selectAll();
+    window.box.paste();
+    EXPECT_TRUE (test::waitFor ([&] { return window.told.size() == 4; }));
+    EXPECT_EQ (window.told[3], juce::String (L"平安银行"));
+}
+
 TEST_F (Status, ShowsFiguresAsTheUserReadsThem)
 {
     const test::BuiltInMarket market;

@@ -60,8 +60,9 @@ bool MyEditor::keyPressed (const KeyPress& key)
         grabKeyboardFocus();
 
     auto text = getText();
+    const auto typed = textAfterKey (*this, key);
 
-    if (const auto typed = textAfterKey (*this, key))
+    if (typed)
     {
         text = typed->text;
         setText (text, true);
@@ -70,6 +71,8 @@ bool MyEditor::keyPressed (const KeyPress& key)
     else if (key.isKeyCode (KeyPress::returnKey) || key.isKeyCode (KeyPress::escapeKey))
         clear();
 
+    told = getText();
+
     // A chosen page may close this box with its window.
     juce::Component::SafePointer<MyEditor> self (this);
     const bool used = listener != nullptr && listener->keyTyped (key, text);
@@ -77,7 +80,8 @@ bool MyEditor::keyPressed (const KeyPress& key)
     if (self != nullptr)
         placeFocus();
 
-    return used;
+    // What it has typed goes no further: the window around it would bring the key here again.
+    return used || typed.has_value();
 }
 
 // An empty box gives the keys back to the page.
@@ -118,9 +122,13 @@ void MyEditor::focusLost (FocusChangeType cause)
     juce::TextEditor::focusLost (cause);
 }
 
-// Pasted text, and what an input method writes.
+// Pasted text, and what an input method writes. This comes late: a key may have told of the text already, and the next
+// one may have moved on to another row.
 void MyEditor::textEditorTextChanged (juce::TextEditor&)
 {
+    if (std::exchange (told, getText()) == getText())
+        return;
+
     const auto text = getText().removeCharacters ("'");
 
     if (focused && text.isNotEmpty() && listener != nullptr)
