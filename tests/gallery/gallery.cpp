@@ -41,11 +41,13 @@ void Sheet::place (const juce::String& state, std::unique_ptr<juce::Component> w
         y += rowHeight + 8;
         rowHeight = 0;
     }
-    if (! colour.isTransparent())
-        patches.push_back ({ juce::Rectangle<int> (x, y, widget->getWidth(), widget->getHeight()).expanded (6), colour });
+    const int frame = colour.isTransparent() ? 0 : 6;
+    if (frame > 0)
+        patches.push_back ({ juce::Rectangle<int> (x, y, widget->getWidth(), widget->getHeight()).expanded (frame), colour });
     widget->setTopLeftPosition (x, y);
-    texts.push_back ({ state, { x, y + widget->getHeight() + 1, width, captionHeight }, false });
-    rowHeight = juce::jmax (rowHeight, widget->getHeight() + captionHeight);
+    const int height = widget->getHeight() + frame;
+    texts.push_back ({ state, { x, y + height + 1, width, captionHeight }, false });
+    rowHeight = juce::jmax (rowHeight, height + captionHeight + frame);
     x += width + margin;
     addAndMakeVisible (*widget);
     widgets.push_back (std::move (widget));

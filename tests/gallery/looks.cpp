@@ -51,7 +51,12 @@ void fillButtons (Sheet& sheet)
         return button;
     });
     sheet.heading ("ToggleUnderlineButton");
-    allStates (sheet, 90, 26, [] { return std::make_unique<ToggleUnderlineButton> ("分时"_u); });
+    allStates (sheet, 90, 26, [&]
+    {
+        auto button = std::make_unique<ToggleUnderlineButton> ("分时"_u);
+        button->setColour (colours::buttonText, sheet.findColour (colours::tabText));       // as in a tab bar
+        return button;
+    });
 
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (pictures::clear, images);
@@ -76,10 +81,10 @@ void fillButtons (Sheet& sheet)
 
     sheet.heading ("LearnFormulaButton, CImageHvBtn");
     for (int mode : { 0, 1 })
-        allStates (sheet, 76, 22, [mode] { return std::make_unique<LearnFormulaButton> (mode); });
-    CImageMgr::getInstance()->getImages (pictures::back, images);
-    sheet.add ("picture first", 90, 28, std::make_unique<CImageHvBtn> (images[0], images[1], "返回"_u, true));
-    sheet.add ("text first", 90, 28, std::make_unique<CImageHvBtn> (images[0], images[1], "返回"_u, false));
+        for (auto state : { juce::Button::buttonNormal, juce::Button::buttonOver })
+            sheet.add (state == juce::Button::buttonOver ? "over" : "normal", 76, 22, std::make_unique<LearnFormulaButton> (mode)).setState (state);
+    sheet.add ("picture first", 90, 28, std::make_unique<CImageHvBtn> (images[2], images[2], "删除"_u, true));
+    sheet.add ("text first", 90, 28, std::make_unique<CImageHvBtn> (images[2], images[2], "删除"_u, false));
 
     sheet.heading ("CToggleButton, COnOffTextBtn");
     CImageMgr::getInstance()->getImages (202, images);
@@ -118,7 +123,9 @@ void fillButtons (Sheet& sheet)
     allStates (sheet, 110, 26, [] { return std::make_unique<juce::ToggleButton> ("记住密码"_u); });
     auto& editor = sheet.add ("text editor", 140, 28, std::make_unique<juce::TextEditor>());
     editor.setText ("贵州茅台 600519"_u);
-    sheet.add ("combo box", 140, 28, std::make_unique<juce::ComboBox>()).addItemList ({ "限价委托"_u, "市价委托"_u }, 1);
+    auto& choice = sheet.add ("combo box", 140, 28, std::make_unique<juce::ComboBox>());
+    choice.addItemList ({ "限价委托"_u, "市价委托"_u }, 1);
+    choice.setSelectedId (1);
     static double progress = 0.6;
     sheet.add ("progress", 200, 24, std::make_unique<juce::ProgressBar> (progress)).setTextToDisplay ("60%");
     sheet.background (juce::Colours::transparentBlack);
@@ -188,7 +195,7 @@ struct CallOut : juce::Component
     {
         content.setText ("内容"_u, juce::dontSendNotification);
         content.setColour (juce::Label::textColourId, juce::Colours::black);
-        content.setSize (120, 80);
+        content.setSize (90, 60);
     }
     void paint (juce::Graphics& g) override
     {

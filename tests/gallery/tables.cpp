@@ -159,7 +159,8 @@ void fillTables (Sheet& sheet)
         } known[] { { "XianJia", L"现价", 34, L"", false },         { "ZhangFu", L"涨幅%", 34, L"今日涨跌幅", false },
                    { "PKHangYe", L"PK行业", 34, L"", true },       { "DaiMa", L"代码", 33, L"", false },
                    { "MingCheng", L"名称", 33, L"", false },       { "HangYe", L"行业", 33, L"", false },
-                   { "ToggleComponent", L"全选", 33, L"", false }, { "HotWheel", L"标记", 33, L"", false } };
+                   { "ToggleComponent", L"全选", 33, L"", false }, { "HotWheel", L"标记", 33, L"", false },
+                   { "BiaoQian", L"标签", 33, L"", false } };
         for (auto& column : known)
             if (caption == column.caption)
                 found.push_back ({ column.key, caption, column.explanation, column.justification, column.button });
@@ -167,11 +168,11 @@ void fillTables (Sheet& sheet)
     };
     marketFacts.isMyStock = [] (const juce::String& code) { return code == "600001"; };
 
-    sheet.heading (L"行情表格");
-    sheet.add (L"选中一行，价格变动", 1000, 220, quoteTable (sheet));
-    auto& narrow = sheet.add (L"窄：前三列固定，其余滚动", 560, 220, quoteTable (sheet));
+    sheet.heading ("CTableController");
+    sheet.add ("a chosen row, prices just changed", 1000, 220, quoteTable (sheet));
+    auto& narrow = sheet.add ("narrow: three columns stay, the others scroll", 560, 220, quoteTable (sheet));
     narrow.view->getColumnScrollBar().setCurrentRangeStart (2.0, juce::sendNotificationSync);
-    auto& hovered = sheet.add (L"鼠标在行业上", 1000, 220, quoteTable (sheet));
+    auto& hovered = sheet.add ("mouse over a link", 1000, 220, quoteTable (sheet));
     hovered.setVisible (true);
     auto& header = hovered.view->getHeader();
     const auto at = header.getColumnPosition (7).getCentre().toFloat().translated (0.0f, 40.0f);
@@ -191,12 +192,12 @@ void fillTables (Sheet& sheet)
                                now,
                                0,
                                false });
-    sheet.add (L"单元格组件", 760, 140, cellTable (sheet));
-    sheet.heading (L"小表格");
-    sheet.add (L"排序，自选股", 500, 190, commonTable (true));
-    sheet.add (L"空", 400, 190, commonTable (false));
+    sheet.add ("cells with buttons", 760, 140, cellTable (sheet));
+    sheet.heading ("CCommonTable");
+    sheet.add ("sorted, one of the user's stocks", 500, 190, commonTable (true));
+    sheet.add ("empty", 400, 190, commonTable (false));
 
-    sheet.heading (L"页码");
+    sheet.heading ("CPageNumberBarEx");
     const auto pages = [&] (const juce::String& state, int style, int count, int page)
     {
         auto bar = std::make_unique<CPageNumberBarEx>();
@@ -207,41 +208,41 @@ void fillTables (Sheet& sheet)
         sheet.add (state, 760, 36, std::move (bar));
     };
     sheet.background (juce::Colours::white);
-    pages (L"浅色，多页", CPageNumberBar::light, 30, 12);
+    pages ("light, many pages", CPageNumberBar::light, 30, 12);
     sheet.background (juce::Colours::black);
-    pages (L"深色，少页", CPageNumberBar::dark, 5, 2);
-    pages (L"深色，多页", CPageNumberBar::dark, 30, 12);
+    pages ("dark, few pages", CPageNumberBar::dark, 5, 2);
+    pages ("dark, many pages", CPageNumberBar::dark, 30, 12);
     sheet.background (juce::Colour());
 }
 
 void fillDates (Sheet& sheet)
 {
     sys::useClock ([] { return std::int64_t (1710475200); });      // 2024-03-15
-    sheet.heading (L"日期");
-    sheet.add (L"未选", 150, 30, std::make_unique<CDateBar> (juce::String (L"开始日期")));
-    sheet.add (L"已选", 150, 30, std::make_unique<CDateBar> (juce::String())).setDate (parseDate ("2024-03-15"));
-    auto& off = sheet.add (L"不可用", 150, 30, std::make_unique<CDateBar> (juce::String()));
+    sheet.heading ("CDateBar, CDoubleDateBar");
+    sheet.add ("no date", 150, 30, std::make_unique<CDateBar> (juce::String (L"开始日期")));
+    sheet.add ("date", 150, 30, std::make_unique<CDateBar> (juce::String())).setDate (parseDate ("2024-03-15"));
+    auto& off = sheet.add ("disabled", 150, 30, std::make_unique<CDateBar> (juce::String()));
     off.setDate (parseDate ("2024-03-15"));
     off.setEnabled (false);
-    sheet.add (L"区间", 250, 32, std::make_unique<CDoubleDateBar> (true)).setDates ("2024-01-10", "2024-03-20");
+    sheet.add ("range", 250, 32, std::make_unique<CDoubleDateBar> (true)).setDates ("2024-01-10", "2024-03-20");
 
-    sheet.heading (L"日历");
+    sheet.heading ("CCalendar, CDoubleDateCom");
     auto limited = std::make_unique<CCalendar> (parseDate ("2024-03-15"), juce::String(), 40, 25);
     limited->setSelectableRange (parseDate ("2024-03-05"), parseDate ("2024-03-15"));
     limited->setNavigationLimits (parseDate ("2023-03-15"), parseDate ("2024-03-15"));
     limited->setBorderColour (juce::Colour (0xff363636));
-    sheet.add (L"只能选 5 日至 15 日", 282, 220, std::move (limited));
+    sheet.add ("only the 5th to the 15th can be chosen", 282, 220, std::move (limited));
     auto clear = std::make_unique<CCalendar> (parseDate ("2024-09-01"), juce::String (L"长期有效"), 40, 25);
-    sheet.add (L"附加按钮", 282, 260, std::move (clear));
-    sheet.add (L"区间选择", 652, 243,
+    sheet.add ("with a button", 282, 260, std::move (clear));
+    sheet.add ("range", 652, 243,
                std::make_unique<CDoubleDateCom> (parseDate ("2024-01-10"), parseDate ("2024-03-20"), true));
 
-    sheet.heading (L"提示");
+    sheet.heading ("Tips");
     auto tip = std::make_unique<TipComponentEx> (juce::String (L"今日收盘价相对昨日收盘价的涨跌幅度"));
     const auto size = tip->getLocalBounds();
-    sheet.add (L"说明", size.getWidth(), size.getHeight(), std::move (tip));
-    sheet.add (L"提醒", 220, 30, std::make_unique<TipComponent> (juce::String (L"存在同名板块！")));
-    sheet.add (L"问号", 16, 16, std::make_unique<QuestionComponent> (juce::String (L"说明")));
+    sheet.add ("explanation", size.getWidth(), size.getHeight(), std::move (tip));
+    sheet.add ("warning", 220, 30, std::make_unique<TipComponent> (juce::String (L"存在同名板块！")));
+    sheet.add ("question mark", 16, 16, std::make_unique<QuestionComponent> (juce::String (L"说明")));
     sys::useClock ({});
 }
 
@@ -263,19 +264,19 @@ void fillCurves (Sheet& sheet)
     marketFacts.latestTradeDay = [] { return secondsOfDate (parseDate ("2024-03-15")); };
     const SeriesStyle strategy { L"策略收益", juce::Colour (0xfff04848) }, index { L"沪深300收益", juce::Colour (0xff3b7eee) },
                       excess { L"超额收益", juce::Colour (0xffff7700) };
-    sheet.heading (L"收益曲线");
-    sheet.add (L"周期按钮，三条曲线", 1000, 400, std::make_unique<CDataGraph> (strategy, index, excess, true, false))
+    sheet.heading ("CDataGraph, CProfitCurveEx");
+    sheet.add ("with periods, three curves", 1000, 400, std::make_unique<CDataGraph> (strategy, index, excess, true, false))
         .setData (walk (250, 0.001, 1), walk (250, 0.0, 2), walk (250, 0.001, 3));
-    sheet.add (L"六个点", 480, 300, std::make_unique<CDataGraph> (strategy, SeriesStyle(), SeriesStyle(), false, false))
+    sheet.add ("six points", 480, 300, std::make_unique<CDataGraph> (strategy, SeriesStyle(), SeriesStyle(), false, false))
         .setData (walk (6, 0.01, 4), {});
-    sheet.add (L"无数据", 480, 300, std::make_unique<CDataGraph> (strategy, index, SeriesStyle(), false, false))
+    sheet.add ("no data", 480, 300, std::make_unique<CDataGraph> (strategy, index, SeriesStyle(), false, false))
         .setData ({}, {});
     sheet
-        .add (L"日收益柱", 600, 300,
+        .add ("daily returns as bars", 600, 300,
               std::make_unique<CDataGraph> (SeriesStyle { L"策略日收益", strategy.colour },
                                             SeriesStyle { L"基准日收益", index.colour }, SeriesStyle(), false, true))
         .setData (walk (120, 0.0, 5), walk (120, 0.0, 6));
-    sheet.add (L"标题和说明", 500, 300, std::make_unique<CProfitCurveEx> (strategy, index, excess))
+    sheet.add ("title and caption", 500, 300, std::make_unique<CProfitCurveEx> (strategy, index, excess))
         .setData (walk (90, 0.001, 7), walk (90, 0.0, 8), walk (90, 0.0, 9), 0, 0, L"近三个月");
     marketFacts = {};
 }

@@ -118,6 +118,22 @@ TEST (Looks, TitleBarsTooltipsAndHeadersKeepTheirRules)
     EXPECT_TRUE (screen.contains (look.getTooltipBounds ("tip", { 999, 100 }, screen)));
 }
 
+TEST (Looks, TheFrameworksOwnTextsAreChinese)
+{
+    const test::Theme theme (0);
+    juce::PopupMenu menu;
+    juce::TextEditor().addPopupMenuItems (menu, nullptr);
+    int texts = 0;
+    for (juce::PopupMenu::MenuItemIterator items (menu); items.next();)
+        if (const auto& text = items.getItem().text; text.isNotEmpty())
+        {
+            ++texts;
+            EXPECT_FALSE (text.containsAnyOf ("abcdefghijklmnopqrstuvwxyz")) << text;
+        }
+    EXPECT_GE (texts, 7);
+    EXPECT_EQ (juce::translate ("Overwrite"), juce::String (L"替换"));
+}
+
 //======================================================================================================================
 // What the program's sources ask for exists: a name that is missing would only show as an empty place.
 struct Sources

@@ -454,13 +454,15 @@ void CTabBarComponent::colourTab (CHvButton& tab) const
 
 void CTabBarComponent::lookAndFeelChanged()
 {
+    const auto text = findColour (colours::tabText);
+    const auto faint = text.getPerceivedBrightness() > 0.5f ? text.darker (0.4f) : text.brighter (0.4f);
     for (auto* tab : tabs)
         colourTab (*tab);
     for (auto* arrow : { &leftArrow, &rightArrow })
     {
         CTabBarComponent::colourTab (*arrow);
         arrow->setColour (colours::buttonBackgroundDisabled, findColour (colours::tab));
-        arrow->setColour (colours::buttonTextDisabled, juce::Colour (findColour (colours::tabText)).darker (0.4f));
+        arrow->setColour (colours::buttonTextDisabled, faint);
     }
     filler.setColour (juce::Label::backgroundColourId, findColour (colours::tab));
     if (extensionButton != nullptr && extensionButton->isVisible())

@@ -3,6 +3,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/FrameworkTexts.h"
 #include "widgets/looks/LookAndFeel_S1.h"
 #include "widgets/looks/LookAndFeel_S2.h"
 
@@ -25,6 +26,7 @@ static juce::var readJson (const char* name)
 
 CLookAndFeelMgr::CLookAndFeelMgr()
 {
+    useChineseFrameworkTexts();
     looks.add (new LookAndFeel_S1());
     looks.add (new LookAndFeel_S2());
     if (const auto colours = readJson ("FormulaColorSet.json"); colours.getDynamicObject() != nullptr)
