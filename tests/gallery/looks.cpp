@@ -306,8 +306,10 @@ void fillMenus (Sheet& sheet)
     sheet.add ("framework's question", 420, 160, std::make_unique<juce::AlertWindow> ("提示"_u, "文件已存在，是否替换？"_u, juce::MessageBoxIconType::QuestionIcon))
         .addButton ("确定"_u, 1);
     static juce::WildcardFileFilter filter ("*", {}, {});
+    sheet.background (sheet.findColour (juce::AlertWindow::backgroundColourId));
     sheet.add ("framework's file list", 500, 260, std::make_unique<juce::FileBrowserComponent> (
         juce::FileBrowserComponent::saveMode | juce::FileBrowserComponent::canSelectFiles, juce::File::getCurrentWorkingDirectory(), &filter, nullptr));
+    sheet.background ({});
     sheet.add ("long title", 200, 100, std::make_unique<Window<LookAndFeelBase>> ("一个很长很长很长的窗口标题"));
 }
 
