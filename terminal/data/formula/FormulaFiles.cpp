@@ -306,7 +306,12 @@ void CFormulaMgr::readFormulas (FormulaReader& in)
     std::vector<FormulaPtr> read;
     while (in.isGood())
     {
-        auto formula = CFormula::create (in.number<std::int32_t>());
+        const auto kind = in.number<std::int32_t>();
+        if (kind == endMark)
+            break;
+        auto formula = CFormula::create (kind);
+        if (formula == nullptr)
+            in.fail();                               // more may follow, so this is no end
         if (formula == nullptr || ! formula->load (in))
             break;
         if (! current)
@@ -328,6 +333,8 @@ void CFormulaMgr::readCommon (FormulaReader& in)
         else if (in.isGood() && ! name.empty())
             absentCommon.insert (name);
     }
+    if (in.number<std::int32_t>() != endMark)
+        in.fail();
 }
 
 void CFormulaMgr::readParameters (FormulaReader& in)
@@ -351,6 +358,8 @@ void CFormulaMgr::readParameters (FormulaReader& in)
                 if (const auto value = values.find (formula->getParams()[k].name); value != values.end())
                     formula->setParamValue (int (k), value->second);
     }
+    if (in.number<std::int32_t>() != endMark)
+        in.fail();
 }
 
 //==============================================================================

@@ -108,7 +108,7 @@ void FuncParser::statements (bool withinBlock)
         if (withinBlock && isKeyword (words::end))
             return;
         if (! startsStatement())
-            fail (syntax);
+            fail (assigns() ? reserved : syntax);
         statement();
     }
 }
@@ -145,15 +145,15 @@ void FuncParser::statement()
     if (meaning.kind == Meaning::keyword && keywordStatement (meaning.word.code))
         return;
 
-    const bool assigns = peek().kind == FormulaToken::symbol && (peek().code == symbols::assign || peek().code == symbols::colon);
-    if (! assigns && ! assignsElement())
+    const bool whole = assigns();
+    if (! whole && ! assignsElement())
         return unnamedOutput();
 
     const int slot = targetVariable();
     if (slot < 0)
         fail (reserved);
     next();
-    if (assigns)
+    if (whole)
         return assignment (slot, false);
     next();
     if (expression() != numberType)
@@ -203,6 +203,11 @@ bool FuncParser::keywordStatement (int code)
         default:
             return false;
     }
+}
+
+bool FuncParser::assigns() const
+{
+    return peek().kind == FormulaToken::symbol && (peek().code == symbols::assign || peek().code == symbols::colon);
 }
 
 // X[I] := ... ; anything else with a subscript is an expression.

@@ -19,6 +19,7 @@ private:
     void statement();
     bool keywordStatement (int code);                // false: this word begins none
     bool startsStatement();
+    bool assigns() const;
     bool assignsElement() const;
     int targetVariable();                            // the current name, made if it is new; -1: no variable
     void assignment (int slot, bool subscript);

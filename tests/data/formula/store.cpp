@@ -112,6 +112,18 @@ TEST_F (FormulaStore, losesNothingWhereFilesAreDamaged)
     }
     const auto whole = *sys::readFile (file ("customFormula.dat"));
     const auto aside = file ("customFormula.dat.damaged");
+    for (size_t at = 0; at < whole.size(); at += 3)
+    {
+        auto wrong = whole;
+        wrong[at] = char (wrong[at] ^ 0x24);
+        sys::replaceFile (file ("customFormula.dat"), wrong);
+        CFormulaMgr store (folder.string());
+        store.loadAll();
+        const bool all = store.findFormula ("A") != nullptr && store.findFormula ("B") != nullptr;
+        ASSERT_TRUE (store.saveCustomFormulas());
+        EXPECT_TRUE (all || fs::exists (aside)) << "byte " << at;
+        fs::remove (aside);
+    }
     for (size_t length = 0; length < whole.size(); length += 7)
     {
         sys::replaceFile (file ("customFormula.dat"), std::string_view (whole).substr (0, length));
