@@ -185,6 +185,7 @@ int quitSignal()
         sigset_t quit;
         sigemptyset (&quit);
         sigaddset (&quit, SIGTERM);
+        sigaddset (&quit, SIGHUP);                      // the terminal window that started the program was closed
         pthread_sigmask (SIG_BLOCK, &quit, nullptr);
         return ::signalfd (-1, &quit, SFD_CLOEXEC | SFD_NONBLOCK);
     }();

@@ -28,7 +28,7 @@ bool waitForEnd (pid_t, milliseconds limit);         // true = gone; reaps an ow
 // At once: started or not. `channel` becomes descriptor 3 of the new program, all others are closed there.
 std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::string>& arguments, int channel = -1);
 
-int quitSignal();                                    // descriptor, readable after SIGTERM
+int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
 fs::path privateFolder();                            // a new folder that only this user can enter
 
 }

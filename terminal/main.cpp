@@ -35,6 +35,7 @@
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/Zone.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
@@ -123,6 +124,22 @@ static void watchForCrashes()
         sys::logError ("crash reports cannot be written");
 }
 
+// Stands on top: the running instance may be in front with a window that waits for its user.
+static bool isRestartWanted()
+{
+    CMessageComponent question ({}, L"程序已经运行，确定重新启动吗？", CMessageComponent::warning,
+                                CBaseMessageComponent::okAndCancel, false, 24.0f);
+    CQNCommonDialog dialog (L"提示", &question, juce::DocumentWindow::closeButton);
+    dialog.setWantsKeyboardFocus (false);
+    dialog.centreWithSize (360, 200);
+
+    // Nothing has begun yet that would have to be saved.
+    juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [] (int) { std::_Exit (0); });
+    const bool isWanted = dialog.runModalOnTop (true) == 1;
+    juce::LinuxEventLoop::unregisterFdCallback (sys::quitSignal());
+    return isWanted;
+}
+
 class QNStockApplication final : public juce::JUCEApplication, private LoginData::Listener
 {
 public:
@@ -146,8 +163,7 @@ public:
 
         CLookAndFeelMgr::getInstance();
 
-        if (showMessageComponentDialog (L"提示", {}, L"程序已经运行，确定重新启动吗？", CMessageComponent::warning,
-                                        CBaseMessageComponent::okAndCancel) == 1)
+        if (isRestartWanted())
             for (auto* name : { "Vorantis", "ZP_Browser" })             // the first may still need its browsers
                 for (auto& other : sys::findProcesses (name))
                     sys::endProcess (other.id, 15s);

@@ -51,22 +51,33 @@ def the_theme_is_kept(terminal):
 
 
 def a_second_start_asks(terminal):
-    terminal.enter()
-    first = terminal.process
-    second = terminal.start()
-    terminal.window("提示")
-    time.sleep(0.5)
-    terminal.picture("second-start")
-    terminal.key("Escape")
-    assert second.wait(20) == 0 and first.poll() is None, "the first one stays"
+    first = terminal.start()
+    terminal.window("交易系统$", 60)                       # its login window stands in front: the question must not hide there
 
-    third = terminal.start()
+    def answered(x):
+        process = terminal.start()
+        terminal.window("提示")
+        terminal.picture("second-start")
+
+        def gone():
+            questions = [i for i, name in terminal.windows().items() if name == "提示"]
+            for question in questions:
+                terminal.click(question, x, 174)
+                time.sleep(0.3)
+            return not questions
+        wait_for(gone, "the question goes")
+        return process
+
+    assert answered(313).wait(20) == 0 and first.poll() is None, "the first one stays"
+    terminal.start()
     terminal.window("提示")
-    terminal.key("Return")
+    assert terminal.stop() == 0 and first.poll() is None, "the system may end the start that asks"
+
+    third = answered(233)
     assert first.wait(30) == 0, "the first one saves and goes"
     terminal.window(MAIN)
     assert third.poll() is None
-    assert terminal.stop() == 0
+    assert terminal.stop(signal.SIGHUP) == 0
 
 
 def every_way_ends_it(terminal):
