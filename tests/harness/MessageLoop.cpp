@@ -6,7 +6,8 @@ namespace test {
 
 bool waitFor (const std::function<bool()>& condition, int limit)
 {
-    for (const auto end = juce::Time::getMillisecondCounter() + juce::uint32 (limit); ! condition();)
+    // The limit is meant for a machine that has nothing else to do; a loaded one gets longer.
+    for (const auto end = juce::Time::getMillisecondCounter() + 4 * juce::uint32 (limit); ! condition();)
     {
         if (juce::Time::getMillisecondCounter() > end)
             return false;

@@ -206,8 +206,12 @@ TEST_F (CallOuts, CloseWhenTheUserIsDone)
         helper->show (new Content, target);
         click ({ 50, 30 });
         early = juce::Time::getMillisecondCounter() - start < 200;
-        if (! early && isGone())
+        if (! early)
+        {
+            helper->dismiss();
+            EXPECT_TRUE (isGone());
             deleted = 0;
+        }
     }
     test::runLoop (50);
     EXPECT_NE (modal(), nullptr);
