@@ -16,13 +16,14 @@ constexpr double tiny = 1.1754943508222875e-38;
 
 struct Moments { double covariance = 0, varianceX = 0, varianceY = 0; };
 
+// Both as distances from their first values, so that a constant has no variance at all.
 Moments momentsOf (const double* x, const double* y, int n)
 {
     double meanX = 0, meanY = 0;
-    for (int i = 0; i < n; ++i)
+    for (int i = 1; i < n; ++i)
     {
-        meanX += x[i];
-        meanY += y[i];
+        meanX += x[i] - x[0];
+        meanY += y[i] - y[0];
     }
     meanX /= n;
     meanY /= n;
@@ -30,7 +31,7 @@ Moments momentsOf (const double* x, const double* y, int n)
     Moments all;
     for (int i = 0; i < n; ++i)
     {
-        const double dx = x[i] - meanX, dy = y[i] - meanY;
+        const double dx = x[i] - x[0] - meanX, dy = y[i] - y[0] - meanY;
         all.covariance += dx * dy;
         all.varianceX += dx * dx;
         all.varianceY += dy * dy;
