@@ -36,7 +36,7 @@ void SiteData::loadSettings()
         if (const auto site = info[key]; site.isObject())
         {
             const auto text = [&site] (const char* name) { return site[name].toString().toStdString(); };
-            sites[type].push_back ({ text ("name"), text ("host"), text ("port"), {}, "1", true });
+            sites[type].push_back ({ text ("name"), text ("host"), text ("port"), {}, "1", true, true });
         }
 }
 
@@ -66,7 +66,7 @@ void SiteData::requestSiteList (int type, bool probeAfter)
     {
         parseSiteList (answer, type);
         notifyListeners (type);
-        if (probeAfter)
+        if (probeAfter || std::ranges::any_of (sites[type], &SiteRecord::untried))
             probeSites (type);
     }), 1, 100);
 }
@@ -86,7 +86,7 @@ bool SiteData::parseSiteList (const std::string& reply, int type)
     for (const auto& element : *records.getArray())
     {
         const auto text = [&element] (const char* name) { return element[name].toString().toStdString(); };
-        SiteRecord site { text ("website"), text ("address"), text ("port"), {}, {}, false };
+        SiteRecord site { text ("website"), text ("address"), text ("port"), {}, {}, false, true };
         if (const auto old = std::ranges::find_if (known, [&] (const auto& other) { return other.isSameSite (site); }); old != known.end())
             site = *old;
         list.push_back (site);
@@ -141,7 +141,10 @@ void SiteData::onDelayMeasured (int type, const std::string& host, const std::st
     const auto delay = milliseconds < 0 ? std::string() : std::to_string (milliseconds);
     for (auto& site : list)
         if (site.host == host && site.port == port)
+        {
             site.delay = delay;
+            site.untried = false;
+        }
     if (! autoSelect)
         return;
 

@@ -19,6 +19,7 @@ struct SiteRecord
     std::string delay;                  // milliseconds; empty: it does not answer
     std::string selected;               // "1": in use
     bool best = false;                  // marked: in use once the choice is applied
+    bool untried = false;               // not measured yet: nobody knows whether it answers
 
     bool isSameSite (const SiteRecord& other) const  { return name == other.name && host == other.host && port == other.port; }
 };

@@ -188,10 +188,11 @@ void SiteSelectorComponent::refreshRows()
             continue;
         const auto colour = delayColour (one.delay);
         const auto name = juce::String::fromUTF8 (one.name.c_str());
-        const juce::String tag (one.delay.empty() ? L",已断开" : one.best ? L",当前站点" : L"");
-        rows.push_back ({ { {}, colour, {} }, { name + tag, one.delay.empty() ? Colour (0xfff04848) : colour, {} },
-                          { juce::String (one.host + "," + one.port), dark, {} }, { juce::String (one.delay), colour, {} },
-                          { ! one.delay.empty() && one.best ? "1" : "0", Colour (0xff3b7eee), {} } });
+        const bool dead = one.delay.empty() && ! one.untried;
+        const juce::String tag (dead ? L",已断开" : one.best ? L",当前站点" : L"");
+        rows.push_back ({ { {}, colour, {} }, { name + tag, dead ? Colour (0xfff04848) : colour, {} },
+                          { juce::String (one.host + "," + one.port), dark, {} }, { one.untried ? "--" : juce::String (one.delay), colour, {} },
+                          { ! dead && one.best ? "1" : "0", Colour (0xff3b7eee), {} } });
         siteOfRow.push_back (int (i));
     }
     table.setRows (rows);

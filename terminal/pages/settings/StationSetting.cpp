@@ -1,6 +1,7 @@
 #include "pages/settings/StationSetting.h"
 
 #include "data/trade/CTradeData.h"
+#include "sys/Clock.h"
 #include "sys/Log.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
@@ -65,6 +66,7 @@ StationSetting::StationSetting (int tabIndex)
         selector = std::make_unique<SiteSelectorComponent> (getCurrentType());
         addAndMakeVisible (*selector);
         resized();
+        refresh();
         return true;
     };
     sideBar.setItems ({ { "1", L"交易站点选择", {}, {}, 0, {} }, { "2", L"行情站点选择", {}, {}, 0, {} } });
@@ -77,7 +79,6 @@ StationSetting::StationSetting (int tabIndex)
     showMode();
     sideBar.selectItem (tabIndex, false);
     setSize (900, 570);
-    refresh();
 }
 
 int StationSetting::getCurrentType() const
@@ -88,7 +89,7 @@ int StationSetting::getCurrentType() const
 
 void StationSetting::refresh()
 {
-    refreshLabel.setText (L"上次刷新时间:" + juce::Time::getCurrentTime().formatted ("%H:%M:%S"), juce::dontSendNotification);
+    refreshLabel.setText (L"上次刷新时间:" + juce::Time (sys::now() * 1000).formatted ("%H:%M:%S"), juce::dontSendNotification);
     if (const int type = getCurrentType())
         SiteData::getInstance()->probeSites (type);
 }

@@ -14,7 +14,7 @@ struct Stations : Account
         connectBroker();
         page = std::make_unique<StationSetting> (StationSetting::tradeTab);
         test::show (*page, 900, 570);
-        ASSERT_TRUE (test::waitFor ([this] { return rows().size() == 2 && ! rows()[0][3].text.isEmpty() && ! rows()[1][3].text.isEmpty(); }));
+        ASSERT_TRUE (test::waitFor ([this] { return rows().size() == 2 && ! sites()[0].delay.empty() && ! sites()[1].delay.empty(); }));
     }
 
     const std::vector<CGenericTable::Row>& rows()  { return page->getSelector()->getTable().getRows(); }
@@ -51,6 +51,20 @@ TEST_F (Stations, AnotherSiteIsUsedOnceItIsApplied)
     trade.start ([&] (bool ok) { reconnected = ok; });
     test::findButton (*page, L"应用配置")->triggerClick();
     ASSERT_TRUE (test::waitFor ([&] { return data.getCurrentSite (SiteData::tradeSites).host != before; }));
+}
+
+TEST_F (Stations, SitesNeverMeasuredAreMeasuredAndNotCalledDead)
+{
+    test::findButton (*page, L"行情站点选择")->triggerClick();
+    bool calledDead = false;
+    EXPECT_TRUE (test::waitFor ([&]
+    {
+        for (const auto& row : rows())
+            calledDead |= row[1].text.contains (juce::String (L"已断开"));
+        return page->getCurrentType() == SiteData::quoteSites && rows().size() == 2
+            && rows()[0][3].text.containsOnly ("0123456789") && rows()[1][3].text.containsOnly ("0123456789");
+    }));
+    EXPECT_FALSE (calledDead);
 }
 
 TEST_F (Stations, ADeadSiteIsShownAsDeadAndSlowOnesInColour)
