@@ -431,7 +431,7 @@ void AsyncClient::lineFailed (const std::string& reason)
     scheduleAttempt (getTimes().firstAttempt);
 }
 
-// Queries wait for the next connection. What must not be done twice ends here: its sender learns whether it had gone out.
+// Queries wait for the next connection. The rest ends here: its sender learns whether it had gone out.
 void AsyncClient::dropLine()
 {
     writeNotes();
@@ -452,7 +452,7 @@ void AsyncClient::dropLine()
         connected = false;
         if (onWire != nullptr && mayGoOutAgain (onWire->id) && onWire->timesWritten < writesOfAQuery)
             waiting.push_front (std::move (onWire));
-        else if (onWire != nullptr)
+        else if (onWire != nullptr && ! onWire->isSavedLogin)
             ended.push_back ({ onWire->callback, Failed });
         onWire = nullptr;
 

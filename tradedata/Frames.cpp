@@ -28,7 +28,7 @@ constexpr Message messages[] {
     { 0x020B0100, "QueryHisFund", true },
     { 0x020C0100, "QueryBranch", true },
     { 0x020D0100, "QueryHisSecu", true },
-    { loginId, "login", true },
+    { loginId, "login", false },
     { logoutId, "Logout", false },
     { changePassId, "ChangePass", false },
     { heartbeatId, "HeartBeat", true },

@@ -20,7 +20,7 @@ enum : std::uint32_t
 
 std::string messageIdName (std::uint32_t id);           // "Unknown" outside the protocol
 bool isKnownId (std::uint32_t id);
-bool mayGoOutAgain (std::uint32_t id);                  // false: orders, payments, and a sign-out that nobody shall wait for
+bool mayGoOutAgain (std::uint32_t id);                  // false: orders, payments, and what a user waits for: login, sign-out
 
 std::string makeFrame (std::uint32_t id, std::string_view body);
 

@@ -96,7 +96,7 @@ TEST_F (Client, KeepsTheLastAcceptedLoginUntilTheLogout)
     EXPECT_EQ (loginAfterACut(), "none");
 }
 
-TEST_F (Client, EndsASignOutWithTheLineAndForgetsALoginThatWaits)
+TEST_F (Client, EndsSignInAndSignOutWithTheLine)
 {
     server.fault ({ .kind = Fault::silence, .id = loginId });
     auto waiting = std::async (std::launch::async, [&] { return login().indicator; });
@@ -105,8 +105,11 @@ TEST_F (Client, EndsASignOutWithTheLineAndForgetsALoginThatWaits)
     qntd::logout (user, [&] (auto, qntd::indicator indicator) { signedOut.set_value (indicator); });
     server.stop();
     EXPECT_EQ (signedOut.get_future().get(), qntd::NotConnected);       // though the site does not come back
-    ASSERT_EQ (server.start ("127.0.0.1", port), port);
     EXPECT_EQ (waiting.get(), qntd::Failed);
+    const int before = countSeen (heartbeatId);
+    ASSERT_EQ (server.start ("127.0.0.1", port), port);
+    ASSERT_TRUE (server.waitFor (heartbeatId, before + 1, 5000));
+    while (test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator != qntd::Ok) {}
     EXPECT_EQ (countSeen (loginId), 1);
 }
 

@@ -63,7 +63,7 @@ void LoginData::startVisitorLogin()
 {
     ++attempt;
     pending = visitorRecord();
-    if (CUserMgr::getInstance()->getLoginType() == CUserMgr::accountUser)
+    if (brokerOpen || CUserMgr::getInstance()->getLoginType() == CUserMgr::accountUser)
         leaveBroker();
     CUserMgr::getInstance()->setCurrentUser (pending);
     const std::weak_ptr<void> owner (alive);
@@ -82,17 +82,27 @@ void LoginData::connectMarketData()
 }
 
 // The broker's session never outlasts the sign-in that it belongs to.
-void LoginData::leaveBroker()
+static void endSession()
 {
-    brokerOpen = false;
     if (auto* trade = CTradeData::getInstance())
         trade->logout ({});
     if (CUserMgr::getInstance()->getLoginType() == CUserMgr::accountUser)
         CUserMgr::getInstance()->setCurrentUser (visitorRecord());
 }
 
+void LoginData::leaveBroker()
+{
+    stopTimer();
+    brokerOpen = false;
+    endSession();
+}
+
 //==============================================================================
 // Broker, then service
+
+// A session that was opened for somebody who has gone ends, but not before a later login, which may take it over, is answered.
+static int brokerLogins = 0;
+static bool sessionOfNobody = false;
 
 void LoginData::loginTradeAccount (const UserInfo* user, bool notifyListener)
 {
@@ -101,25 +111,27 @@ void LoginData::loginTradeAccount (const UserInfo* user, bool notifyListener)
         return;
     if (user != &pending)
         pending = *user;
+    tellsListener = notifyListener;
 
     // After a lost connection the trade session signs in again by itself and answers here once more.
     const auto answered = std::make_shared<bool> (false);
+    ++brokerLogins;
     trade->login (pending.name, juce::String::fromUTF8 (pending.password.c_str()),
-        [this, owner = std::weak_ptr<void> (alive), number = ++attempt, answered, notifyListener] (bool ok, std::string code, std::string error)
+        [this, owner = std::weak_ptr<void> (alive), number = ++attempt, answered] (bool ok, std::string code, std::string error)
         {
             if (std::exchange (*answered, true))
                 return;
             const auto still = owner.lock();
-            if (still == nullptr || number != attempt)
-            {
-                if (auto* session = CTradeData::getInstance(); ok && session != nullptr)
-                    session->logout ({});
+            const bool wanted = still != nullptr && number == attempt;
+            sessionOfNobody = ok ? ! wanted : sessionOfNobody;
+            if (--brokerLogins == 0 && std::exchange (sessionOfNobody, false))
+                endSession();
+            if (! wanted)
                 return;
-            }
             if (ok)
             {
                 brokerOpen = true;
-                creditLogin (notifyListener);
+                creditLogin();
                 return;
             }
             sys::logError ("trade server login. code:" + code + ", err:" + error);
@@ -128,16 +140,17 @@ void LoginData::loginTradeAccount (const UserInfo* user, bool notifyListener)
                 if (! connected)
                     sys::logError ("connect trade server");
             });
-            if (notifyListener)
+            if (tellsListener)
                 finish (false, error);
         });
 }
 
-void LoginData::creditLogin (bool notifyListener)
+void LoginData::creditLogin()
 {
+    startTimer (longestWait);
     const auto* users = CUserMgr::getInstance();
     credit::login (pending.name.toStdString(), pending.password, tradeAccount(), channelText(), users->getDeviceId(), users->getMacAddress(),
-        bindReplyToMessageThread (alive, [this, number = attempt, notifyListener] (std::string reply, std::string, mdlink::getter_indicator indicator)
+        bindReplyToMessageThread (alive, [this, number = attempt] (std::string reply, std::string, mdlink::getter_indicator indicator)
         {
             if (number != attempt)
                 return;
@@ -148,6 +161,7 @@ void LoginData::creditLogin (bool notifyListener)
                 sys::logError ("credit::login-2.");
             else if (parseCreditLogin (reply, user, message))
             {
+                stopTimer();
                 brokerOpen = false;
                 user.loginType = CUserMgr::accountUser;
                 user.level = 2;
@@ -155,7 +169,7 @@ void LoginData::creditLogin (bool notifyListener)
                 pending = user;
                 CUserMgr::getInstance()->setCurrentUser (user);
                 CUserMgr::getInstance()->saveCurrentUser();
-                if (! notifyListener || listener == nullptr)
+                if (! tellsListener || listener == nullptr)
                     return;
                 const std::weak_ptr<void> owner (alive);
                 listener->loginFinished (true, {});
@@ -163,10 +177,16 @@ void LoginData::creditLogin (bool notifyListener)
                     listener->marketConnectionChanged (true);
                 return;
             }
-            leaveBroker();
-            if (notifyListener)
-                finish (false, message.toStdString());
+            creditRefused (message.toStdString());
         }));
+}
+
+void LoginData::creditRefused (const std::string& message)
+{
+    ++attempt;
+    leaveBroker();
+    if (tellsListener)
+        finish (false, message);
 }
 
 bool LoginData::parseCreditLogin (const std::string& reply, UserInfo& user, juce::String& message)
@@ -241,8 +261,11 @@ void LoginData::login (int kind, const UserInfo& user)
 
 void LoginData::timerCallback()
 {
+    static const std::string message = "登录接口未响应";
+    if (brokerOpen)
+        return creditRefused (message);
     makeClient();
-    onReply (AccountRequest::passwordLogin, false, "登录接口未响应");
+    onReply (AccountRequest::passwordLogin, false, message);
 }
 
 // What the service says about a user, over what was known of him before.

@@ -33,7 +33,7 @@ public:
     void login (int kind, const UserInfo&);             // at the account service, by one of the kinds of AccountRequest
     void refreshToken (std::function<void()> done = {});    // of the user who is signed in; done: he has a new one
 
-    void setLongestWait (int milliseconds)              { longestWait = milliseconds; }     // for the account service
+    void setLongestWait (int milliseconds)              { longestWait = milliseconds; }     // for the services
 
     UserInfo* getPendingUser()                          { return &pending; }
     void setPendingUser (const UserInfo& user)          { pending = user; }
@@ -46,7 +46,8 @@ private:
     void timerCallback() override;
     void makeClient();
 
-    void creditLogin (bool notifyListener);
+    void creditLogin();
+    void creditRefused (const std::string& message);
     void connectMarketData();
     void leaveBroker();
     void finish (bool ok, const std::string& message);
@@ -57,6 +58,7 @@ private:
     int longestWait = 20000;
     int unreadableReplies = 0;
     int attempt = 0;                                    // a newer one makes the answers of the older ones worthless
+    bool tellsListener = true;                          // of the broker's road
     bool brokerOpen = false;                            // the broker has accepted, the service has not answered yet
     std::shared_ptr<void> alive = std::make_shared<int>();
 

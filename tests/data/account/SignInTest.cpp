@@ -1,6 +1,9 @@
 #include "harness/Account.h"
 
 #include "data/account/SavedLogin.h"
+#include "mdlink/market.h"
+#include "mdlink/trade_server.h"
+#include "qntd/qntd.h"
 #include "sys/Log.h"
 
 using namespace mdlink;
@@ -91,6 +94,65 @@ TEST_F (Account, AnswersForSomebodyWhoHasGoneSignNobodyIn)
     login->loginTradeAccount (&other, true);
     EXPECT_TRUE (result().first);
     EXPECT_EQ (users.getUserName(), "80010002");
+}
+
+TEST_F (Account, ABrokerOrServiceThatGoesAwayOrIsSlow)
+{
+    using namespace std::chrono_literals;
+    constexpr std::uint32_t loginId = 0x03010100, logoutId = 0x03020100;
+    qntd::setTimes ({ 15s, 10ms, 50ms, 60s });
+    services::TradeBooks books { {}, "" };
+    books.set ("80010001", "123456", 500000, {});
+    services::TradeServer server { {}, books, "" };
+    trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
+    bool connected = false;
+    const auto connect = [&]
+    {
+        const int port = server.start ("127.0.0.1", 0);
+        trade.start ([&] (bool ok) { connected = ok; });
+        connected = false;
+        trade.connectServer ("127.0.0.1", port);
+        EXPECT_TRUE (test::waitFor ([&] { return connected; }));
+    };
+    const auto loginCame = [&] (int count) { return test::waitFor ([&] { return server.waitFor (loginId, count, 1); }); };
+    const auto record = user ("80010001", "123456");
+
+    // The broker goes in the middle of it, and does not come back.
+    connect();
+    server.fault ({ .kind = services::Fault::silence, .id = loginId });
+    login->loginTradeAccount (&record, true);
+    ASSERT_TRUE (loginCame (1));
+    server.stop();
+    EXPECT_EQ (result(), std::pair (false, std::string ("登录接口异常")));
+
+    // The user gives up a slow one and signs in again: the end of the first is not the end of the second.
+    connect();
+    server.fault ({ .kind = services::Fault::late, .id = loginId, .value = 300 });
+    login->loginTradeAccount (&record, true);
+    ASSERT_TRUE (loginCame (2));
+    login = makeLoginData();
+    login->setListener (&heard);
+    login->loginTradeAccount (&record, true);
+    EXPECT_TRUE (result().first);
+    bool answered = false;
+    qntd::queryFund (trade.getOperatorInfo(), [&] (auto, auto) { answered = true; });
+    ASSERT_TRUE (test::waitFor ([&] { return answered; }));
+    for (const auto& request : server.seen())
+        EXPECT_NE (request.id, logoutId);
+    EXPECT_EQ (trade.getOperatorInfo().operatorCode, "80010001");
+
+    // The broker accepts, the service never answers: nobody is signed in, at the broker neither.
+    login->startVisitorLogin();
+    EXPECT_TRUE (result().first);
+    market::hold (true);
+    login->setLongestWait (50);
+    login->loginTradeAccount (&record, true);
+    EXPECT_EQ (result(), std::pair (false, std::string ("登录接口未响应")));
+    market::hold (false);
+    EXPECT_TRUE (test::waitFor ([&] { return trade.getOperatorInfo().operatorCode.empty(); }));
+    EXPECT_TRUE (heard.results.empty());
+    EXPECT_TRUE (users.isVisitor());
+    trade.start ({});
 }
 
 TEST_F (Account, AtTheAccountService)
