@@ -5,7 +5,6 @@
 #include <signal.h>
 #include <spawn.h>
 #include <strings.h>
-#include <sys/signalfd.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -178,16 +177,27 @@ std::optional<pid_t> startProgram (const fs::path& program, const std::vector<st
     return id;
 }
 
+// A handler, not a blocked signal: programs that libraries start inherit what is blocked, and could not be ended.
 int quitSignal()
 {
+    static int pipe[2] { -1, -1 };
     static const int descriptor = []
     {
-        sigset_t quit;
-        sigemptyset (&quit);
-        sigaddset (&quit, SIGTERM);
-        sigaddset (&quit, SIGHUP);                      // the terminal window that started the program was closed
-        pthread_sigmask (SIG_BLOCK, &quit, nullptr);
-        return ::signalfd (-1, &quit, SFD_CLOEXEC | SFD_NONBLOCK);
+        if (::pipe2 (pipe, O_CLOEXEC | O_NONBLOCK) != 0)
+            return -1;
+        struct sigaction action {};
+        action.sa_handler = [] (int)
+        {
+            const int before = errno;
+            [[maybe_unused]] const auto written = ::write (pipe[1], "", 1);
+            errno = before;
+        };
+        action.sa_flags = SA_RESTART;
+        sigaction (SIGTERM, &action, nullptr);
+        struct sigaction hangUp {};                             // the shell's window was closed; under nohup it is to go on
+        if (sigaction (SIGHUP, nullptr, &hangUp) == 0 && hangUp.sa_handler == SIG_DFL)
+            sigaction (SIGHUP, &action, nullptr);
+        return pipe[0];
     }();
     return descriptor;
 }

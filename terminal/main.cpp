@@ -310,7 +310,7 @@ static juce::JUCEApplicationBase* createApplication()
 int main (int argc, char** argv)
 {
     sys::enterProgramFolder();
-    sys::quitSignal();                                      // blocked before the first thread
+    sys::quitSignal();                                      // from now on a request to end waits
     juce::JUCEApplicationBase::createInstance = &createApplication;
     return juce::JUCEApplicationBase::main (argc, const_cast<const char**> (argv));
 }

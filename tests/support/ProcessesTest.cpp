@@ -1,6 +1,7 @@
 #include "sys/Processes.h"
 
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <signal.h>
 #include <unistd.h>
 
@@ -61,6 +62,21 @@ TEST_F (Processes, OneThatDoesNotListenIsKilled)
     EXPECT_TRUE (sys::endProcess (*id, 100ms));
     EXPECT_TRUE (sys::endProcess (*id, 0ms));                                   // gone already
     EXPECT_FALSE (sys::endProcess (-1, 0ms));                                   // never everybody
+}
+
+TEST_F (Processes, ARequestToEndIsHeardAndNotKeptFromOthers)
+{
+    pollfd waiting { sys::quitSignal(), POLLIN, 0 };
+    for (const int signal : { SIGTERM, SIGHUP })
+    {
+        char received;
+        EXPECT_EQ (::poll (&waiting, 1, 0), 0);
+        ::raise (signal);
+        EXPECT_EQ (::read (waiting.fd, &received, 1), 1) << signal;
+    }
+    sigset_t blocked;                                                           // what a library starts inherits it
+    pthread_sigmask (SIG_BLOCK, nullptr, &blocked);
+    EXPECT_FALSE (sigismember (&blocked, SIGTERM));
 }
 
 TEST_F (Processes, AProgramGetsItsChannelItsArgumentsAndNothingElse)
