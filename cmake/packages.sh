@@ -4,11 +4,13 @@ packages="g++ cmake ninja-build ccache pkg-config ca-certificates juce-modules-s
   libssl-dev libgtest-dev libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
   python3-fonttools fonts-noto-cjk librsvg2-bin bootstrap-icons
   xvfb openbox trayer xdotool x11-utils scrot"
-missing=$(for p in $packages; do
-  [ "$(dpkg-query -W -f='${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || echo "$p"
-done)
+installed=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' $packages 2>/dev/null || true)"
+missing=""
+for p in $packages; do
+  [[ $installed == *" installed:$p "* ]] || missing+=" $p"
+done
 if [ -n "$missing" ]; then
-  echo "Installing" $missing
+  echo "Installing$missing"
   as_root=""
   [ "$(id -u)" = 0 ] || as_root=sudo
   $as_root apt-get update -q

@@ -173,6 +173,13 @@ public:
 
     void initialise (const juce::String&) override
     {
+        if (juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() == nullptr)
+        {
+            std::fputs ("no display\n", stderr);
+            setApplicationReturnValue (1);
+            return quit();
+        }
+
         running = true;
         juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)
         {

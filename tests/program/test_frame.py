@@ -108,7 +108,12 @@ def every_way_ends_it(terminal):
         assert json.loads((terminal.folder / "UserCustom/config").read_text())["log_level"] == "info"
 
 
-for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks:
+def without_a_display_it_says_so(terminal):
+    started = subprocess.run([terminal.folder / "Vorantis"], env={"DISPLAY": ":987"}, capture_output=True, text=True, timeout=60)
+    assert started.returncode == 1 and "no display" in started.stderr, started
+
+
+for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, without_a_display_it_says_so:
     with Terminal() as terminal:
         test(terminal)
     print(test.__name__, "ok")
