@@ -322,9 +322,22 @@ struct Frames : juce::Component
         int x = 0;
         for (const auto& image : images)
         {
+            if (isWhite (image))                                    // made for coloured buttons
+            {
+                g.setColour (findColour (colours::buttonBackground));
+                g.fillRect (x, 0, image.getWidth(), image.getHeight());
+            }
             g.drawImageAt (image, x, 0);
             x += image.getWidth() + 4;
         }
+    }
+    static bool isWhite (const juce::Image& image)
+    {
+        for (int y = 0; y < image.getHeight(); ++y)
+            for (int x = 0; x < image.getWidth(); ++x)
+                if (const auto pixel = image.getPixelAt (x, y); pixel.getAlpha() > 100 && pixel.getBrightness() * (1.0f - pixel.getSaturation()) < 0.95f)
+                    return false;
+        return true;
     }
     std::vector<juce::Image> images;
 };
@@ -354,8 +367,8 @@ void fillPictures (Sheet& sheet)
         if (const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), number); image.getWidth() < 1000)
             addFrames (sheet, juce::String (number), { image });
     const auto tools = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 8);
-    for (int x = 0; x < tools.getWidth(); x += 780)
-        addFrames (sheet, "tools", { tools.getClippedImage ({ x, 0, 780, 24 }) });
+    for (int x = 0; x < tools.getWidth(); x += 32 * 24)
+        addFrames (sheet, "tools", { tools.getClippedImage ({ x, 0, 32 * 24, 24 }) });
 }
 
 void fillColours (Sheet& sheet)
