@@ -334,7 +334,8 @@ TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
         return CGenericTable::Row { { code, white, code }, { value.toString(), white, value } };
     };
     const std::vector<CGenericTable::Row> rows { made ("A", 10),  made ("B", {}),   made ("C", 9.5),
-                                                made ("D", "x"), made ("E", 10.0), made ("F", juce::int64 (-3)) };
+                                                made ("D", "x"), made ("E", 10.0), made ("F", juce::int64 (-3)),
+                                                made ("G", std::nan ("")) };
     table.setRows (rows);
     const auto order = [&]
     {
@@ -347,11 +348,11 @@ TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
     table.onRowSelected = [&] (auto& key) { picked.add (key); };
     table.getListBox().selectRow (2);
     table.sortOrderChanged (2, true);
-    EXPECT_EQ (order(), "FCAEDB");
+    EXPECT_EQ (order(), "FCAEDBG");
     table.sortOrderChanged (2, false);
-    EXPECT_EQ (order(), "AECFDB");
+    EXPECT_EQ (order(), "AECFDBG");
     table.setRows (rows);
-    EXPECT_EQ (order(), "AECFDB");
+    EXPECT_EQ (order(), "AECFDBG");
     EXPECT_EQ (table.getRowKey (table.getListBox().getSelectedRow()), "C");
     EXPECT_EQ (picked.joinIntoString (" "), "C");           // once, by the user
 }

@@ -65,7 +65,7 @@ void CCommonTable::setRows (const std::vector<Row>& newRows)
 // Numbers first, then texts; what has no value stands last in both directions.
 static int kindOf (const CGenericTable::Cell* cell)
 {
-    if (cell == nullptr || cell->value.isVoid())
+    if (cell == nullptr || cell->value.isVoid() || (cell->value.isDouble() && std::isnan ((double) cell->value)))
         return 2;
     return cell->value.isString() ? 1 : 0;
 }
