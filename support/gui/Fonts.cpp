@@ -25,6 +25,7 @@ public:
             FT_Done_FreeType (library);                 // takes its faces along
     }
 
+    bool isReadable() const                             { return face != nullptr; }
     float getAscent() const override                    { return plain->getAscent(); }
     float getDescent() const override                   { return plain->getDescent(); }
     float getHeightToPointsFactor() const override      { return plain->getHeightToPointsFactor(); }
@@ -86,7 +87,13 @@ static juce::Typeface::Ptr load (const char* family, const char* style, const ch
     if (folder.isDirectory())                           // else the framework opens every font of the system
         setenv ("JUCE_FONT_PATH", folder.getFullPathName().toRawUTF8(), 1);
     juce::Typeface::Ptr plain = juce::Typeface::createSystemTypefaceFor (juce::Font (family, style, 14.0f));
-    return new CrispTypeface (plain, folder.getChildFile (file));
+    auto* face = new CrispTypeface (plain, folder.getChildFile (file));
+    if (! face->isReadable())                           // the framework would look for its letters without end
+    {
+        std::fprintf (stderr, "%s cannot be read: please install the program again.\n", folder.getChildFile (file).getFullPathName().toRawUTF8());
+        std::_Exit (1);
+    }
+    return face;
 }
 
 juce::Typeface::Ptr typefaceFor (const juce::Font& font)

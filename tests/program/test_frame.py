@@ -113,7 +113,24 @@ def without_a_display_it_says_so(terminal):
     assert started.returncode == 1 and "no display" in started.stderr, started
 
 
-for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, without_a_display_it_says_so:
+def a_damaged_folder_does_no_harm(terminal):
+    def damaged(name, text):
+        file = terminal.folder / name
+        file.unlink(missing_ok=True)                        # it is shared with the built program
+        file.write_text(text)
+
+    for name in "system/PinYin.txt", "system/settings.json", "channel.ini", "UserCustom/systemStyle.json", "UserCustom/customArchive.json":
+        damaged(name, "{[\0" * 1000)
+    damaged("Page/mystock.json", "[" * 1000000)
+    window = terminal.enter()
+    opened(terminal, "increase_ranks", lambda: terminal.click(window, *MENUS["increase_ranks"]))
+    assert terminal.stop() == 0
+    damaged("res/fonts/regular.otf", "")
+    assert terminal.start().wait(20) == 1, "no letters, no terminal, but no crash either"
+
+
+for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, \
+            a_damaged_folder_does_no_harm, without_a_display_it_says_so:
     with Terminal() as terminal:
         test(terminal)
     print(test.__name__, "ok")
