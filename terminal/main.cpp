@@ -236,6 +236,7 @@ public:
 
         juce::LinuxEventLoop::unregisterFdCallback (sys::quitSignal());
         loginData.reset();
+        tooltips.reset();
         mainWindow.reset();
         releaseInstances();
         mdl_fini();
@@ -292,7 +293,10 @@ private:
             sys::logError ("init visitor login");
 
         if (mainWindow == nullptr)
+        {
             mainWindow = std::make_unique<MainWindow> (getApplicationName());
+            tooltips = std::make_unique<juce::TooltipWindow>();
+        }
 
         if (mainWindow->isVisible())
             mainWindow->onLoginResult (ok, message);
@@ -306,6 +310,7 @@ private:
 
     std::unique_ptr<LoginData> loginData;
     std::unique_ptr<MainWindow> mainWindow;
+    std::unique_ptr<juce::TooltipWindow> tooltips;              // shows those of all windows
     bool running = false, isSuspended = false;
 };
 

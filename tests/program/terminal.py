@@ -73,8 +73,11 @@ class Terminal:
         ids = run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split()
         return {i: run("xdotool", "getwindowname", i).strip() for i in ids}
 
-    def click(self, window, x, y, button=1, times=1):
+    def point(self, window, x, y):
         run("xdotool", "mousemove", "--window", window, x, y)
+
+    def click(self, window, x, y, button=1, times=1):
+        self.point(window, x, y)
         run("xdotool", "click", "--repeat", times, "--delay", 60, button)
 
     def type(self, text):

@@ -19,6 +19,10 @@ with Terminal(stocks=2000) as terminal:
     window = terminal.enter()
     wait_for(lambda: sorts(terminal, CHANGE), "the first list")
 
+    before = set(terminal.windows())
+    terminal.point(window, 26, HEADER)
+    wait_for(lambda: set(terminal.windows()) - before, "what the button in the corner is for")
+
     terminal.type("60")
     terminal.key("Return")
     terminal.wait_for_log(r"page increase_ranks\.json")
