@@ -214,7 +214,7 @@ auto records (const std::shared_ptr<MsgNode>& message,
     return result;
 }
 
-// A broken answer still tells what was read of it: an accepted order must not look refused because its end was lost.
+// A broken answer still tells what was read of it, but it is neither an acceptance nor a refusal.
 template <class Response>
 void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseResp& to)
 {
@@ -222,9 +222,9 @@ void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseR
     to.errorCode = from.respbaseproto().errorcode();
     to.errorMsg = from.respbaseproto().errormsg();
     to.success = to.errorCode == "0";
-    to.unknown = to.errorCode.empty();
+    to.unknown = ! complete || to.errorCode.empty();
     if constexpr (requires { from.brokererrorcode(); })
-        to.unknown = to.unknown || (to.success && (! complete || from.brokererrorcode().empty()));
+        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty());
 }
 
 template <class Response>

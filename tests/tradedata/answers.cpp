@@ -43,14 +43,14 @@ TEST (Answers, ABrokenListIsNoSuccess)
     EXPECT_FALSE (qntd::getErrorInfo (cut, qntd::Position).success);
 }
 
-// An accepted order must not read as refused because its last bytes were lost, nor a lost answer as a refusal.
+// What cannot be read to its end is neither an acceptance nor a refusal.
 TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
 {
     const struct { const char* bytes; bool success, unknown; } cases[] {
         { "0A030A0130 4A0130", true, false },
         { "0A030A0139", false, false },
         { "0A030A0130 4A05", true, true },
-        { "0A030A0139 4A05", false, false },
+        { "0A030A0139 4A05", false, true },
         { "0A030A01", false, true },
         { "0A030A0530", false, true },
         { "4A0130", false, true },
@@ -60,6 +60,7 @@ TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
         const auto order = qntd::toEntrustOrder (body (bytes));
         EXPECT_EQ (order.success, success) << bytes;
         EXPECT_EQ (order.unknown, unknown) << bytes;
+        EXPECT_EQ (qntd::toBankTransfer (body (bytes)).unknown, unknown) << bytes;
     }
     EXPECT_FALSE (qntd::toEntrustOrder (nullptr).unknown);
 }
