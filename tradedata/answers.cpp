@@ -4,6 +4,7 @@
 #include <limits>
 
 #include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
 
 #include "BankAccountMessage.pb.h"
 #include "BankTransLogMessage.pb.h"
@@ -31,6 +32,18 @@
 namespace qntd {
 namespace {
 
+constexpr int mostRows = 300000;                        // far above the longest history
+
+// An empty row takes two bytes on the wire and a thousand in memory.
+bool isTooLong (const MsgNode& message)
+{
+    google::protobuf::io::CodedInputStream in (reinterpret_cast<const std::uint8_t*> (message.data.get()), message.length);
+    int rows = 0;
+    for (auto tag = in.ReadTag(); tag != 0 && rows <= mostRows; tag = in.ReadTag(), ++rows)
+        if (! google::protobuf::internal::WireFormatLite::SkipField (&in, tag)) break;
+    return rows > mostRows;
+}
+
 // The outcome of an answer that breaks off: only a code that came whole counts.
 std::string wholeErrorCode (const MsgNode& message)
 {
@@ -54,7 +67,7 @@ bool parseResponse (const std::shared_ptr<MsgNode>& message, Response& to)
         std::cout << "parseResponse err";
         return false;
     }
-    if (to.ParseFromArray (message->data.get(), message->length)) return true;
+    if (! isTooLong (*message) && to.ParseFromArray (message->data.get(), message->length)) return true;
     to.mutable_respbaseproto()->Clear();
     to.mutable_respbaseproto()->set_errorcode (wholeErrorCode (*message));
     return false;

@@ -41,6 +41,12 @@ TEST (Answers, ABrokenListIsNoSuccess)
 {
     const auto cut = body ("0A030A0130 120A 2206363030303030 3064 120B 2206303030303031");
     EXPECT_FALSE (qntd::getErrorInfo (cut, qntd::Position).success);
+
+    // Short on the wire, many gigabytes as records.
+    std::string rows = "0A030A0130";
+    for (int i = 0; i < 400000; ++i) rows += "1200";
+    EXPECT_FALSE (qntd::getErrorInfo (body (rows), qntd::HisOrder).success);
+    EXPECT_TRUE (qntd::toHisOrderInfo (body (rows)).empty());
 }
 
 // What cannot be read to its end is neither an acceptance nor a refusal.
