@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "data/account/SiteData.h"
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
@@ -21,6 +22,7 @@ struct SitesEndLast             // the session asks them
     ~SitesEndLast()
     {
         SiteData::releaseInstance();
+        CUserMgr::releaseInstance();
         AppConfig::releaseInstance();
     }
 };
