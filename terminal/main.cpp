@@ -31,6 +31,7 @@
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
 #include "settings/DailyLog.h"
+#include "sys/DisplayLoss.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Processes.h"
@@ -212,6 +213,7 @@ public:
         loginData->startVisitorLogin();
 
         SpiritRecordMgr::getInstance();
+        sys::onDisplayLost (&saveWithoutWindows);
         publishFunctionKeys();
         publishFormulas();
     }
@@ -244,18 +246,26 @@ public:
     }
 
 private:
+    static auto page (const char* name)
+    {
+        return [name]
+        {
+            if (const auto& releases = pageServices().releases; releases.count (name) > 0)
+                releases.at (name)();
+        };
+    }
+
+    // What is written only at the end; the rest is saved with every change.
+    static void saveWithoutWindows()
+    {
+        my_stock_interface_mgr::getInstance()->save();
+        page ("CRecentBrowseDataMgr")();
+        SpiritRecordMgr::releaseInstance();
+    }
+
     // Several of them write their file while they go, so this is also the order of the files.
     static void releaseInstances()
     {
-        auto page = [] (const char* name)
-        {
-            return [name]
-            {
-                if (const auto& releases = pageServices().releases; releases.count (name) > 0)
-                    releases.at (name)();
-            };
-        };
-
         const std::function<void()> releases[] = {
             [] { MarketLinkWaiter::releaseInstance(); },
             [] { CTradeData::deleteInstance(); },

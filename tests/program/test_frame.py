@@ -1,5 +1,5 @@
 """The terminal as a user meets it: menus, search, the way back, the theme, a second start, every way to end it."""
-import json, signal, subprocess, time
+import json, os, signal, subprocess, time
 from terminal import Terminal, run, wait_for
 
 MAIN = r"交易系统\(v"
@@ -108,6 +108,22 @@ def every_way_ends_it(terminal):
         assert json.loads((terminal.folder / "UserCustom/config").read_text())["log_level"] == "info"
 
 
+def logging_out_saves(terminal):
+    usual = os.environ["DISPLAY"]
+    server = subprocess.Popen(["Xvfb", "-displayfd", "1", "-noreset"], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
+    os.environ["DISPLAY"] = ":" + server.stdout.readline().strip()
+    try:
+        process = terminal.start()
+        terminal.window("交易系统$", 60)
+        history = terminal.folder / "UserCustom/KeyboradSprirtRecord"        # written at the end only
+        assert not history.exists()
+        server.terminate()
+        process.wait(20)
+        assert history.exists()
+    finally:
+        os.environ["DISPLAY"] = usual
+
+
 def without_a_display_it_says_so(terminal):
     started = subprocess.run([terminal.folder / "Vorantis"], env={"DISPLAY": ":987"}, capture_output=True, text=True, timeout=60)
     assert started.returncode == 1 and "no display" in started.stderr, started
@@ -130,7 +146,7 @@ def a_damaged_folder_does_no_harm(terminal):
 
 
 for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, \
-            a_damaged_folder_does_no_harm, without_a_display_it_says_so:
+            a_damaged_folder_does_no_harm, logging_out_saves, without_a_display_it_says_so:
     with Terminal() as terminal:
         test(terminal)
     print(test.__name__, "ok")
