@@ -56,6 +56,7 @@ TEST_F (Account, SitesAreMeasuredAndADeadOneIsNeverChosen)
     ASSERT_TRUE (data.parseSiteList (siteList ({ { "one", dying.number }, { "two", alive.number } }), type));
     data.probeSites (type);
     ASSERT_TRUE (test::waitFor ([&] { return sites.size() == 2 && ! sites[0].delay.empty() && ! sites[1].delay.empty(); }));
+    EXPECT_GT (std::stoi (sites[0].delay), 0) << "the nearest site too is one that answers";
     data.onDelayMeasured (type, "127.0.0.1", alive.number, 100);
     data.onDelayMeasured (type, "127.0.0.1", dying.number, 99);
     EXPECT_EQ (marks(), std::pair (true, false));              // as numbers, not as texts
