@@ -90,6 +90,7 @@ TEST_F (Search, ADoubleClickPicksARow)
     type (popup, "6000");
     test::click (popup, { 100, 30 + 2 * 24 + 12 });
     EXPECT_EQ (picked, "");
+    EXPECT_FALSE (popup.hasKeyboardFocus (true));                                               // the box keeps it
     test::click (popup, { 100, 30 + 2 * 24 + 12 });
     EXPECT_EQ (picked, "SH600002 6000 3 of 5");
 }

@@ -33,7 +33,13 @@ def menus_and_the_way_back(terminal):
     opened(terminal, "stock_detail", search)
     for page in "mystock", "blocklist", "increase_ranks", "mystock":
         opened(terminal, page, lambda: terminal.key("Escape"))
-    opened(terminal, "rank_9", lambda: (terminal.type("80"), time.sleep(0.2), terminal.key("Return")))
+
+    def search_with_a_click():
+        terminal.type("80")
+        wait_for(lambda: (0x3a, 0x48, 0x6d) in terminal.colours(1500, 716, 8, 4), "the search popup")
+        terminal.click(window, 1400, 748)       # its first row; the keys still find their way
+        terminal.key("Return")
+    opened(terminal, "rank_9", search_with_a_click)
     opened(terminal, "mystock", click("back"))
     assert terminal.stop() == 0
 

@@ -43,6 +43,7 @@ keyboardspirit::keyboardspirit (int historyKind, bool categoryColumn, int mask, 
 
     list->setRowHeight (24);
     list->getViewport()->setScrollBarThickness (8);
+    list->setWantsKeyboardFocus (false);         // after a click the box goes on getting the keys
     list->addMouseListener (this, true);
     addAndMakeVisible (*list);
 

@@ -26,7 +26,7 @@ public:
         virtual void spiritItemPicked (v1::ObjInfo item, const juce::String& text, int position, int rowCount) = 0;
         virtual void spiritNothingPicked (const juce::String&) {}
         virtual void spiritReturnWhileHidden (const juce::String&) {}
-        virtual bool spiritKeyPressed (const juce::KeyPress&) { return true; }
+        virtual bool spiritKeyPressed (const juce::KeyPress&) { return true; }         // a key that went to the popup
     };
 
     // kind: whose history (SpiritRecordMgr::Kind); searchMask: what is searched, see v1::QNdata_SpiritChange
@@ -46,6 +46,10 @@ public:
     void paint (juce::Graphics&) override;
     void resized() override;
     void lookAndFeelChanged() override;
+    bool keyPressed (const juce::KeyPress& key) override
+    {
+        return listener != nullptr && listener->spiritKeyPressed (key);
+    }
     void mouseDoubleClick (const juce::MouseEvent&) override;
     void mouseMove (const juce::MouseEvent&) override;
     void mouseExit (const juce::MouseEvent&) override;

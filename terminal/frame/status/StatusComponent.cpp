@@ -31,6 +31,7 @@ StatusComponent::StatusComponent()
     searchPopup.setAlwaysOnTop (true);
     searchPopup.setListener (this);
     searchPopup.addToDesktop (juce::ComponentPeer::windowIsTemporary);
+    searchPopup.addMouseListener (this, true);
 
     searchBox.setPopup (&searchPopup);
     searchBox.setListener (this);
@@ -139,6 +140,13 @@ void StatusComponent::emptyBoxClicked()
 {
     popupPlacementNeeded();
     searchPopup.showHistory (allHistory);
+}
+
+// A click has made the popup the window that gets the keys; they belong to the box.
+void StatusComponent::mouseUp (const juce::MouseEvent&)
+{
+    if (auto* window = getPeer())
+        window->grabFocus();
 }
 
 void StatusComponent::popupPlacementNeeded()

@@ -27,6 +27,7 @@ public:
     void lookAndFeelChanged() override;
     void paint (juce::Graphics&) override;
     void resized() override;
+    void mouseUp (const juce::MouseEvent&) override;
 
 private:
     void timerCallback() override;
@@ -42,6 +43,7 @@ private:
     void emptyBoxClicked() override;
     void popupPlacementNeeded() override;
     void spiritItemPicked (v1::ObjInfo, const juce::String& text, int position, int rowCount) override;
+    bool spiritKeyPressed (const juce::KeyPress& key) override  { return searchBox.keyPressed (key); }
 
     juce::OwnedArray<Quote_Label> tickers;
     CLinkButton riskLink;

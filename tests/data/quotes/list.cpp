@@ -173,6 +173,7 @@ TEST_F (List, TellsOfManyUpdatesAtOnceAndOnlyOfTheNewest)
 
 TEST_F (List, FollowsOnlyWhatIsOnScreenWhileTheListIsScrolled)
 {
+    const test::BuiltInMarket whole ("2024-01-05 10:30:00", 5000);
     v1::stBlock all;
     v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
     list->setDataKinds (CQuotationData::fullQuotes);
@@ -180,7 +181,7 @@ TEST_F (List, FollowsOnlyWhatIsOnScreenWhileTheListIsScrolled)
     const auto count = int (all.stocks.size());
 
     Codes visible;
-    for (int first = 0; first < count; first += 7)
+    for (int first = 0; first < count; first += first < 100 ? 7 : 70)
     {
         list->setWindow (first, 20);
         list->copyVisibleCodes (visible);
