@@ -114,6 +114,7 @@ SiteRecord SiteData::getCurrentSite (int type)
     {
         current = list.begin();
         current->selected = std::string ("1");
+        current->unchosen = true;
     }
     return *current;
 }
@@ -144,6 +145,7 @@ void SiteData::onDelayMeasured (int type, const std::string& host, const std::st
         {
             site.delay = delay;
             site.untried = false;
+            site.unchosen = site.unchosen && delay.empty();
         }
     if (! autoSelect)
         return;
@@ -155,8 +157,17 @@ void SiteData::onDelayMeasured (int type, const std::string& host, const std::st
         if (! site.delay.empty() && (fastest == nullptr || std::stoi (site.delay) < std::stoi (fastest->delay)))
             fastest = &site;
     }
-    if (fastest != nullptr)
-        fastest->best = true;
+    if (fastest == nullptr)
+        return;
+    fastest->best = true;
+
+    // A site that nobody has chosen gives way when it does not answer. Once it has, somebody may be connected to it.
+    const auto current = std::ranges::find (list, "1", &SiteRecord::selected);
+    if (current == list.end() || ! current->unchosen || current->untried || ! current->delay.empty())
+        return;
+    current->selected = std::string ("0");
+    fastest->selected = std::string ("1");
+    notifyListeners (applied);
 }
 
 //==============================================================================

@@ -20,6 +20,7 @@ struct SiteRecord
     std::string selected;               // "1": in use
     bool best = false;                  // marked: in use once the choice is applied
     bool untried = false;               // not measured yet: nobody knows whether it answers
+    bool unchosen = false;              // in use only because it stood first in the list; has not answered yet
 
     bool isSameSite (const SiteRecord& other) const  { return name == other.name && host == other.host && port == other.port; }
 };

@@ -94,6 +94,26 @@ TEST_F (Account, SitesAreMeasuredAndADeadOneIsNeverChosen)
     EXPECT_EQ (again.getCurrentSite (type).name, "three");
 }
 
+TEST_F (Account, TheFirstListedSiteGivesWayWhenItIsDeadAndNobodyHasChosenIt)
+{
+    auto& data = *SiteData::getInstance();
+    const int type = SiteData::quoteSites;
+    Port alive, dead;
+    dead.close();
+    std::vector<int> events;
+    data.addListener ([&] (int event) { events.push_back (event); });
+    ASSERT_TRUE (data.parseSiteList (siteList ({ { "one", dead.number }, { "two", alive.number } }), type));
+    EXPECT_EQ (data.getCurrentSite (type).name, "one");
+    data.probeSites (type);
+    EXPECT_TRUE (test::waitFor ([&] { return data.getCurrentSite (type).name == "two"; }));
+    EXPECT_EQ (std::ranges::count (events, int (SiteData::applied)), 1);
+
+    // It has answered once: orders may be under way there.
+    data.onDelayMeasured (type, "127.0.0.1", dead.number, 5);
+    data.onDelayMeasured (type, "127.0.0.1", alive.number, -1);
+    EXPECT_EQ (data.getCurrentSite (type).name, "two");
+}
+
 TEST_F (Account, RequestsGoOneByOneAndNoValueBreaksOut)
 {
     EXPECT_EQ (formText ({ { "username", "demo-1_2.3~" }, { "password", "a&b=c d%中" } }), "username=demo-1_2.3~&password=a%26b%3Dc%20d%25%E4%B8%AD");
