@@ -10,11 +10,13 @@
 #include "widgets/dialogs/CFixDockCallOutBox.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/DocumentTopWindow.h"
 #include "widgets/dialogs/FunctionTipCalf.h"
 #include "widgets/dialogs/Loading_Component.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/dialogs/emptyData_Component.h"
+#include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/LookAndFeel_S3.h"
@@ -290,6 +292,24 @@ template <class Look> struct Window : juce::Component
     juce::DocumentWindow window;
 };
 
+struct WebWindow : juce::Component
+{
+    explicit WebWindow (bool pinned) : window ("网页"_u, juce::Colours::white, juce::DocumentWindow::closeButton, false)
+    {
+        window.setLookAndFeel (&look);
+        window.setTitleBarHeight (30);
+        window.setTitleBarTextCentred (false);
+        window.setPinButtonVisible (true);
+        addAndMakeVisible (window);
+        window.setBounds (0, 0, 240, 100);
+        if (! pinned)
+            window.buttonClicked (dynamic_cast<juce::Button*> (window.getComponentAt (190, 15)));
+    }
+    ~WebWindow() override       { window.setLookAndFeel (nullptr); }
+    LookAndFeel_S3 look;
+    DocumentTopWindow window;
+};
+
 void fillMenus (Sheet& sheet)
 {
     sheet.heading ("Popup menu, table header");
@@ -303,6 +323,9 @@ void fillMenus (Sheet& sheet)
     sheet.heading ("Windows");
     sheet.add ("theme", 320, 100, std::make_unique<Window<LookAndFeelBase>> ("消息设置"));
     sheet.add ("web dialog", 320, 100, std::make_unique<Window<LookAndFeel_S3>> ("意见反馈"));
+    sheet.add ("always on top", 240, 100, std::make_unique<WebWindow> (true));
+    sheet.add ("not on top", 240, 100, std::make_unique<WebWindow> (false));
+    sheet.add ("keys for a password", 306, 98, std::make_unique<SoftKeyComponent>());
     sheet.add ("framework's question", 420, 160, std::make_unique<juce::AlertWindow> ("提示"_u, "文件已存在，是否替换？"_u, juce::MessageBoxIconType::QuestionIcon))
         .addButton ("确定"_u, 1);
     static juce::WildcardFileFilter filter ("*", {}, {});

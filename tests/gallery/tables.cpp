@@ -2,6 +2,7 @@
 
 #include "sys/Clock.h"
 #include "widgets/MarketFacts.h"
+#include "widgets/curve/CCurveChart.h"
 #include "widgets/curve/CProfitCurve.h"
 #include "widgets/dates/CDateBar.h"
 #include "widgets/dates/CDoubleDateBar.h"
@@ -144,6 +145,12 @@ static std::unique_ptr<CCommonTable> commonTable (bool filled)
     return table;
 }
 
+static juce::MouseEvent mouseAt (juce::Component& component, juce::Point<float> at)
+{
+    const juce::Time now;
+    return { juce::Desktop::getInstance().getMainMouseSource(), at, {}, 0, 0, 0, 0, 0, &component, &component, now, at, now, 0, false };
+}
+
 void fillTables (Sheet& sheet)
 {
     marketFacts.headerColumns = [] (const juce::String& caption)
@@ -175,23 +182,7 @@ void fillTables (Sheet& sheet)
     auto& hovered = sheet.add ("mouse over a link", 1000, 220, quoteTable (sheet));
     hovered.setVisible (true);
     auto& header = hovered.view->getHeader();
-    const auto at = header.getColumnPosition (7).getCentre().toFloat().translated (0.0f, 40.0f);
-    const juce::Time now;
-    hovered.view->mouseMove ({ juce::Desktop::getInstance().getMainMouseSource(),
-                               at,
-                               {},
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               &header,
-                               &header,
-                               now,
-                               at,
-                               now,
-                               0,
-                               false });
+    hovered.view->mouseMove (mouseAt (header, header.getColumnPosition (7).getCentre().toFloat().translated (0.0f, 40.0f)));
     sheet.add ("cells with buttons", 760, 140, cellTable (sheet));
     sheet.heading ("CCommonTable");
     sheet.add ("sorted, one of the user's stocks", 500, 190, commonTable (true));
@@ -242,6 +233,14 @@ void fillDates (Sheet& sheet)
     const auto size = tip->getLocalBounds();
     sheet.add ("explanation", size.getWidth(), size.getHeight(), std::move (tip));
     sheet.add ("warning", 220, 30, std::make_unique<TipComponent> (juce::String (L"存在同名板块！")));
+    juce::Component target;
+    for (const bool isAbove : { false, true })
+    {
+        auto lines = std::make_unique<TipComponentExx> (juce::String());
+        lines->showTip (&target, juce::String::repeatedString (juce::String (L"该公司股票可能被实施退市风险警示，"), 3), isAbove ? TipComponentExx::above : TipComponentExx::below, 300, 0, 0);
+        const auto bounds = lines->getLocalBounds();
+        sheet.add (isAbove ? "lines, above" : "lines, below", bounds.getWidth(), bounds.getHeight(), std::move (lines));
+    }
     sheet.add ("question mark", 16, 16, std::make_unique<QuestionComponent> (juce::String (L"说明")));
     sys::useClock ({});
 }
@@ -265,8 +264,9 @@ void fillCurves (Sheet& sheet)
     const SeriesStyle strategy { L"策略收益", juce::Colour (0xfff04848) }, index { L"沪深300收益", juce::Colour (0xff3b7eee) },
                       excess { L"超额收益", juce::Colour (0xffff7700) };
     sheet.heading ("CDataGraph, CProfitCurveEx");
-    sheet.add ("with periods, three curves", 1000, 400, std::make_unique<CDataGraph> (strategy, index, excess, true, false))
-        .setData (walk (250, 0.001, 1), walk (250, 0.0, 2), walk (250, 0.001, 3));
+    auto& graph = sheet.add ("with periods, three curves, the mouse over them", 1000, 400, std::make_unique<CDataGraph> (strategy, index, excess, true, false));
+    graph.setData (walk (250, 0.001, 1), walk (250, 0.0, 2), walk (250, 0.001, 3));
+    graph.chart->mouseMove (mouseAt (*graph.chart, { 300.0f, 120.0f }));
     sheet.add ("six points", 480, 300, std::make_unique<CDataGraph> (strategy, SeriesStyle(), SeriesStyle(), false, false))
         .setData (walk (6, 0.01, 4), {});
     sheet.add ("no data", 480, 300, std::make_unique<CDataGraph> (strategy, index, SeriesStyle(), false, false))

@@ -93,7 +93,8 @@ TEST_F (Dialogs, AreUsedByKeyboard)
             next ([&k = key] (auto& dialog)
             {
                 test::waitFor ([&] { return dialog.getPeer()->isFocused(); });
-                EXPECT_EQ (std::system ((std::string ("xdotool key --delay 60 ") + k + " &").c_str()), 0);
+                const auto send = std::string ("xdotool key --delay 60 ") + k;
+                EXPECT_EQ (std::system (("(" + send + " || " + send + ") 2>/dev/null &").c_str()), 0);     // a busy display may refuse once
             });
             EXPECT_EQ (box(), result) << key << " in box " << &box - boxes;
         }
