@@ -248,8 +248,24 @@ void CQuotationViewBase::selectCode (juce::String code)
         return;
 
     const juce::ScopedValueSetter<bool> quiet (reselecting, code.isNotEmpty());
-    table.selectRow (row, true);
+    if (chosen.size() > 1 && chosen.contains (code))
+        table.view->getListBox().setSelectedRows (rowsOf (chosen), juce::dontSendNotification);
+    else
+        table.selectRow (row, true);
     tableSelectionChanged (row, table.view.get());
+}
+
+juce::SparseSet<int> CQuotationViewBase::rowsOf (const juce::StringArray& codes) const
+{
+    std::set<std::string> wanted;
+    for (auto& code : codes)
+        wanted.insert (code.toStdString());
+
+    juce::SparseSet<int> rows;
+    for (int row = 0; row < quotes->listSize(); ++row)
+        if (wanted.contains (quotes->codeInList (row)))
+            rows.addRange ({ row, row + 1 });
+    return rows;
 }
 
 void CQuotationViewBase::tableSelectionChanged (int row, CTableView*)
@@ -258,6 +274,8 @@ void CQuotationViewBase::tableSelectionChanged (int row, CTableView*)
         return;
 
     pendingRow = row;
+    chosen.clearQuick();
+    getCodes (chosen);
     juce::String code;
     getRowText (row, code);
     if (code.isNotEmpty() && (code != selectedCode || (linksEveryTime() && ! reselecting)))

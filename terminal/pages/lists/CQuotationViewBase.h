@@ -25,6 +25,7 @@ class CQuotationViewBase : public BaseComponent,
 public:
     using Codes = std::vector<std::string>;
     enum { menuOff = 2 };                        // behaviour flag
+    enum { exportList = 10 };                    // menu item of the user's own lists
     enum DisplayState { loading = 0, nothingThere = 1, rowsShown = 2 };
 
     CQuotationViewBase (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
@@ -153,6 +154,7 @@ private:
     void readColours();
     void updateBottomPrompt();
     void link (int row, const juce::String& code);
+    juce::SparseSet<int> rowsOf (const juce::StringArray& codes) const;
     bool fillUserCell (std::shared_ptr<CCellBase>&, const std::string& code, const juce::String& key, int rowNumber);
     QuoteCell resultCell (const std::string& code, const juce::String& key) const;
     PageParams paramsOf (const juce::String& code) const;
@@ -163,6 +165,7 @@ private:
     std::array<juce::Colour, 7> colours;
     int myStockListener = 0, behaviourFlags = 1, tableType = 0;
     bool reselecting = false;
+    juce::StringArray chosen;                    // all of them: a new order moves their rows
     int captionPosition = 1, captionHeight = 20, suppressedFlags = 0;    // 1 above the table, 2 below
     std::set<juce::String> hiddenColumns;
     GroupMenu groupMenu;

@@ -17,7 +17,6 @@ enum Command
     fourStocks,
     stockIncome,
     listOfStocks = 9,
-    exportList,
     addToFirst = 100,
     removeFromFirst = 200
 };

@@ -11,6 +11,7 @@
 #include "pages/lists/CRecentBrowseComponent.h"
 #include "pages/lists/CRelationBlockComponent.h"
 #include "pages/lists/StockListComponent.h"
+#include "widgets/dialogs/CallOutHelper.h"
 
 using juce::KeyPress;
 
@@ -98,6 +99,29 @@ TEST_F (WholeMarket, TheChosenStockStaysChosenWhileTheOrderChanges)
         EXPECT_EQ (list.getSelectedCode().isEmpty() ? chosen : list.getSelectedCode(), chosen);
     }
     EXPECT_EQ (main->commands.size(), 2);                        // the page was not told again
+}
+
+TEST_F (WholeMarket, SeveralChosenStocksStayChosenWhileTheOrderChanges)
+{
+    ASSERT_TRUE (isFilled (list, 5));
+    tableOf (list).getListBox().selectRangeOfRows (3, 8);
+    const auto chosen = [this]
+    {
+        juce::StringArray codes;
+        list.getCodes (codes);
+        codes.sort (false);
+        return codes.joinIntoString (" ");
+    };
+    const auto wanted = chosen(), order = juce::String (codeAt (list, 3) + codeAt (list, 8));
+
+    for (int i = 1; order == juce::String (codeAt (list, 3) + codeAt (list, 8)); ++i)
+    {
+        ASSERT_LT (i, 60);
+        mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00") + 60 * i);
+        mdlink::market::settle();
+        test::runLoop (110);
+    }
+    EXPECT_EQ (chosen(), wanted);                // and not those that stand in their places now
 }
 
 TEST_F (WholeMarket, ChosenRowsCountWhenTheyHaveScrolledAway)
@@ -361,6 +385,12 @@ TEST_F (Lists, ASectorTabTakesTheNameOfTheChosenSector)
     EXPECT_EQ (list.getCurrentTabName(), juce::String (L"保险"));
     test::click (list, { 20, 12 });
     EXPECT_TRUE (test::waitFor ([&] { return list.getBlockId() == "qn_1_sec_8"; }));
+
+    juce::Desktop::setMousePosition (list.localPointToGlobal (juce::Point<int> (100, 12)));
+    test::click (list, { 100, 12 });
+    ASSERT_EQ (list.getCurrentTabName(), juce::String (L"行业"));
+    CallOutHelper::getInstance()->dismiss();     // without a choice
+    EXPECT_TRUE (test::waitFor ([&] { return list.getCurrentTabName() == juce::String (L"沪深A股"); }));
 }
 
 TEST_F (Lists, APageOpenedWithAllSectorsShowsThemAndAsksNothing)
