@@ -22,8 +22,10 @@ class BlockSearchComponent final : public juce::Component
 {
 public:
     BlockSearchComponent (const std::vector<v1::stBlock>& sectors, const juce::String& preselected);
+    ~BlockSearchComponent() override             { if (onClosed) onClosed(); }
 
     BlockClick onPicked;
+    std::function<void()> onClosed;              // with or without a choice
     void select (const juce::String& name);
     void selectNames (const std::vector<juce::String>& names, bool scroll = false);
 

@@ -23,11 +23,13 @@ CRelationBlockComponent::CRelationBlockComponent (const juce::String& name, cons
 
 void CRelationBlockComponent::setPageProperties (const juce::var& entry)
 {
-    const auto show = [&entry] (CQuotationViewBase& view, const juce::String& caption, int tableType)
+    const auto show = [this, &entry] (CQuotationViewBase& view, const juce::String& caption, int tableType)
     {
         if (auto* properties = entry.getDynamicObject())
             properties->setProperty ("labelText", caption);
         view.setPageProperties (entry);
+        if (&view == &sectorView)
+            view.getQuotationData()->sortField = 0;                  // they come in the market's own order
         view.setTableType (tableType);
     };
     show (sectorView, L"所属板块", 6);

@@ -4,7 +4,7 @@
 
 #include "pages/lists/CRelationQuoteView.h"
 
-class CRelationBlockComponent final : public BaseComponent
+class CRelationBlockComponent : public BaseComponent
 {
 public:
     CRelationBlockComponent (const juce::String& componentName, const juce::String& title);

@@ -20,8 +20,10 @@ void StockListComponent::setPageProperties (const juce::var& entry)
     CQuotationViewBase::setPageProperties (entry);
     setTableType (getTableType());
     reloadListSource();
-    if (tabBar != nullptr)
-        tabBar->reselects = true;                // a sector's tab opens its chooser again
+    if (tabBar == nullptr)
+        return;
+    tabBar->reselects = true;                    // a sector's tab opens its chooser again
+    shownTab = tabBar->getCurrentIndex();
 }
 
 void StockListComponent::handleMessage (const juce::Message& message)
@@ -54,6 +56,7 @@ void StockListComponent::tabChanged (CTabBarComponent*, const juce::String& id, 
         if (id == tab.id)
             return showBlockChooser (index, tab.sectorType);
 
+    shownTab = index;
     if (tabBar != nullptr)
         tabBar->refreshTabTexts();
     setListSource (valueOfMarketCode (id).toStdString(), {}, 0);
@@ -70,12 +73,17 @@ void StockListComponent::showBlockChooser (int tab, int sectorType)
     auto chooser = std::make_unique<BlockSearchComponent> (sectors, button == nullptr ? juce::String()
                                                                                       : button->getButtonText());
     chooser->setSize (664, 480);
-    chooser->onPicked =
-        [view = juce::Component::SafePointer<StockListComponent> (this)] (juce::String name, juce::String code)
+    const juce::Component::SafePointer<StockListComponent> view (this);
+    chooser->onPicked = [view, tab] (juce::String name, juce::String code)
     {
         CallOutHelper::getInstance()->dismiss();
         if (view != nullptr)
-            view->onBlockPicked (name, code);
+            view->onBlockPicked (tab, name, code);
+    };
+    chooser->onClosed = [view]                   // perhaps without a choice: the list still shows what it did
+    {
+        if (view != nullptr)
+            view->tabBar->setCurrentTab (view->shownTab, false);
     };
     CallOutHelper::getInstance()->show (
         chooser.release(),
@@ -83,14 +91,16 @@ void StockListComponent::showBlockChooser (int tab, int sectorType)
         tabBar->getPosition() == 1 ? CFixDockCallOutBox::belowLeft : CFixDockCallOutBox::aboveLeft);
 }
 
-void StockListComponent::onBlockPicked (const juce::String& name, const juce::String& code)
+void StockListComponent::onBlockPicked (int tab, const juce::String& name, const juce::String& code)
 {
     if (name.isEmpty() || code.isEmpty())
         return;
     if (tabBar != nullptr)
     {
         tabBar->refreshTabTexts();
+        tabBar->setCurrentTab (tab, false);
         tabBar->renameCurrentTab (name);
     }
+    shownTab = tab;
     setListSource (code.toStdString(), {}, 0);
 }

@@ -4,7 +4,7 @@
 
 #include "pages/lists/CQuotationViewBase.h"
 
-class StockListComponent final : public CQuotationViewBase
+class StockListComponent : public CQuotationViewBase
 {
 public:
     using CQuotationViewBase::CQuotationViewBase;
@@ -16,5 +16,7 @@ public:
 private:
     void showIndexBlock (const juce::String& code);
     void showBlockChooser (int tab, int sectorType);
-    void onBlockPicked (const juce::String& name, const juce::String& code);
+    void onBlockPicked (int tab, const juce::String& name, const juce::String& code);
+
+    int shownTab = -1;                           // whose stocks the list shows
 };
