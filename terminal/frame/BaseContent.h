@@ -64,6 +64,7 @@ private:
     enum Split { sideBySide = 0, oneAboveTheOther = 1 };
 
     BaseContent* getParentNode() const;
+    bool isEmpty() const                                { return first == nullptr && panel == nullptr; }    // no such panel
     void buildSplit (const juce::var& description, const PageParams&, const juce::var& pageState);
     void buildLeaf (const juce::var& description, juce::var archive, const PageParams&, const juce::var& pageState);
     void wirePanel (const juce::String& type, const BaseComponent::PageState&);

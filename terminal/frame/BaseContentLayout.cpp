@@ -6,8 +6,7 @@
 
 void BaseContent::paint (juce::Graphics& g)
 {
-    const bool isEmpty = first == nullptr && panel == nullptr;      // a panel that this build does not have
-    g.fillAll (findColour (isEmpty ? 0xa1011400 : 0xa1011500));
+    g.fillAll (findColour (isEmpty() ? 0xa1011400 : 0xa1011500));
 }
 
 void BaseContent::setVisible (bool shouldBeVisible)
@@ -60,7 +59,7 @@ void BaseContent::layoutSideBySide (juce::Rectangle<int> area)
 
     if (! first->isVisible())
         width = 0;
-    else if (! second->isVisible())
+    else if (! second->isVisible() || (resizedComponent == 2 && second->isEmpty()))
         width = area.getWidth();
 
     first->setBounds (area.removeFromLeft (juce::jmax (0, width)));
