@@ -67,7 +67,7 @@ struct AllShares final : StockListComponent
     }
 };
 
-// Stands in for the charts of a stock: the stock's sectors, and a note that the user has looked at it.
+// Stands in for the charts of a stock: its sectors, or the stocks of an index, and a note that the user has looked at it.
 struct StockWithoutCharts final : CRelationBlockComponent
 {
     using CRelationBlockComponent::CRelationBlockComponent;
@@ -75,7 +75,15 @@ struct StockWithoutCharts final : CRelationBlockComponent
     void handleMessage (const juce::Message& message) override
     {
         CRelationBlockComponent::handleMessage (message);
-        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (goodsInfoOf (getCurrentCode().toStdString()));
+        const auto code = getCurrentCode().toStdString();
+        const auto& info = goodsInfoOf (code);
+        if (info.isIndex())
+        {
+            v1::stBlock block;
+            v1::QNdata_GetBlockInfo (code, block);
+            stockView.setListSource (block.blockId, {}, 0);
+        }
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
     }
 };
 

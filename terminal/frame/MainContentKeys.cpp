@@ -13,7 +13,11 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     const auto modifiers = key.getModifiers();
     const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
-    if (plain && statusBar != nullptr && statusBar->getSearchBox().keyPressed (key))
+    // Without a text to move in, these two move the columns of a list.
+    const bool sideways = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey);
+
+    if (plain && statusBar != nullptr && ! (sideways && statusBar->getSearchBox().isEmpty())
+        && statusBar->getSearchBox().keyPressed (key))
         return true;
 
     if (content->dispatchKey (key))

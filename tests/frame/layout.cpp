@@ -55,6 +55,8 @@ TEST_F (Layout, PartsGetTheirShare)
         { R"({"RESIZEBAR": 0, "RESIZEDCOMPONENT": 2, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT":
               {"WIDTH": 300, "RESIZEBAR": 1, "HIGHTPERCENT": 0.6, "FIRSTCOMPONENT": {"CONTENTNAME": "B"}, "SECONDCOMPONENT": {"CONTENTNAME": "C"}}})",
           { { "A", { 0, 0, 700, 600 } }, { "B", { 701, 0, 299, 360 } }, { "C", { 701, 361, 299, 239 } } } },
+        { R"({"RESIZEDCOMPONENT": 2, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "unknown", "WIDTH": 300}})",
+          { { "A", { 0, 0, 1000, 600 } } } },
         { R"({"WIDTHPERCENT": 0.29, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "B_2"}})",
           { { "A", { 0, 0, 290, 600 } }, { "B_2", { 291, 0, 709, 600 } } } },
         { R"({"FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "B"}})",

@@ -1,13 +1,15 @@
-"""Rankings as a user goes through them: opened by a function key, sorted, scrolled, left for a stock, come back to."""
-from terminal import Terminal, wait_for
+"""Rankings as a user goes through them: opened by a function key, sorted, scrolled, left for a stock, come back to. Then
+the stock among those looked at, and the whole market in a file."""
+import re
+from terminal import Terminal, run, wait_for
 
 BLUE = (0, 120, 255)                    # the caption of the column that sorts
-HEADER = 87
+HEADER, TABS = 87, 24                   # the first page has tabs above its list
 PRICE, CHANGE, VOLUME = (200, 78), (282, 60), (422, 76)      # x and width under the captions
 
 
-def sorts(terminal, column):
-    return BLUE in terminal.colours(column[0], HEADER - 10, column[1], 20)
+def sorts(terminal, column, header=HEADER):
+    return BLUE in terminal.colours(column[0], header - 10, column[1], 20)
 
 
 def rows_are_filled(terminal, y):
@@ -15,9 +17,30 @@ def rows_are_filled(terminal, y):
     return len(terminal.colours(205, y, 70, 20)) > 8
 
 
-with Terminal(stocks=2000) as terminal:
+def export(terminal, window, path):
+    before = len(terminal.windows())
+    terminal.click(window, 400, 300, button=3)
+    wait_for(lambda: len(terminal.windows()) > before, "the menu")
+    terminal.key("Up", "Return")                                # its last item
+    dialog = terminal.window("导出")
+    left, top = map(int, re.search(r"X=(\d+)\nY=(\d+)", run("xdotool", "getwindowgeometry", "--shell", dialog)).groups())
+    terminal.click(dialog, 179, 92)
+    terminal.key("ctrl+a")
+    terminal.type(str(path))
+    next_step = lambda: terminal.click(dialog, 333, 426)
+    next_step()
+    wait_for(lambda: any(b > r + 80 for r, g, b in terminal.colours(left + 200, top + 420, 20, 10)), "a way back: the columns")
+    next_step()
+    file = path.with_suffix(".csv")
+    wait_for(file.exists, "the file")
+    next_step()
+    wait_for(lambda: dialog not in terminal.windows(), "the dialog closes")
+    return file.read_bytes().decode("gbk").splitlines()
+
+
+with Terminal(stocks=5200) as terminal:
     window = terminal.enter()
-    wait_for(lambda: sorts(terminal, CHANGE), "the first list")
+    wait_for(lambda: sorts(terminal, CHANGE, HEADER + TABS), "the first list")
 
     before = set(terminal.windows())
     terminal.point(window, 26, HEADER)
@@ -26,6 +49,11 @@ with Terminal(stocks=2000) as terminal:
     terminal.type("60")
     terminal.key("Return")
     terminal.wait_for_log(r"page increase_ranks\.json")
+    wait_for(lambda: sorts(terminal, CHANGE), "the ranking")
+    terminal.key("Right", "Right", "Right")
+    wait_for(lambda: not sorts(terminal, CHANGE), "the columns move")
+    terminal.key("Left", "Left", "Left")
+    wait_for(lambda: sorts(terminal, CHANGE), "and back")
     for column in (PRICE, VOLUME, CHANGE):
         terminal.click(window, column[0] + 30, HEADER)
         wait_for(lambda: sorts(terminal, column), f"sorted at {column}")
@@ -42,4 +70,12 @@ with Terminal(stocks=2000) as terminal:
     terminal.wait_for_log(r"page stock_detail\.json")
     terminal.click(window, 22, 48)
     wait_for(lambda: sorts(terminal, CHANGE), "the ranking again")
+
+    terminal.click(window, 67, 48)
+    wait_for(lambda: sorts(terminal, CHANGE, HEADER + TABS), "the first list again")
+    lines = export(terminal, window, terminal.folder / "market")
+    assert lines[0] == "代码,名称," and len(lines) > 5000, lines[:3]
+    terminal.click(window, 40, 84)
+    wait_for(lambda: rows_are_filled(terminal, HEADER + 2 * TABS + 18), "the stock that was looked at")
+    terminal.picture("recently-browsed")
     assert terminal.stop() == 0

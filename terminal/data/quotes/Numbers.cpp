@@ -29,7 +29,9 @@ bool hasValue (double value)
 
 juce::String formatDecimals (double value, int decimals)
 {
-    return juce::String (fixedText (value, decimals));
+    const auto text = fixedText (value, decimals);
+    const auto isMinusZero = text.front() == '-' && text.find_first_not_of ("-0.") == std::string::npos;
+    return juce::String (isMinusZero ? text.substr (1) : text);
 }
 
 juce::String formatAmountText (double value, int decimals, bool decimalsBelowTenThousand)

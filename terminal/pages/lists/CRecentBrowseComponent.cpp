@@ -62,6 +62,7 @@ void CRecentBrowseComponent::showDay (int weekday)
         codes.push_back (stock.code);
 
     table.model->clearRows();
+    setSortColumn (0, true);                     // as they were looked at, whatever the list before was sorted by
     setCodes (codes);
     table.view->listWasScrolled();
 }

@@ -21,5 +21,7 @@ private:
 
     juce::String currentCode;
     CRelationQuoteView sectorView;
+
+protected:
     CQuotationViewBase stockView;
 };

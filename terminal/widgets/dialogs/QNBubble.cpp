@@ -40,22 +40,26 @@ void QNBubble::showTipOver (juce::Component* parent, const juce::String& message
 {
     auto* bubble = getInstance();
     bubble->addToDesktop (juce::ComponentPeer::windowIsTemporary);
-    bubble->showMessage (message, kind, milliseconds, std::move (hidden));
-    if (parent != nullptr)
-    {
-        const auto centre = parent->getScreenBounds().getCentre();
-        const int width = bubble->getPreferredWidth();
-        bubble->setBounds (centre.x - width / 2, centre.y - 12, width, bubbleHeight);
-    }
+    bubble->showMessage (message, kind, milliseconds, std::move (hidden), parent);
     bubble->toFront (false);
 }
 
-void QNBubble::showMessage (const juce::String& message, int kind, int milliseconds, std::function<void()> hidden)
+void QNBubble::showMessage (const juce::String& message, int kind, int milliseconds, std::function<void()> hidden,
+                            const juce::Component* over)
 {
     text = message;
     type = kind;
     onHidden = std::move (hidden);
-    setBounds (sys::gui::displayArea (this).withSizeKeepingCentre (textWidth (font, text) + 32, bubbleHeight));
+    if (over != nullptr)
+    {
+        const auto centre = over->getScreenBounds().getCentre();
+        const int width = getPreferredWidth();
+        setBounds (centre.x - width / 2, centre.y - 12, width, bubbleHeight);
+    }
+    else
+    {
+        setBounds (sys::gui::displayArea (this).withSizeKeepingCentre (textWidth (font, text) + 32, bubbleHeight));
+    }
     startTimer (milliseconds);
     setVisible (true);
     repaint();

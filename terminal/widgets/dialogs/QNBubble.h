@@ -20,7 +20,9 @@ public:
     static void showTipOver (juce::Component* parent, const juce::String& text, int type = plain, int milliseconds = 2000,
                              std::function<void()> onHidden = {});                      // centred over the parent
 
-    void showMessage (const juce::String& text, int type, int milliseconds, std::function<void()> onHidden);
+    // In its place before it shows: a window that changes its size while it opens is drawn cut off.
+    void showMessage (const juce::String& text, int type, int milliseconds, std::function<void()> onHidden,
+                      const juce::Component* over = nullptr);
     int getPreferredWidth() const               { return getTextWidth (text); }
     int getTextWidth (const juce::String&) const;
     const juce::String& getText() const         { return text; }

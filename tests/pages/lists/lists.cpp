@@ -270,11 +270,13 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
         EXPECT_EQ (codeAt (list, 0), "SH600001");
         EXPECT_EQ (codeAt (list, 2), "SH600000");
         ASSERT_TRUE (isFilled (list, 2));
+        tableOf (list).getHeader().setSortColumnId (4, true);
 
         v1::ObjInfo info;
         v1::QNdata_GetGoodsinfo (info, "SH600002", 0);
         CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
         EXPECT_EQ (codeAt (list, 0), "SH600002");
+        EXPECT_EQ (tableOf (list).getHeader().getSortColumnId(), 0);
         test::click (list, { 190, 12 });                         // the day before
         EXPECT_TRUE (test::waitFor ([&] { return codeAt (list, 0).empty(); }));
     }
