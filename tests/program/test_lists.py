@@ -5,7 +5,8 @@ from terminal import Terminal, run, wait_for
 
 BLUE = (0, 120, 255)                    # the caption of the column that sorts
 HEADER, TABS = 87, 24                   # the first page has tabs above its list
-PRICE, CHANGE, VOLUME = (200, 78), (282, 60), (422, 76)      # x and width under the captions
+PRICE, CHANGE, VOLUME = (200, 78), (282, 60), (422, 76)      # x and width under the captions of a ranking
+ANY = (200, 600)                        # the first list widens its columns to the window
 
 
 def sorts(terminal, column, header=HEADER):
@@ -21,7 +22,7 @@ def export(terminal, window, path):
     before = len(terminal.windows())
     terminal.click(window, 400, 300, button=3)
     wait_for(lambda: len(terminal.windows()) > before, "the menu")
-    terminal.key("Up", "Return")                                # its last item
+    terminal.click(window, 460, 333)                            # its second item
     dialog = terminal.window("导出")
     left, top = map(int, re.search(r"X=(\d+)\nY=(\d+)", run("xdotool", "getwindowgeometry", "--shell", dialog)).groups())
     terminal.click(dialog, 179, 92)
@@ -40,10 +41,10 @@ def export(terminal, window, path):
 
 with Terminal(stocks=5200) as terminal:
     window = terminal.enter()
-    wait_for(lambda: sorts(terminal, CHANGE, HEADER + TABS), "the first list")
+    wait_for(lambda: sorts(terminal, ANY, HEADER + TABS), "the first list")
 
     before = set(terminal.windows())
-    terminal.point(window, 26, HEADER)
+    terminal.point(window, 26, HEADER + TABS)
     wait_for(lambda: set(terminal.windows()) - before, "what the button in the corner is for")
 
     terminal.type("60")
@@ -72,10 +73,10 @@ with Terminal(stocks=5200) as terminal:
     wait_for(lambda: sorts(terminal, CHANGE), "the ranking again")
 
     terminal.click(window, 67, 48)
-    wait_for(lambda: sorts(terminal, CHANGE, HEADER + TABS), "the first list again")
+    wait_for(lambda: sorts(terminal, ANY, HEADER + TABS), "the first list again")
     lines = export(terminal, window, terminal.folder / "market")
     assert lines[0] == "代码,名称," and len(lines) > 5000, lines[:3]
     terminal.click(window, 40, 84)
-    wait_for(lambda: rows_are_filled(terminal, HEADER + 2 * TABS + 18), "the stock that was looked at")
+    wait_for(lambda: len(terminal.colours(60, HEADER + 2 * TABS + 15, 400, 20)) > 8, "the stock that was looked at")
     terminal.picture("recently-browsed")
     assert terminal.stop() == 0
