@@ -29,7 +29,7 @@ int measureConnectLatency (const std::string& host, int port, int timeoutMs)
     const bool connected = ::connect (link, address->ai_addr, address->ai_addrlen) == 0;
     const auto elapsed = std::chrono::steady_clock::now() - start;
     ::close (link);
-    return connected ? int (std::chrono::ceil<std::chrono::milliseconds> (elapsed).count()) : -1;     // 0 would read as not measured
+    return connected ? int (std::chrono::ceil<std::chrono::milliseconds> (elapsed).count()) : -1;       // 0 = not measured
 }
 
 void startLatencyProbe (const std::string& host, int port, std::function<void (int)> done)
