@@ -229,16 +229,6 @@ void MainContentComponent::toggleMaximised()
     if (window == nullptr || display == nullptr || display->userArea.getWidth() < smallestWidth || display->userArea.getHeight() < smallestHeight)
         return;
 
-    const bool wasFull = window->isFullScreen();
-    content->adjustTradeSplit (wasFull);
-
-    if (wasFull)
-    {
-        window->setFullScreen (false);
-        window->centreWithSize (smallestWidth, smallestHeight);
-    }
-    else
-        window->setFullScreen (true);
-
-    windowStateChanged();
+    content->adjustTradeSplit (window->isFullScreen());
+    window->maximiseButtonPressed();
 }

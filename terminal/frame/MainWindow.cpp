@@ -1,5 +1,6 @@
 #include "frame/MainWindow.h"
 
+#include "frame/WindowManager.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
 
 static constexpr int smallestWidth = 1280, smallestHeight = 768;
@@ -49,18 +50,22 @@ void MainWindow::mouseDrag (const juce::MouseEvent& event)
 
 void MainWindow::mouseDoubleClick (const juce::MouseEvent& event)
 {
-    if (content == nullptr || event.eventComponent != content->getTitleBarComponent())
-        return;
+    if (content != nullptr && event.eventComponent == content->getTitleBarComponent())
+        maximiseButtonPressed();
+}
 
-    if (isFullScreen())
-    {
-        setFullScreen (false);
+void MainWindow::maximiseButtonPressed()
+{
+    const bool maximise = ! isFullScreen();
+    toldMaximised = maximise;
+    tellMaximised ((unsigned long) getWindowHandle(), maximise);        // first: the manager judges the new size by it
+    setFullScreen (maximise);
+
+    if (! maximise)
         centreWithSize (smallestWidth, smallestHeight);
-    }
-    else
-        setFullScreen (true);
 
-    content->windowStateChanged();
+    if (content != nullptr)
+        content->windowStateChanged();
 }
 
 bool MainWindow::keyPressed (const juce::KeyPress& key)
@@ -90,6 +95,9 @@ void MainWindow::minimisationStateChanged (bool isNowMinimised)
 // The window manager tells of it only when the window moves next.
 void MainWindow::timerCallback()
 {
+    if (isFullScreen() && ! isMinimised() && ! std::exchange (toldMaximised, true))
+        tellMaximised ((unsigned long) getWindowHandle(), true);
+
     if (isMinimised() != wasMinimised)
         minimisationStateChanged (isMinimised());
 }

@@ -27,6 +27,7 @@ public:
     void minimisationStateChanged (bool isNowMinimised) override;
     void resized() override;
     void closeButtonPressed() override;
+    void maximiseButtonPressed() override;
     void handleCopyData (int code, const juce::String& text) override;
     juce::BorderSize<int> getBorderThickness() override         { return {}; }
 
@@ -37,7 +38,7 @@ private:
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;
     juce::ComponentDragger dragger;
-    bool wasMinimised = false;
+    bool wasMinimised = false, toldMaximised = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainWindow)
 };

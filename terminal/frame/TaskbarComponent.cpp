@@ -1,6 +1,6 @@
 #include "frame/TaskbarComponent.h"
 
-#include "frame/TrayWindow.h"
+#include "frame/WindowManager.h"
 #include "widgets/looks/CImageMgr.h"
 
 TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)

@@ -1,5 +1,5 @@
 """The terminal as a user meets it: menus, search, the way back, the theme, a second start, every way to end it."""
-import json, os, signal, subprocess, time
+import json, os, re, signal, subprocess, time
 from terminal import Terminal, run, wait_for
 
 MAIN = r"交易系统\(v"
@@ -41,6 +41,20 @@ def menus_and_the_way_back(terminal):
         terminal.key("Return")
     opened(terminal, "rank_9", search_with_a_click)
     opened(terminal, "mystock", click("back"))
+    assert terminal.stop() == 0
+
+
+def others_stay_in_front_of_the_large_window(terminal):
+    window = terminal.enter()
+    size = lambda: [int(n) for n in re.findall(r"(?:WIDTH|HEIGHT)=(\d+)", run("xdotool", "getwindowgeometry", "--shell", window))]
+    front = lambda: int(run("xprop", "-root", "_NET_CLIENT_LIST_STACKING").split()[-1], 16)
+    full = size()
+    for _ in range(2):
+        wait_for(lambda: size() == full and front() != int(window), "the desktop's bar stands before the large window")
+        terminal.click(window, full[0] - 42, 14)
+        wait_for(lambda: size() == [1280, 768], "the window is small")
+        terminal.click(window, 1280 - 42, 14)
+    wait_for(lambda: size() == full, "the window is large again")
     assert terminal.stop() == 0
 
 
@@ -151,8 +165,9 @@ def a_damaged_folder_does_no_harm(terminal):
     assert terminal.start().wait(20) == 1, "no letters, no terminal, but no crash either"
 
 
-for test in every_way_ends_it, menus_and_the_way_back, the_theme_is_kept, a_second_start_asks, \
-            a_damaged_folder_does_no_harm, logging_out_saves, without_a_display_it_says_so:
+for test in every_way_ends_it, menus_and_the_way_back, others_stay_in_front_of_the_large_window, \
+            the_theme_is_kept, a_second_start_asks, a_damaged_folder_does_no_harm, logging_out_saves, \
+            without_a_display_it_says_so:
     with Terminal() as terminal:
         test(terminal)
     print(test.__name__, "ok")
