@@ -1,5 +1,7 @@
 #include "harness/Account.h"
 
+#include <atomic>
+
 #include "data/account/SavedLogin.h"
 #include "mdlink/market.h"
 #include "mdlink/trade_server.h"
@@ -134,9 +136,9 @@ TEST_F (Account, ABrokerOrServiceThatGoesAwayOrIsSlow)
     login->setListener (&heard);
     login->loginTradeAccount (&record, true);
     EXPECT_TRUE (result().first);
-    bool answered = false;
+    std::atomic<bool> answered = false;
     qntd::queryFund (trade.getOperatorInfo(), [&] (auto, auto) { answered = true; });
-    ASSERT_TRUE (test::waitFor ([&] { return answered; }));
+    ASSERT_TRUE (test::waitFor ([&] { return answered.load(); }));
     for (const auto& request : server.seen())
         EXPECT_NE (request.id, logoutId);
     EXPECT_EQ (trade.getOperatorInfo().operatorCode, "80010001");
