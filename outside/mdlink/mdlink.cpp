@@ -3,11 +3,11 @@
 #include "mdlink/mdlink.h"
 
 #include <charconv>
-#include <filesystem>
 
 #include "mdlink/market/BuiltInMarket.h"
 #include "mdlink/market/Configuration.h"
 #include "mdlink/services/Service.h"
+#include "sys/Files.h"
 
 void mdl_init (const std::string&, const std::string&)  { mdlink::market::BuiltInMarket::unstarted().start(); }
 
@@ -28,7 +28,7 @@ std::tuple<std::string, int, std::string> mdlink::readCfg (const std::string& se
         return sites.empty() ? std::tuple (std::string(), 0, std::string()) : std::tuple (sites[0].address, sites[0].port, std::string());
     }
     if (value.empty())
-        return { section == "servers" && key == "baseWeb" ? "file://" + std::filesystem::current_path().string() + "/Page/html" : "", 0, "" };
+        return { section == "servers" && key == "baseWeb" ? "file://" + sys::programFile ("Page/html").string() : "", 0, "" };
     const auto colon = value.rfind (':');
     int port = 0;
     if (colon == std::string::npos || value.find ("://") != std::string::npos)

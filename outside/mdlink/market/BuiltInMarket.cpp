@@ -28,6 +28,8 @@ void readOptions (Options& options)
     number ("stocks", options.stocks);
     number ("seed", options.seed);
     options.stocks = std::clamp (options.stocks, 200, 5000);
+    if (! options.folder.empty() && std::filesystem::path (options.folder).is_relative())
+        options.folder = sys::programFile (options.folder).string();       // a file dialog changes the working folder
 }
 
 }

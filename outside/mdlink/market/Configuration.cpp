@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "mdlink/mdlink.h"
+#include "sys/Files.h"
 
 namespace mdlink::market {
 
@@ -13,7 +14,7 @@ std::string configured (const std::string& section, const std::string& key)
     boost::property_tree::ptree all;
     try
     {
-        boost::property_tree::read_ini ("system/mdlink.ini", all);
+        boost::property_tree::read_ini (sys::programFile ("system/mdlink.ini").string(), all);
     }
     catch (const boost::property_tree::ini_parser_error&)          // usually there is no such file
     {

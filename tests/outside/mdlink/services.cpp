@@ -351,7 +351,12 @@ TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
     EXPECT_EQ (status, mdlink::indicatorFailed);
     EXPECT_EQ (late, mdlink::indicatorDone);
 
+    std::filesystem::create_directory (folder / "documents");
+    std::filesystem::current_path (folder / "documents");           // as a file dialog does while it is open
+    text ([] (const auto& reply) { zxg::uploadGroup ("10001", "", zxg::groupAdded, 0, "新", "", reply); });
     mdl_fini();
+    EXPECT_TRUE (std::filesystem::exists (folder / "system/mdlink/services/user/10001.json"));
+    EXPECT_TRUE (std::filesystem::is_empty (folder / "documents"));
     std::filesystem::current_path (before);
     std::filesystem::remove_all (folder);
 }
