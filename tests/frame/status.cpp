@@ -60,10 +60,10 @@ TEST_F (Status, TheBoxTellsOfEachKeyOnce)
     struct Window : juce::Component, MyEditor::Listener
     {
         bool keyPressed (const KeyPress& key) override          { return box.keyPressed (key); }
-        bool keyTyped (const KeyPress&, const juce::String& text) override
+        bool keyTyped (const KeyPress& key, const juce::String& text) override
         {
             told.add (text);
-            return false;
+            return key.isKeyCode (KeyPress::returnKey);
         }
 
         MyEditor box { true };
@@ -75,20 +75,20 @@ TEST_F (Status, TheBoxTellsOfEachKeyOnce)
     window.box.setListener (&window);
     test::show (window, 200, 40);
 
-    for (auto& key : { letter ('6'), letter (L'平'), letter (L'安') })
+    for (auto& key : { letter ('6'), letter (L'平'), letter (L'安'), KeyPress (KeyPress::returnKey) })
         test::press (window, key);
 
-    // Its own notice of the new text comes late: by now the user may have gone to another row.
+    // The framework's own notices of the text come late: what they say must not count any more.
     bool later = false;
     juce::MessageManager::callAsync ([&] { later = true; });
     EXPECT_TRUE (test::waitFor ([&] { return later; }));
-    EXPECT_EQ (window.told.joinIntoString (" "), juce::String (L"6 6平 6平安"));
+    EXPECT_EQ (window.told.joinIntoString (" "), juce::String (L"6 6平 6平安 6平安"));
+    EXPECT_EQ (window.box.getText(), "");
 
     juce::SystemClipboard::copyTextToClipboard (L"平安银行");
-    window.box.selectAll();
     window.box.paste();
-    EXPECT_TRUE (test::waitFor ([&] { return window.told.size() == 4; }));
-    EXPECT_EQ (window.told[3], juce::String (L"平安银行"));
+    EXPECT_TRUE (test::waitFor ([&] { return window.told.size() == 5; }));
+    EXPECT_EQ (window.told[4], juce::String (L"平安银行"));
 }
 
 TEST_F (Status, ShowsFiguresAsTheUserReadsThem)

@@ -41,9 +41,9 @@ void TradeCalendar_Mgr::onMinutes (int periods)
 void TradeCalendar_Mgr::requestCalendar()
 {
     const juce::Time today (sys::now() * 1000);
-    const auto from = juce::String::formatted ("%04d-", today.getYear() - 2) + today.formatted ("%m-%d");
+    const juce::Time from (today.getYear() - 2, today.getMonth(), today.getDayOfMonth(), 12, 0);    // 29 February: 1 March
     calendar::QNdata_getCalendarData (
-        from.toStdString(),
+        from.formatted ("%Y-%m-%d").toStdString(),
         bindReplyToMessageThread (aliveToken, [this] (auto answer, auto, auto) { parse (answer); }));
 }
 

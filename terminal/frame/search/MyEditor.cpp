@@ -65,13 +65,12 @@ bool MyEditor::keyPressed (const KeyPress& key)
     if (typed)
     {
         text = typed->text;
-        setText (text, true);
+        // Without the framework's notice: it comes late, when the box may be empty again or the user on another row.
+        setText (text, false);
         setCaretPosition (typed->caret);
     }
     else if (key.isKeyCode (KeyPress::returnKey) || key.isKeyCode (KeyPress::escapeKey))
         clear();
-
-    told = getText();
 
     // A chosen page may close this box with its window.
     juce::Component::SafePointer<MyEditor> self (this);
@@ -122,13 +121,9 @@ void MyEditor::focusLost (FocusChangeType cause)
     juce::TextEditor::focusLost (cause);
 }
 
-// Pasted text, and what an input method writes. This comes late: a key may have told of the text already, and the next
-// one may have moved on to another row.
+// Pasted text, and what an input method writes.
 void MyEditor::textEditorTextChanged (juce::TextEditor&)
 {
-    if (std::exchange (told, getText()) == getText())
-        return;
-
     const auto text = getText().removeCharacters ("'");
 
     if (focused && text.isNotEmpty() && listener != nullptr)

@@ -42,7 +42,6 @@ private:
     juce::Component::SafePointer<juce::Component> popup;
     MyEditor::Listener* listener = nullptr;
     juce::ImageComponent icon;
-    juce::String told;                                  // the text that the listener knows
     bool focused = false;
     const bool keepFocus;
 };

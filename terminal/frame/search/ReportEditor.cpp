@@ -37,8 +37,9 @@ bool ReportEditor::keyPressed (const juce::KeyPress& key)
 
     if (const auto typed = textAfterKey (*this, key); typed && typed->caret <= longestText)
     {
-        setText (typed->text, true);
+        setText (typed->text, false);            // the framework's notice could bring back an older text
         setCaretPosition (typed->caret);
+        textEditorTextChanged (*this);
     }
 
     return true;
