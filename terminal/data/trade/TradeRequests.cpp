@@ -120,13 +120,13 @@ void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo> callback)
 static std::pair<const std::string&, const std::string&> timeOf (const HisOrderInfo& row) { return { row.orderDate, row.orderTime }; }
 static std::pair<const std::string&, const std::string&> timeOf (const HisMatchInfo& row) { return { row.matchDate, row.matchTime }; }
 
-// The newest rows are handed over before the others are looked through.
+// The newest rows are handed over before the others are looked through. Whose they are is known once the answer is there:
+// right after the login the accounts may still be on their way when the question goes out.
 template <class Row>
 qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                       std::string notSent, ListResult<Row> callback)
 {
-    return [=, own = knownAccountCodes, owner = std::weak_ptr<void> (alive)]
-           (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, notSent, {} };
@@ -136,20 +136,22 @@ qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_p
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
             rows = convert (message);
-            std::erase_if (rows, [&] (const Row& row) { return ! own.contains (row.secuAcctCode); });
             std::stable_sort (rows.begin(), rows.end(), [] (const Row& a, const Row& b) { return timeOf (a) > timeOf (b); });
         }
 
-        const auto handOver = [callback, outcome, owner] (std::vector<Row> part)
+        const auto handOver = [callback, outcome] (std::vector<Row> part)
         {
-            callOwner (owner, [callback, outcome, part = std::move (part)]() mutable
-            {
-                std::erase_if (part, [] (const Row& row) { return goodsInfoOf (quoteCodeFromSecuCode (row.secuCode)).code.empty(); });
-                if (callback) callback (outcome.success, outcome.message, part);
-            });
+            std::erase_if (part, [] (const Row& row) { return goodsInfoOf (quoteCodeFromSecuCode (row.secuCode)).code.empty(); });
+            if (callback) callback (outcome.success, outcome.message, part);
         };
-        if (rows.size() > firstHistoryRows) handOver ({ rows.begin(), rows.begin() + firstHistoryRows });
-        handOver (std::move (rows));
+        callOwner (owner, [this, owner, handOver, rows = std::move (rows)]() mutable
+        {
+            std::erase_if (rows, [this] (const Row& row) { return ! knownAccountCodes.contains (row.secuAcctCode); });
+            std::vector<Row> newest (rows.begin(), rows.begin() + std::ptrdiff_t (std::min (rows.size(), firstHistoryRows)));
+            if (rows.size() > newest.size())
+                callOwner (owner, [handOver, rows = std::move (rows)] { handOver (rows); });
+            handOver (std::move (newest));
+        });
     };
 }
 

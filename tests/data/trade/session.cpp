@@ -331,7 +331,8 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
 
 TEST_F (Session, HandsOverAHistoryInTwoSteps)
 {
-    signIn();
+    ASSERT_TRUE (login ("80010001", "123456").first);
+    session->startRefresh();                                            // the first question does not wait for the accounts
     const auto rowsOf = [] (int count, const char* account, int unknownAt)
     {
         std::vector<broker::Values> rows;
