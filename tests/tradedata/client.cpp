@@ -37,15 +37,15 @@ TEST_F (Client, SendsInTheOrderAsked)
 
 TEST_F (Client, WritesAnUnansweredOrderOnceAndSaysSo)
 {
-    qntd::setTimes (quick);
+    auto times = quick;
+    times.reply = 1s;                                           // both are asked for by then
+    qntd::setTimes (times);
     server.fault ({ .kind = Fault::silence, .id = orderId });
-    auto waiting = std::async (std::launch::async, [&]
-    {
-        server.waitFor (orderId, 1, 5000);
-        return test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 200), reply); }).indicator;
-    });
-    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); }).indicator, qntd::Failed);
-    EXPECT_EQ (waiting.get(), qntd::NotConnected);              // had not gone out when the line was given up
+    std::promise<int> first, second;
+    qntd::entrustOrder (order ("1", 9.5, 100), [&] (auto, qntd::indicator indicator) { first.set_value (indicator); });
+    qntd::entrustOrder (order ("1", 9.5, 200), [&] (auto, qntd::indicator indicator) { second.set_value (indicator); });
+    EXPECT_EQ (first.get_future().get(), qntd::Failed);
+    EXPECT_EQ (second.get_future().get(), qntd::NotConnected);  // had not gone out when the line was given up
 
     ASSERT_TRUE (server.waitFor (heartbeatId, 3, 5000));        // connected again, and a while passed
     EXPECT_EQ (countSeen (orderId), 1);

@@ -53,6 +53,7 @@ struct Position { std::int64_t held = 0, boughtToday = 0; Money cost = 0; };
 struct Account
 {
     std::string code, salt, passwordHash, day;
+    std::string accepted;                               // the last head that was: hashing a password takes a while
     bool mayTradeStar = true;
     Money cash = 0;
     std::int64_t lastNumber = 100000;

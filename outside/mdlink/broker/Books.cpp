@@ -158,13 +158,15 @@ Answer Books::checkHead (const Fields& request, Session& session, const std::str
     if (code.empty()) return { "1", "未登录", {}, {} };
     if (code == session.account && cipher == session.cipher) return {};
 
-    const auto* account = find (code);
+    auto* account = find (code);
     const auto password = decipher (cipher, passwordKey);
-    if (account == nullptr || password.empty() || hashPassword (password, account->salt) != account->passwordHash)
+    const bool isKnown = account != nullptr && account->accepted == cipher + account->passwordHash;
+    if (account == nullptr || password.empty() || (! isKnown && hashPassword (password, account->salt) != account->passwordHash))
     {
         const auto& system = session.counterSystem;
         return { system == "jzunix" ? "107001" : system == "ufx" ? "1001" : "120047", "账号或密码不正确", {}, {} };
     }
+    account->accepted = cipher + account->passwordHash;
     session.account = code;
     session.cipher = cipher;
     return {};
