@@ -403,6 +403,8 @@ void fillColours (Sheet& sheet)
         {
             g.fillCheckerBoard (getLocalBounds().toFloat(), 5.0f, 5.0f, juce::Colours::grey, juce::Colours::darkgrey);
             g.fillAll (findColour (id));
+            g.setColour (juce::Colours::grey);                      // some are as white or black as the sheet
+            g.drawRect (getLocalBounds());
         }
         const int id;
     };
