@@ -46,6 +46,15 @@ void clickNext (const wchar_t* text)
     next ([text] (auto& dialog) { findButton (dialog, text)->triggerClick(); });
 }
 
+// While a window is not the active one, its title buttons are disabled.
+void pressCloseButton (juce::Component::SafePointer<juce::DocumentWindow> dialog)
+{
+    if (dialog == nullptr || ! dialog->isCurrentlyModal())
+        return;
+    dialog->getCloseButton()->triggerClick();
+    juce::Timer::callAfterDelay (100, [dialog] { pressCloseButton (dialog); });
+}
+
 struct Dialogs : testing::Test
 {
     const test::Theme theme { 0 };
@@ -60,11 +69,7 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
     EXPECT_EQ (ask(), 1);
     clickNext (L"取 消");
     EXPECT_EQ (ask(), 2);
-    next ([] (auto& dialog)
-    {
-        test::waitFor ([&] { return dialog.isActiveWindow(); });           // until then its title buttons are disabled
-        dialog.getCloseButton()->triggerClick();
-    });
+    next ([] (auto& dialog) { pressCloseButton (&dialog); });
     EXPECT_EQ (ask(), 0);
     next ([] (auto& dialog)
     {
