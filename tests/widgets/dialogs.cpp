@@ -46,15 +46,6 @@ void clickNext (const wchar_t* text)
     next ([text] (auto& dialog) { findButton (dialog, text)->triggerClick(); });
 }
 
-// While a window is not the active one, its title buttons are disabled.
-void pressCloseButton (juce::Component::SafePointer<juce::DocumentWindow> dialog)
-{
-    if (dialog == nullptr || ! dialog->isCurrentlyModal())
-        return;
-    dialog->getCloseButton()->triggerClick();
-    juce::Timer::callAfterDelay (100, [dialog] { pressCloseButton (dialog); });
-}
-
 struct Dialogs : testing::Test
 {
     const test::Theme theme { 0 };
@@ -69,7 +60,7 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
     EXPECT_EQ (ask(), 1);
     clickNext (L"取 消");
     EXPECT_EQ (ask(), 2);
-    next ([] (auto& dialog) { pressCloseButton (&dialog); });
+    next ([] (auto& dialog) { dialog.getCloseButton()->triggerClick(); });      // at once: the window need not be active yet
     EXPECT_EQ (ask(), 0);
     next ([] (auto& dialog)
     {

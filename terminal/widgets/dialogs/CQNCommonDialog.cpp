@@ -14,6 +14,7 @@ CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* sh
     centreWithSize (getWidth(), getHeight());
     if (getY() < 0)
         setTopLeftPosition (getX(), 0);
+    CQNCommonDialog::activeWindowStatusChanged();
 }
 
 CQNCommonDialog::~CQNCommonDialog()
@@ -61,6 +62,14 @@ void CQNCommonDialog::resized()
     const juce::KeyPress escape (juce::KeyPress::escapeKey);
     if (auto* button = getCloseButton(); escapeCloses && button != nullptr && ! button->isRegisteredForShortcut (escape))
         button->addShortcut (escape);
+}
+
+// The framework learns late, on a busy desktop never, that the window is the active one: it can be closed all the same.
+void CQNCommonDialog::activeWindowStatusChanged()
+{
+    DocumentWindow::activeWindowStatusChanged();
+    if (auto* button = getCloseButton())
+        button->setEnabled (true);
 }
 
 void CQNCommonDialog::handleCopyData (int code, const juce::String& text)
