@@ -5,17 +5,7 @@
 
 static constexpr juce::uint32 dotColour = 0xff169dff;
 
-static const juce::Font& cellFont()
-{
-    static const auto font = makeYaHeiFont (18.0f);
-    return font;
-}
-
-static const juce::Font& narrowCellFont()
-{
-    static const auto font = cellFont().withHorizontalScale (0.95f);
-    return font;
-}
+static juce::Font cellFont()    { return makeYaHeiFont (18.0f); }
 
 bool CCellBase::looksLike (const CCellBase& other) const
 {
@@ -62,7 +52,7 @@ void CCellBase::paint (juce::Graphics& g, int x, int y, int width, int height, i
     if (text.isEmpty())
         return;
     g.setColour (colour);
-    g.setFont (narrowCellFont());
+    g.setFont (cellFont().withHorizontalScale (0.95f));
     const auto area =
         width > 8 ? juce::Rectangle<int> (x + 8, y, width - 16, height) : juce::Rectangle<int> (x, y, width, height);
     g.drawText (text, area, justification, true);

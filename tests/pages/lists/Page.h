@@ -4,12 +4,14 @@
 
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "frame/BaseComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/lists/install.h"
+#include "settings/CustomMgr.h"
 #include "widgets/MarketFacts.h"
 
 struct MainPanel final : BaseComponent
@@ -51,6 +53,8 @@ struct Page : testing::Test
     ~Page() override
     {
         main = nullptr;
+        CustomMgr::releaseInstance();
+        CUserMgr::releaseInstance();
         sys::fs::remove_all ("UserCustom");
     }
 
