@@ -2,14 +2,20 @@
 
 #include "pages/lists/CQuotationViewWithResult.h"
 #include "pages/lists/QuoteCells.h"
+#include "settings/CustomMgr.h"
 
 namespace {
 
 const QuoteColumn& column (const char* key)      { return *CQuotationTitleMgr::getInstance()->columnOf (key); }
 
+struct Cells : testing::Test
+{
+    ~Cells() override     { CustomMgr::releaseInstance(); }
+};
+
 }
 
-TEST (Cells, ShowWhatTheMarketSays)
+TEST_F (Cells, ShowWhatTheMarketSays)
 {
     v1::ObjInfo info;
     info.name = "测试股份";
@@ -59,7 +65,7 @@ TEST (Cells, ShowWhatTheMarketSays)
     }
 }
 
-TEST (Cells, ShowMoneyFlowAndFinance)
+TEST_F (Cells, ShowMoneyFlowAndFinance)
 {
     v1::ObjInfo info;
     info.decimals = 2;

@@ -265,7 +265,7 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
     }
 
     {
-        CRecentBrowseComponent list ("RecentBrowseList", "最近浏览", "");
+        CRecentBrowseComponent list ("RecentBrowseList", L"最近浏览", "");
         test::show (list, 1000, 400);
         EXPECT_EQ (codeAt (list, 0), "SH600001");
         EXPECT_EQ (codeAt (list, 2), "SH600000");
@@ -290,7 +290,7 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
 
 TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
 {
-    CRelationBlockComponent panel ("RelationBlock", "关联报价");
+    CRelationBlockComponent panel ("RelationBlock", L"关联报价");
     panel.setPageProperties (entry ("{}"));
     test::show (panel, 1000, 400);
     EXPECT_EQ (panel.getChildComponent (0)->getWidth(), 389);
