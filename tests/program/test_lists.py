@@ -1,6 +1,6 @@
 """Rankings as a user goes through them: opened by a function key, sorted, scrolled, left for a stock, come back to. Then
 the stock among those looked at, and the whole market in a file."""
-import re
+import re, time
 from terminal import Terminal, run, wait_for
 
 BLUE = (0, 120, 255)                    # the caption of the column that sorts
@@ -20,9 +20,16 @@ def rows_are_filled(terminal, y):
 
 def export(terminal, window, path):
     before = len(terminal.windows())
-    terminal.click(window, 400, 300, button=3)
-    wait_for(lambda: len(terminal.windows()) > before, "the menu")
-    terminal.click(window, 460, 333)                            # its second item
+
+    def chosen():                                               # a click in the menu's first moment only marks or closes it
+        if len(terminal.windows()) == before:
+            terminal.click(window, 400, 300, button=3)
+            wait_for(lambda: len(terminal.windows()) > before, "the menu")
+        terminal.click(window, 460, 333)                        # its second item
+        time.sleep(0.5)
+        return any("导出" in title for title in terminal.windows().values())
+
+    wait_for(chosen, "the export")
     dialog = terminal.window("导出")
     left, top = map(int, re.search(r"X=(\d+)\nY=(\d+)", run("xdotool", "getwindowgeometry", "--shell", dialog)).groups())
     terminal.click(dialog, 179, 92)
