@@ -185,6 +185,11 @@ static bool isRestartWanted()
     return isWanted;
 }
 
+static bool hasDisplay()
+{
+    return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr;
+}
+
 class QNStockApplication final : public juce::JUCEApplication, private LoginData::Listener
 {
 public:
@@ -203,7 +208,7 @@ public:
     // which ends this start.
     bool moreThanOneInstanceAllowed() override
     {
-        if (sys::findProcesses ("Vorantis").empty())
+        if (! hasDisplay() || sys::findProcesses ("Vorantis").empty())
             return false;
 
         CLookAndFeelMgr::getInstance();
@@ -218,7 +223,7 @@ public:
 
     void initialise (const juce::String&) override
     {
-        if (juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() == nullptr)
+        if (! hasDisplay())
         {
             std::fputs ("no display\n", stderr);
             setApplicationReturnValue (1);

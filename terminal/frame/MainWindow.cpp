@@ -19,7 +19,8 @@ MainWindow::MainWindow (const juce::String& name)
     content = std::make_unique<MainContentComponent>();
     setContentNonOwned (content.get(), false);
 
-    setFullScreen (true);
+    startMaximised ((unsigned long) getWindowHandle());
+    setFullScreen (true);                                       // shows it
     setFocusContainerType (FocusContainerType::none);
     setWantsKeyboardFocus (false);
     setVisible (true);
@@ -57,7 +58,6 @@ void MainWindow::mouseDoubleClick (const juce::MouseEvent& event)
 void MainWindow::maximiseButtonPressed()
 {
     const bool maximise = ! isFullScreen();
-    toldMaximised = maximise;
     tellMaximised ((unsigned long) getWindowHandle(), maximise);        // first: the manager judges the new size by it
     setFullScreen (maximise);
 
@@ -95,9 +95,6 @@ void MainWindow::minimisationStateChanged (bool isNowMinimised)
 // The window manager tells of it only when the window moves next.
 void MainWindow::timerCallback()
 {
-    if (isFullScreen() && ! isMinimised() && ! std::exchange (toldMaximised, true))
-        tellMaximised ((unsigned long) getWindowHandle(), true);
-
     if (isMinimised() != wasMinimised)
         minimisationStateChanged (isMinimised());
 }

@@ -38,7 +38,7 @@ private:
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;
     juce::ComponentDragger dragger;
-    bool wasMinimised = false, toldMaximised = false;
+    bool wasMinimised = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainWindow)
 };

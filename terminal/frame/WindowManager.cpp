@@ -1,5 +1,6 @@
 #include "frame/WindowManager.h"
 
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 
 bool isInTray (unsigned long window)
@@ -20,6 +21,20 @@ bool isInTray (unsigned long window)
 
     XCloseDisplay (display);
     return known && parent != root && shown.width > 1;
+}
+
+void startMaximised (unsigned long window)
+{
+    auto* display = XOpenDisplay (nullptr);
+
+    if (display == nullptr)
+        return;
+
+    const Atom states[] { XInternAtom (display, "_NET_WM_STATE_MAXIMIZED_HORZ", False),
+                          XInternAtom (display, "_NET_WM_STATE_MAXIMIZED_VERT", False) };
+    XChangeProperty (display, window, XInternAtom (display, "_NET_WM_STATE", False), XA_ATOM, 32, PropModeAppend,
+                     reinterpret_cast<const unsigned char*> (states), 2);
+    XCloseDisplay (display);                            // waits until the server has it
 }
 
 void tellMaximised (unsigned long window, bool isMaximised)
