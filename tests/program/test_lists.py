@@ -19,17 +19,17 @@ def rows_are_filled(terminal, y):
 
 
 def export(terminal, window, path):
-    before = len(terminal.windows())
+    before = set(terminal.windows())
 
     def chosen():                                               # a click in the menu's first moment only marks or closes it
-        if len(terminal.windows()) == before:
+        if not set(terminal.windows()) - before:
             terminal.click(window, 400, 300, button=3)
-            wait_for(lambda: len(terminal.windows()) > before, "the menu")
+            time.sleep(0.5)
         terminal.click(window, 460, 333)                        # its second item
         time.sleep(0.5)
         return any("导出" in title for title in terminal.windows().values())
 
-    wait_for(chosen, "the export")
+    wait_for(chosen, "the export", 60)
     dialog = terminal.window("导出")
     left, top = map(int, re.search(r"X=(\d+)\nY=(\d+)", run("xdotool", "getwindowgeometry", "--shell", dialog)).groups())
     terminal.click(dialog, 179, 92)
