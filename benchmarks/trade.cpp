@@ -20,6 +20,7 @@
 #include <vector>
 
 #include "Goals.h"
+#include "harness/Loopback.h"
 #include "qntd/qntd.h"
 
 namespace {
@@ -51,13 +52,7 @@ void hurry (int socket)
 int startServer()
 {
     const int listener = ::socket (AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address {};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl (INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    ::bind (listener, reinterpret_cast<sockaddr*> (&address), size);
-    ::listen (listener, 5);
-    ::getsockname (listener, reinterpret_cast<sockaddr*> (&address), &size);
+    const int port = test::listenOnLoopback (listener);
     std::thread ([listener]
     {
         for (;;)
@@ -74,7 +69,7 @@ int startServer()
             }).detach();
         }
     }).detach();
-    return ntohs (address.sin_port);
+    return port;
 }
 
 // The rival: a queue, a thread, blocking calls, nothing else.

@@ -12,9 +12,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CPinYinMgr.h"
 #include "data/quotes/CQuotationTitleMgr.h"
-#include "data/quotes/CRecentBrowseDataMgr.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
-#include "data/quotes/GoodsInfo.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
@@ -23,8 +21,6 @@
 #include "frame/menu/MainMenuModel.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
-#include "pages/lists/CRelationBlockComponent.h"
-#include "pages/lists/StockListComponent.h"
 #include "pages/lists/install.h"
 #include "pages/login/install.h"
 #include "pages/message/install.h"
@@ -53,58 +49,14 @@ static juce::String productTitle()
     return juce::String (L"ZP交易系统(v") + PROGRAM_VERSION + juce::String (L"）");
 }
 
-// Stands in for the user's own list: all A shares, with the export that his list offers.
-struct AllShares final : StockListComponent
-{
-    using StockListComponent::StockListComponent;
-
-    int showContextMenu (const juce::String&) override
-    {
-        juce::PopupMenu menu;
-        buildMenu (menu);
-        menu.addItem (exportList, L"导出股票数据");
-        return menu.show();
-    }
-};
-
-// Stands in for the charts of a stock: its sectors, or the stocks of an index, and a note that the user has looked at it.
-struct StockWithoutCharts final : CRelationBlockComponent
-{
-    using CRelationBlockComponent::CRelationBlockComponent;
-
-    void handleMessage (const juce::Message& message) override
-    {
-        CRelationBlockComponent::handleMessage (message);
-        const auto code = getCurrentCode().toStdString();
-        const auto& info = goodsInfoOf (code);
-        if (info.isIndex())
-        {
-            v1::stBlock block;
-            v1::QNdata_GetBlockInfo (code, block);
-            stockView.setListSource (block.blockId, {}, 0);
-        }
-        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
-    }
-};
-
 static void installPages()
 {
-    auto& panels = pageServices().panels;
     installLists();
     installMessagePages();
     installStrategyPages();
     installLogin();
     installSettings();
-
-    if (panels.count ("MyStockList") == 0)
-        panels["MyStockList"] = [] (auto& r) { return std::make_unique<AllShares> (r.name, r.title, r.pageState); };
-    if (auto& makeTabs = pageServices().makeMyStockTabBar; makeTabs == nullptr)
-        makeTabs = [] (TabBarListener* page)
-        {
-            return std::make_unique<CTabBarComponent> (page, std::vector<TabItem> { { "recent", L"最近浏览" }, { "mystock", L"沪深A股" } });
-        };
-    if (panels.count ("StockDetail") == 0)
-        panels["StockDetail"] = [] (auto& r) { return std::make_unique<StockWithoutCharts> (r.name, r.title); };
+    installStandIns();                  // last: only where nothing else is
 }
 
 //==============================================================================

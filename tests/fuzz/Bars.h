@@ -42,3 +42,18 @@ public:
     }
     const std::shared_ptr<const FormulaBars> bars = makeFuzzBars();
 };
+
+inline CFormulaRunner& getFuzzRunner()
+{
+    static FuzzListener listener;
+    static CFormulaRunner runner;
+    static const bool ready = []
+    {
+        runner.setListener (&listener);
+        runner.setInput ("SH600000", 5, 0);
+        runner.setTimeLimit (0.02);
+        return true;
+    }();
+    (void) ready;
+    return runner;
+}

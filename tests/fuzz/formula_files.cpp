@@ -12,21 +12,6 @@
 
 namespace {
 
-CFormulaRunner& getRunner()
-{
-    static FuzzListener listener;
-    static CFormulaRunner runner;
-    static const bool ready = []
-    {
-        runner.setListener (&listener);
-        runner.setInput ("SH600000", 5, 0);
-        runner.setTimeLimit (0.02);
-        return true;
-    }();
-    (void) ready;
-    return runner;
-}
-
 void runCode (std::string_view bytes)
 {
     auto program = std::make_shared<FormulaProgram>();
@@ -45,7 +30,7 @@ void runCode (std::string_view bytes)
         program->outputs.back().line = std::make_shared<FormulaLine>();
     }
     if (program->link())
-        getRunner().run (program);
+        getFuzzRunner().run (program);
 }
 
 void loadFile (std::string_view bytes)
@@ -61,7 +46,7 @@ void loadFile (std::string_view bytes)
     CFormulaMgr::Formulas all;
     store.getAllFormulas (all);
     for (const auto& one : all)
-        getRunner().run (*one);
+        getFuzzRunner().run (*one);
     store.saveCustomFormulas();
     std::filesystem::remove_all (folder);
 }

@@ -5,16 +5,8 @@
 extern "C" int LLVMFuzzerTestOneInput (const std::uint8_t* data, std::size_t size);
 extern "C" int LLVMFuzzerTestOneInput (const std::uint8_t* data, std::size_t size)
 {
-    static FuzzListener listener;
-    static CFormulaRunner runner;
-    static const bool ready = []
-    {
-        runner.setListener (&listener);
-        runner.setInput ("SH600000", 5, 0);
-        runner.setTimeLimit (0.02);
-        return true;
-    }();
-    if (! ready || size < 1)
+    auto& runner = getFuzzRunner();
+    if (size < 1)
         return 0;
 
     const auto formula = CFormula::create (data[0] == '1' ? 1 : data[0] == '2' ? 2 : data[0] == '3' ? 3 : 0);

@@ -10,6 +10,8 @@
 
 #include <string>
 
+#include "harness/Loopback.h"
+
 namespace test {
 
 inline std::string fromHex (const std::string& digits)
@@ -26,14 +28,7 @@ public:
     Wire()
     {
         listener = ::socket (AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-        sockaddr_in address {};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl (INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        ::bind (listener, reinterpret_cast<sockaddr*> (&address), size);
-        ::listen (listener, 5);
-        ::getsockname (listener, reinterpret_cast<sockaddr*> (&address), &size);
-        port = ntohs (address.sin_port);
+        port = test::listenOnLoopback (listener);
     }
 
     ~Wire()

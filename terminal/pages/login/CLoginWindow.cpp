@@ -12,6 +12,7 @@ loginComponent::loginComponent (const juce::String& source, bool visitorShown)
     addAndMakeVisible (left);
     addAndMakeVisible (right);
     left.addMouseListener (this, true);
+    right.addMouseListener (this, false);                       // its free area
     right.setVisitorButtonShown (visitorShown);
     right.onVisitorChosen = [this] { loginData->startVisitorLogin(); };
     right.onLoginDone = [this] (bool ok) { onLoginDone (ok); };
@@ -25,6 +26,7 @@ void loginComponent::onLoginDone (bool ok)
         tell (ok);
 }
 
+// The window has no title bar to move it by.
 void loginComponent::mouseDown (const juce::MouseEvent& event)
 {
     dragger.startDraggingComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()));
@@ -49,7 +51,7 @@ CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, Login
       events (std::move (e)), content (source, visitorShown)
 {
     content.onFinished = [this] (bool ok) { finish (ok); };
-    content.onClose = [this] { closeByUser(); };
+    content.onClose = [this] { leave (events.closed); };
     setTitleBarHeight (0);
     setContentNonOwned (&content, false);
     const auto area = sys::gui::displayArea().withSizeKeepingCentre (700, 400);
@@ -71,22 +73,13 @@ void CLoginWindow::finish (bool ok)
     });
 }
 
-void CLoginWindow::closeByUser()
+void CLoginWindow::leave (const std::function<void()>& tell)
 {
     if (isCurrentlyModal (false))
         return exitModalState (0);
     setVisible (false);
-    if (const auto tell = events.closed)
-        tell();
-}
-
-void CLoginWindow::closeButtonPressed()
-{
-    if (isCurrentlyModal (false))
-        return exitModalState (0);
-    setVisible (false);
-    if (const auto tell = events.closedBySystem)
-        tell();
+    if (const auto owner = tell)                                // it may delete the window
+        owner();
 }
 
 int runLoginWindowModal (const juce::String& source, bool visitorShown)

@@ -36,11 +36,11 @@ class CLoginWindow : public juce::DocumentWindow
 public:
     CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents);
 
-    void closeButtonPressed() override;
+    void closeButtonPressed() override                      { leave (events.closedBySystem); }
 
 private:
     void finish (bool ok);
-    void closeByUser();
+    void leave (const std::function<void()>& tell);
 
     const LoginWindowEvents events;
     loginComponent content;

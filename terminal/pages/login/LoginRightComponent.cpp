@@ -154,17 +154,6 @@ bool LoginRightComponent::keyPressed (const juce::KeyPress& key, juce::Component
     return true;
 }
 
-// The window has no title bar: its free area moves it.
-void LoginRightComponent::mouseDown (const juce::MouseEvent& event)
-{
-    dragger.startDraggingComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()));
-}
-
-void LoginRightComponent::mouseDrag (const juce::MouseEvent& event)
-{
-    dragger.dragComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()), nullptr);
-}
-
 void LoginRightComponent::resized()
 {
     auto area = getLocalBounds();

@@ -23,8 +23,6 @@ public:
     void setIdle (bool);
 
     void resized() override;
-    void mouseDown (const juce::MouseEvent&) override;
-    void mouseDrag (const juce::MouseEvent&) override;
 
 private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
@@ -40,6 +38,5 @@ private:
     CHvButton loginButton;
     LoginingTipComponent loginingTip;
     VisitorComponent visitorButton;
-    juce::ComponentDragger dragger;
     bool busy = false;
 };

@@ -1,13 +1,12 @@
 #include "harness/Account.h"
 
-#include <netinet/in.h>
-#include <sys/socket.h>
 #include <unistd.h>
 
 #include <sstream>
 
 #include "data/account/Stun.h"
 #include "data/account/TerminalInfo.h"
+#include "harness/Loopback.h"
 
 using namespace mdlink;
 
@@ -16,22 +15,11 @@ namespace {
 // Listens on a free port; or, closed again, a port where nobody does.
 struct Port
 {
-    Port()
-    {
-        sockaddr_in address {};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl (INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        ::bind (link, reinterpret_cast<sockaddr*> (&address), size);
-        ::listen (link, 5);
-        ::getsockname (link, reinterpret_cast<sockaddr*> (&address), &size);
-        number = std::to_string (ntohs (address.sin_port));
-    }
     ~Port()       { close(); }
     void close()  { if (link >= 0) ::close (std::exchange (link, -1)); }
 
     int link = ::socket (AF_INET, SOCK_STREAM, 0);
-    std::string number;
+    std::string number = std::to_string (test::listenOnLoopback (link));
 };
 
 std::string siteList (std::initializer_list<std::pair<std::string, std::string>> sites)
