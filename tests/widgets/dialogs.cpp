@@ -46,6 +46,17 @@ void clickNext (const wchar_t* text)
     next ([text] (auto& dialog) { findButton (dialog, text)->triggerClick(); });
 }
 
+// A real key, until it has done its work: while a window opens, the desktop may keep the first ones to itself.
+void pressKey (const char* key, const std::function<bool()>& done)
+{
+    const auto send = std::string ("xdotool key ") + key + " 2>/dev/null &";
+    for (int tries = 0; tries < 30 && ! done(); ++tries)
+    {
+        EXPECT_EQ (std::system (send.c_str()), 0);
+        test::waitFor (done, 500);
+    }
+}
+
 struct Dialogs : testing::Test
 {
     const test::Theme theme { 0 };
@@ -79,20 +90,23 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
 
 TEST_F (Dialogs, AreUsedByKeyboard)
 {
-    const std::pair<const char*, int> keys[] = { { "Return", 1 }, { "Escape", 0 }, { "Tab Return", 2 } };
-    const std::function<int()> boxes[] = { [] { return showMessageBox ("title", "question?", CQNMessageBox::ok | CQNMessageBox::cancel); },
-                                           [] { return showMessageComponentDialog ("title", {}, "question?", 3, 1); },
-                                           [] { return showMsgComponentDialog (1, "title", "question?", "yes", "no"); } };
-    for (const auto& [key, result] : keys)
-        for (const auto& box : boxes)
+    const std::pair<const wchar_t*, std::function<int()>> boxes[] = {       // with their second button
+        { L"取 消", [] { return showMessageBox ("title", "question?", CQNMessageBox::ok | CQNMessageBox::cancel); } },
+        { L"取 消", [] { return showMessageComponentDialog ("title", {}, "question?", 3, 1); } },
+        { L"no", [] { return showMsgComponentDialog (1, "title", "question?", "yes", "no"); } } };
+    const struct { bool tabFirst; const char* key; int result; } cases[] = { { false, "Return", 1 }, { false, "Escape", 0 }, { true, "Return", 2 } };
+
+    for (const auto& one : cases)
+        for (const auto& [second, ask] : boxes)
         {
-            next ([&k = key] (auto& dialog)
+            next ([&one, text = second] (auto& dialog)
             {
                 test::waitFor ([&] { return dialog.getPeer()->isFocused(); });
-                const auto send = std::string ("xdotool key --delay 60 ") + k;
-                EXPECT_EQ (std::system (("(" + send + " || " + send + ") 2>/dev/null &").c_str()), 0);     // a busy display may refuse once
+                if (one.tabFirst)
+                    pressKey ("Tab", [&] { return findButton (dialog, text)->hasKeyboardFocus (false); });
+                pressKey (one.key, [&] { return ! dialog.isCurrentlyModal (false); });
             });
-            EXPECT_EQ (box(), result) << key << " in box " << &box - boxes;
+            EXPECT_EQ (ask(), one.result) << (one.tabFirst ? "Tab " : "") << one.key << " beside " << juce::String (second);
         }
 }
 
