@@ -57,7 +57,9 @@ class Terminal:
             time.sleep(0.3)
             return login not in self.windows()
         wait_for(gone, "the login window goes")
-        return self.window(r"交易系统\(v")
+        window = self.window(r"交易系统\(v")
+        wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
+        return window
 
     def stop(self, how=signal.SIGTERM, limit=20):
         """Ends the program as the system would; its exit code."""

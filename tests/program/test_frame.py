@@ -48,13 +48,19 @@ def others_stay_in_front_of_the_large_window(terminal):
     window = terminal.enter()
     size = lambda: [int(n) for n in re.findall(r"(?:WIDTH|HEIGHT)=(\d+)", run("xdotool", "getwindowgeometry", "--shell", window))]
     front = lambda: int(run("xprop", "-root", "_NET_CLIENT_LIST_STACKING").split()[-1], 16)
-    full = size()
+    full, small = [int(n) for n in run("xdotool", "getdisplaygeometry").split()], [1280, 768]
+
+    def changed(before, after):                 # a click is in vain while the buttons are not in their new places
+        terminal.click(window, before[0] - 42, 14)
+        end = time.monotonic() + 5
+        while size() != after and time.monotonic() < end:
+            time.sleep(0.1)
+        return size() == after
+
     for _ in range(2):
         wait_for(lambda: size() == full and front() != int(window), "the desktop's bar stands before the large window")
-        terminal.click(window, full[0] - 42, 14)
-        wait_for(lambda: size() == [1280, 768], "the window is small")
-        terminal.click(window, 1280 - 42, 14)
-    wait_for(lambda: size() == full, "the window is large again")
+        wait_for(lambda: changed(full, small), "the window is small")
+        wait_for(lambda: changed(small, full), "the window is large again")
     assert terminal.stop() == 0
 
 
@@ -145,7 +151,7 @@ def logging_out_saves(terminal):
 
 
 def without_a_display_it_says_so(terminal):
-    started = subprocess.run([terminal.folder / "Vorantis"], env={"DISPLAY": ":987"}, capture_output=True, text=True, timeout=60)
+    started = subprocess.run([terminal.folder / "Vorantis"], env={"DISPLAY": f":{60000 + os.getpid()}"}, capture_output=True, text=True, timeout=60)
     assert started.returncode == 1 and "no display" in started.stderr, started
 
 

@@ -51,8 +51,12 @@ with Terminal(stocks=5200) as terminal:
     wait_for(lambda: sorts(terminal, ANY, HEADER + TABS), "the first list")
 
     before = set(terminal.windows())
-    terminal.point(window, 26, HEADER + TABS)
-    wait_for(lambda: set(terminal.windows()) - before, "what the button in the corner is for")
+    def explained():
+        terminal.point(window, 25, HEADER + TABS)
+        terminal.point(window, 26, HEADER + TABS)
+        time.sleep(1.5)
+        return set(terminal.windows()) - before
+    wait_for(explained, "what the button in the corner is for")
 
     terminal.type("60")
     terminal.key("Return")
