@@ -16,16 +16,27 @@
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
-#include "frame/MainWindow.h"
-#include "frame/MarketAnswers.h"
-#include "frame/menu/MainMenuModel.h"
+#include "frame/bars/menu/MainMenuModel.h"
+#include "frame/window/MainWindow.h"
+#include "frame/window/MarketAnswers.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
+#include "pages/backtest/install.h"
+#include "pages/builder/install.h"
+#include "pages/drawing/install.h"
+#include "pages/formula/install.h"
+#include "pages/kchart/install.h"
 #include "pages/lists/install.h"
 #include "pages/login/install.h"
 #include "pages/message/install.h"
+#include "pages/minute/install.h"
+#include "pages/mystock/install.h"
+#include "pages/network/install.h"
 #include "pages/settings/install.h"
+#include "pages/stock/install.h"
 #include "pages/strategy/install.h"
+#include "pages/trade/install.h"
+#include "pages/web/install.h"
 #include "qntd/qntd.h"
 #include "settings/AppConfig.h"
 #include "settings/Constants.h"
@@ -52,10 +63,21 @@ static juce::String productTitle()
 static void installPages()
 {
     installLists();
-    installMessagePages();
-    installStrategyPages();
+    installKChart();
+    installDrawing();
+    installMinuteChart();
+    installStockPage();
+    installFormulaPages();
+    installMyStocks();
+    installTradePages();
     installLogin();
+    installStrategyPages();
+    installStrategyBuilder();
+    installBacktests();
+    installWebPages();
+    installMessagePages();
     installSettings();
+    installNetworkPages();
     installStandIns();                  // last: only where nothing else is
 }
 

@@ -1,8 +1,8 @@
 #include "frame/ComponentRouter.h"
 
-#include "frame/BaseComponent.h"
 #include "frame/PageServices.h"
-#include "frame/ReadJson.h"
+#include "frame/page/BaseComponent.h"
+#include "frame/page/ReadJson.h"
 
 juce::String messageText (const juce::var& message)
 {

@@ -3,7 +3,7 @@
 // How panels ask the main content for something: one function for each command, so that no panel writes JSON by hand.
 // Message thread; the command is carried out after the caller has returned.
 
-#include "frame/PageParams.h"
+#include "frame/page/PageParams.h"
 
 using OpenSource = juce::Array<juce::var>;
 

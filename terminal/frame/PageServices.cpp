@@ -1,6 +1,6 @@
 #include "frame/PageServices.h"
 
-#include "frame/CombineComponent.h"
+#include "frame/page/CombineComponent.h"
 #include "sys/Log.h"
 
 static PageServices makeOwnServices()

@@ -9,7 +9,7 @@
 #include <map>
 #include <memory>
 
-#include "frame/BaseComponent.h"
+#include "frame/page/BaseComponent.h"
 
 // How a panel is made. The third argument of most panels' constructors is `pageState`.
 struct PanelRequest

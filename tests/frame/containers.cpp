@@ -2,7 +2,7 @@
 
 #include "Panels.h"
 #include "data/mystock/my_stock_interface_mgr.h"
-#include "frame/CombineComponent.h"
+#include "frame/page/CombineComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

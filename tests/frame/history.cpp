@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "frame/CBackQueue.h"
-#include "frame/CPageMgr.h"
+#include "frame/page/CPageMgr.h"
+#include "frame/window/CBackQueue.h"
 #include "harness/Theme.h"
 
 namespace {

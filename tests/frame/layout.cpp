@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Panels.h"
-#include "frame/BaseContent.h"
-#include "frame/ReadJson.h"
+#include "frame/page/BaseContent.h"
+#include "frame/page/ReadJson.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "settings/CustomMgr.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/quotes/CQuotationTitleMgr.h"
-#include "frame/MarketAnswers.h"
+#include "frame/window/MarketAnswers.h"
 #include "settings/CustomMgr.h"
 #include "widgets/MarketFacts.h"
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
-#include "frame/menu/MainMenuComponent.h"
-#include "frame/menu/MainMenuModel.h"
-#include "frame/menu/SecondMenuComponent.h"
+#include "frame/bars/menu/MainMenuComponent.h"
+#include "frame/bars/menu/MainMenuModel.h"
+#include "frame/bars/menu/SecondMenuComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
-#include "frame/MessageSwitchDlg.h"
+#include "frame/window/MessageSwitchDlg.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/quotes/SpiritRecordMgr.h"
-#include "frame/search/KeyboardspiritVariants.h"
+#include "frame/bars/search/KeyboardspiritVariants.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

@@ -1,4 +1,4 @@
-#include "frame/sidebar/SidebarComponent.h"
+#include "frame/bars/sidebar/SidebarComponent.h"
 
 #include <gtest/gtest.h>
 

@@ -2,9 +2,9 @@
 
 #include "data/account/SiteData.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
-#include "frame/search/MyEditor.h"
-#include "frame/search/ReportEditor.h"
-#include "frame/status/StatusComponent.h"
+#include "frame/bars/search/MyEditor.h"
+#include "frame/bars/search/ReportEditor.h"
+#include "frame/bars/status/StatusComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

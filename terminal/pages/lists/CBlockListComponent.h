@@ -3,7 +3,7 @@
 // Page "BlockList": the list of one block, such as all sectors. A click elsewhere may choose one of its rows.
 
 #include "frame/Messages.h"
-#include "pages/lists/CQuotationWithHistory.h"
+#include "quotelist/CQuotationWithHistory.h"
 
 class CBlockListComponent final : public CQuotationWithHistory
 {

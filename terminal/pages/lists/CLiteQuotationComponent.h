@@ -2,10 +2,10 @@
 
 // Narrow list beside a chart: the stocks of a group, or those browsed today. Arrow keys lead the page through it.
 
-#include "frame/BaseComponent.h"
-#include "pages/lists/CAddStockComponent.h"
-#include "pages/lists/GroupMenu.h"
+#include "frame/page/BaseComponent.h"
 #include "pages/lists/SourceItem.h"
+#include "quotelist/CAddStockComponent.h"
+#include "quotelist/GroupMenu.h"
 
 class CLiteQuotationComponent final : public BaseComponent,
                                       private SourceItem::Listener,

@@ -2,7 +2,7 @@
 
 // The stocks that the user looked at in the last five days, a tab for each day.
 
-#include "pages/lists/CQuotationViewBase.h"
+#include "quotelist/CQuotationViewBase.h"
 
 class CRecentBrowseComponent final : public CQuotationViewBase
 {

@@ -2,7 +2,7 @@
 
 // The sectors that a stock belongs to, as a live list. The panel beside it hears of every choice.
 
-#include "pages/lists/CQuotationViewBase.h"
+#include "quotelist/CQuotationViewBase.h"
 
 class CRelationQuoteView final : public CQuotationViewBase
 {

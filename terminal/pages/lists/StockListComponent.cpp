@@ -3,7 +3,7 @@
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
 #include "mdlink/instruments.h"
-#include "pages/lists/BlockSearchComponent.h"
+#include "quotelist/BlockSearchComponent.h"
 #include "widgets/dialogs/CallOutHelper.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 // Page "ReportList": a whole market, board or sector, with tabs to choose another.
 
-#include "pages/lists/CQuotationViewBase.h"
+#include "quotelist/CQuotationViewBase.h"
 
 class StockListComponent : public CQuotationViewBase
 {

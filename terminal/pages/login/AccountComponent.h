@@ -3,8 +3,8 @@
 // Account and password at the broker, with the accounts that this computer remembers. Message thread.
 
 #include "pages/login/BaseToLogin.h"
-#include "pages/login/LoginLooks.h"
-#include "pages/login/UserInputFilter.h"
+#include "widgets/inputs/UserInputFilter.h"
+#include "widgets/looks/LoginLooks.h"
 #include "widgets/tips/TipComponent.h"
 
 class AccountComponent : public BaseToLogin,

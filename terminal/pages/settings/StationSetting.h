@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "frame/sidebar/SidebarComponent.h"
+#include "frame/bars/sidebar/SidebarComponent.h"
 #include "pages/settings/SiteSelectorComponent.h"
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/buttons/CToggleButton.h"

@@ -1,7 +1,7 @@
 #include "pages/settings/install.h"
 
 #include "frame/PageServices.h"
-#include "frame/sidebar/SidebarComponent.h"
+#include "frame/bars/sidebar/SidebarComponent.h"
 #include "pages/settings/StationSetting.h"
 
 void installSettings()

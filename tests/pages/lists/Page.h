@@ -6,7 +6,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/quotes/CQuotationTitleMgr.h"
-#include "frame/BaseComponent.h"
+#include "frame/page/BaseComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "pages/lists/CQuotationViewWithResult.h"
-#include "pages/lists/QuoteCells.h"
+#include "quotelist/CQuotationViewWithResult.h"
+#include "quotelist/QuoteCells.h"
 #include "settings/CustomMgr.h"
 
 namespace {

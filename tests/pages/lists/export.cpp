@@ -4,8 +4,8 @@
 
 #include <csignal>
 
-#include "pages/lists/CExportStock.h"
 #include "pages/lists/StockListComponent.h"
+#include "quotelist/CExportStock.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"

@@ -4,13 +4,13 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "mdlink/instruments.h"
-#include "pages/lists/BlockSearchComponent.h"
 #include "pages/lists/CBlockListComponent.h"
 #include "pages/lists/CLiteQuotationComponent.h"
-#include "pages/lists/CQuotationViewComponent.h"
 #include "pages/lists/CRecentBrowseComponent.h"
 #include "pages/lists/CRelationBlockComponent.h"
 #include "pages/lists/StockListComponent.h"
+#include "quotelist/BlockSearchComponent.h"
+#include "quotelist/CQuotationViewComponent.h"
 #include "widgets/dialogs/CallOutHelper.h"
 
 using juce::KeyPress;

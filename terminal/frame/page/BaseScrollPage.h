@@ -1,0 +1,69 @@
+#pragma once
+
+// Makes a panel of type T scroll: as wide as the page, as high as it needs. Owned by its layout node; message thread.
+
+#include "frame/PageServices.h"
+#include "frame/page/BaseComponent.h"
+
+template <class T>
+class BaseScrollPage : public BaseComponent
+{
+public:
+    BaseScrollPage (const juce::String& name, const juce::String& second, PageState state = {})
+        : BaseComponent (name, second, state), content (std::make_shared<T> (name, second, state))
+    {
+        viewport->setScrollBarsShown (true, false, false, false);
+        viewport->setScrollBarThickness (12);
+        viewport->getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
+        viewport->getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+        viewport->setViewedComponent (content.get(), false);
+        addAndMakeVisible (*viewport);
+        content->callbackA = [this] { resized(); };
+        callService ("usage events", pageServices().enterPage, name);
+    }
+
+    ~BaseScrollPage() override
+    {
+        callService ("usage events", pageServices().leavePage);
+        viewport->setViewedComponent (nullptr, false);
+    }
+
+    juce::Viewport& getViewport()                                   { return *viewport; }
+    const std::shared_ptr<T>& getContent() const                    { return content; }
+
+    void paint (juce::Graphics& g) override                         { g.fillAll (background); }
+
+    void resized() override
+    {
+        const auto position = viewport->getViewPosition();
+        viewport->setBounds (getLocalBounds());
+        auto width = getWidth(), height = content->layoutForWidth (width);
+
+        if (height > getHeight())
+        {
+            width -= viewport->getScrollBarThickness();
+            height = content->layoutForWidth (width);
+        }
+
+        content->setBounds (0, 0, width, height);
+        viewport->setViewPosition (position);
+
+        if (std::exchange (contentHeight, height) != height && callbackA)
+            callbackA();
+    }
+
+    void setPageProperties (const juce::var& entry) override
+    {
+        BaseComponent::setPageProperties (entry);
+        content->setPageProperties (entry);
+    }
+
+    juce::String getCurrentCode() override                          { return content->getCurrentCode(); }
+    juce::var getArchiveData() override                             { return content->getArchiveData(); }
+    PageParams* getPageParams() override                            { return content->getPageParams(); }
+
+private:
+    const juce::Colour background = juce::Colours::black;
+    std::shared_ptr<juce::Viewport> viewport = std::make_shared<juce::Viewport>();
+    std::shared_ptr<T> content;
+};

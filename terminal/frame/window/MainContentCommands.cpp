@@ -1,0 +1,277 @@
+// What panels, the search box and the browser program ask of the main content.
+
+#include "data/account/CUserMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Messages.h"
+#include "frame/bars/menu/MainMenuModel.h"
+#include "frame/page/CPageMgr.h"
+#include "frame/page/ReadJson.h"
+#include "frame/window/MainContentComponent.h"
+#include "settings/Constants.h"
+
+static const char* const senderName = "MainComponent";
+
+static PageParams paramsOf (const juce::String& code)
+{
+    PageParams params;
+    params.code = code;
+    return params;
+}
+
+void MainContentComponent::handleMessage (const juce::Message& received)
+{
+    BaseComponent::handleMessage (received);
+    juce::var message;
+
+    if (! getMessageData (message))
+        return;
+
+    switch (int (message["FunctionNo"]))
+    {
+        case 200: followStock (message); break;
+        case 201: openRequestedPage (message); break;
+        case 202: openWebAddress (message); break;
+        case 203: runFunctionKey (message["FunctionKey"].toString()); break;
+
+        case 209:
+            my_stock_interface_mgr::getInstance()->load();
+            content->notifyUserChanged();
+            postCommand ("MinuteView", 209);
+            break;
+
+        case 222: takeProfile (message); break;
+        case 223: takeUnreadCounts (message); break;
+
+        case 230:
+        case 232:
+        case 234: ComponentRouter::getInstance()->broadcastMessage (messageText (message)); break;
+
+        case 408: openLogin (message); break;
+        case 420: userHasChanged(); break;
+        case 750: postCommand ("KChart", 750); break;
+
+        case 751:
+            for (auto* name : { "KChart", "MinuteView", "CombineComponent" })
+                postCommand (name, 751);
+            break;
+
+        default: break;
+    }
+}
+
+// A panel shows another stock: all that follow it do the same, and going back will find it.
+void MainContentComponent::followStock (const juce::var& message)
+{
+    const auto code = message["Code"].toString();
+    const auto page = backQueue.current().page;
+
+    if (message["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT" && ! CPageMgr::isStockDetailPage (page))
+    {
+        openStockDetail (senderName, paramsOf (code));
+        return;
+    }
+
+    if (ComponentRouter::getInstance()->broadcastMessage (messageText (message)))
+    {
+        backQueue.setCurrentCode (code);
+        CPageMgr::getInstance()->setStockDetailCode (page, code);
+    }
+}
+
+void MainContentComponent::openRequestedPage (const juce::var& message)
+{
+    const auto page = message["Page"].toString();
+    selectMenusForPage (page, false);
+
+    auto params = paramsOf (message["Code"].toString());
+    params.sourceLinkage = message["SourceLinkage"].toString();
+    params.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
+    params.extend = CPageMgr::getInstance()->getPage (page).params.extend;
+
+    if (params.code.isEmpty())
+        params.code = juce::String (DEFAULT_STOCK_CODE);
+
+    if (params.sourceLinkage.isEmpty())
+        params.sourceLinkage = MainMenuModel::getInstance()->findSecondLevelOfPage (page).parameter;
+
+    if (auto* codes = message["StockList"].getArray())
+        for (auto& code : *codes)
+            params.stockList.add (code.toString());
+
+    loadPage (page, params, message["extend"], false, message["openSource"]);
+}
+
+// A web leaf without an address of its own shows the page's code as its address.
+void MainContentComponent::openWebAddress (const juce::var& message)
+{
+    const auto page = message["Page"].toString(), address = message["URL"].toString();
+    const bool isWebPage = CPageMgr::getPageKind (page) == 1 || CPageMgr::getPageKind (page) == 2;
+    const bool isAllowed = address.startsWithIgnoreCase ("http://") || address.startsWithIgnoreCase ("https://") || address.startsWith ("#addr#/");
+
+    if (isWebPage && isAllowed)
+        loadPage (page, paramsOf (address), {}, false, juce::Array<juce::var> { message["PageTitle"] });
+}
+
+void MainContentComponent::takeProfile (const juce::var& message)
+{
+    mainMenu.setUserPhoto (message["Photo"].toString());
+    mainMenu.setUserName (message["NickName"].toString());
+
+    if (const auto token = message["token"].toString(); token.isNotEmpty())
+        CUserMgr::getInstance()->setToken (token.toStdString());
+
+    postCommand ("MinuteView", 209);
+}
+
+void MainContentComponent::takeUnreadCounts (const juce::var& message)
+{
+    auto* user = CUserMgr::getInstance()->getCurrentUser();
+
+    if (user == nullptr)
+        return;
+
+    const auto count = readInt (message["MessageCount"], 0, 1000000);
+
+    if (readInt (message["MessageFlag"], -1, 2) < 1)
+        user->setUnreadCounts (user->unreadNotices, count);
+    else
+        user->setUnreadCounts (count, user->unreadMessages);
+}
+
+void MainContentComponent::openLogin (const juce::var& message)
+{
+    auto source = message["Source"].toString();
+
+    if (source.isEmpty())
+        source = L"登录对话框";
+
+    switch (int (message["LoginDialogType"]))
+    {
+        case 0: runLoginDialog (source); break;
+        case 1: showLoginWindow (source); break;
+        default: break;
+    }
+}
+
+//==============================================================================
+// Function keys of the search box
+
+void MainContentComponent::runFunctionKey (const juce::String& key)
+{
+    enum Action { nothing, stock, list, market, keyF5, keyF10, myStocks, kLines, period, trade, blocks };
+    struct Row { const char* keys; Action action; const char* target; int base; };
+
+    // The first row that has the key holds. `base` is the key of the first block of a ranking list.
+    static const Row rows[] = {
+        { "03", stock, "SH000001", 0 },
+        { "04", stock, "SZ399001", 0 },
+        { "05", keyF5, nullptr, 0 },
+        { "06", myStocks, nullptr, 0 },
+        { "10", keyF10, nullptr, 0 },
+        { "1 2 3 4 5 7", list, "ranklist.json", 1 },
+        { "k K", kLines, nullptr, 0 },
+        { "60 61 62 63 64 66 301 302 303", list, "increase_ranks.json", 60 },
+        { "80 81 82 83 84 802 803", list, "rank_9.json", 80 },
+        { "91 92 93 94 95 96 97 98", period, nullptr, 0 },
+        { "MNJY JY", trade, nullptr, 0 },
+        { "615", blocks, nullptr, 0 },
+        { "998", market, "ZS_SZ", 0 },
+        { "999", market, "ZS_SH", 0 } };
+
+    const auto row = std::find_if (std::begin (rows), std::end (rows), [&] (auto& r)
+    {
+        return juce::StringArray::fromTokens (r.keys, " ", {}).contains (key);
+    });
+
+    if (row == std::end (rows))
+        return;
+
+    switch (row->action)
+    {
+        case stock:    openStockDetail (senderName, paramsOf (row->target)); break;
+        case list:     openListPageByKey (row->target, key, row->base); break;
+        case keyF5:    keyPressed (juce::KeyPress (juce::KeyPress::F5Key), this); break;
+        case keyF10:   keyPressed (juce::KeyPress (juce::KeyPress::F10Key), this); break;
+        case myStocks: openMyStockPage (senderName, {}, 1, defaultGroupName()); break;
+        case kLines:   showKLines ({}); break;
+        case period:   showPeriod (key); break;
+        case blocks:   itemClicked (L"板块"); selectMenusForPage ("blocklist.json", false); break;
+
+        case market:
+        {
+            auto params = paramsOf (juce::String (DEFAULT_STOCK_CODE));
+            params.sourceLinkage = juce::String (MARKET_BLOCK_MAP.at (row->target));
+            selectMenusForPage ("hushen_list.json", false);
+            loadPage ("hushen_list.json", params);
+            break;
+        }
+
+        case trade:
+            if (CUserMgr::getInstance()->isVisitor())
+                showLoginWindow (L"键盘精灵");
+            break;
+
+        case nothing: break;
+    }
+}
+
+// The K-lines of the stock that the page shows.
+void MainContentComponent::showKLines (const juce::var& chart)
+{
+    const auto current = backQueue.current();
+
+    if (CPageMgr::isStockDetailPage (current.page))
+    {
+        postOpenStockDetail (1, {}, chart);
+        return;
+    }
+
+    auto* panel = content->findMainModulePanel();
+
+    if (panel == nullptr || panel->getCurrentCode().isEmpty())
+        return;
+
+    auto params = paramsOf (panel->getCurrentCode());
+    params.sourceLinkage = current.params.sourceLinkage;
+    params.typeLinkage = current.params.typeLinkage;
+    params.stockList = current.params.stockList;
+    openStockDetailType1 (senderName, params, chart);
+}
+
+void MainContentComponent::showPeriod (const juce::String& key)
+{
+    auto* page = dynamic_cast<StockDetailView*> (content->findMainModulePanel());
+
+    if (page != nullptr && page->getViewKind() == 1)
+    {
+        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", 208 }, { "shortcut", key } }));
+        return;
+    }
+
+    juce::DynamicObject::Ptr chart (new juce::DynamicObject());
+    chart->setProperty ("Period", key.getIntValue() - 91);
+    showKLines (chart.get());
+}
+
+//==============================================================================
+// Messages of browser programs
+
+void MainContentComponent::handleCopyData (int code, const juce::String& text)
+{
+    juce::var message;
+
+    if (code != 74 || ! readJson (text, message) || ! message.isObject())
+        return;
+
+    const auto& services = pageServices();
+    message.getDynamicObject()->setProperty ("TO_COMPONENT_NAME", "WebBrowser");
+    message.getDynamicObject()->setProperty ("FunctionNo", 207);
+
+    if (services.handleBrowserMessage && services.handleBrowserMessage (207, message))
+        return;
+
+    ComponentRouter::getInstance()->sendToWebBrowsers (messageText (message));
+
+    if (message["Text"] == "HWND" && services.onBrowserWindow)
+        services.onBrowserWindow (int (message["ID"]), juce::int64 (message["HCEF"]));
+}

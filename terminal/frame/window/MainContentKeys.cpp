@@ -1,0 +1,89 @@
+// Keys that no focused field has used: to the search box, to the page, then the program's own.
+
+#include "data/quotes/GoodsInfo.h"
+#include "frame/Messages.h"
+#include "frame/page/CPageMgr.h"
+#include "frame/window/MainContentComponent.h"
+#include "settings/Constants.h"
+
+using juce::KeyPress;
+
+bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
+{
+    const auto modifiers = key.getModifiers();
+    const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
+
+    // Without a text to move in, these two move the columns of a list.
+    const bool sideways = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey);
+
+    if (plain && statusBar != nullptr && ! (sideways && statusBar->getSearchBox().isEmpty())
+        && statusBar->getSearchBox().keyPressed (key))
+        return true;
+
+    if (content->dispatchKey (key))
+        return true;
+
+    auto openIndex = [this] (const char* code)
+    {
+        PageParams params;
+        params.code = code;
+        openStockDetail (getComponentName(), params);
+    };
+
+    if (key.isKeyCode (KeyPress::escapeKey))
+        goBack();
+    else if (key.isKeyCode (KeyPress::F3Key))
+        openIndex ("SH000001");
+    else if (key.isKeyCode (KeyPress::F4Key))
+        openIndex ("SZ399001");
+    else if (key.isKeyCode (KeyPress::F5Key) || key.isKeyCode (KeyPress::returnKey))
+        switchStockView();
+    else if (key.isKeyCode (KeyPress::F6Key))
+        openMyStockPage (getComponentName(), {}, 1, defaultGroupName());
+    else if (key.isKeyCode (KeyPress::F10Key))
+        showCompany();
+    else if (key == KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0) && statusBar != nullptr)
+    {
+        statusBar->getSearchBox().grabKeyboardFocus();
+        statusBar->getSearchBox().paste();
+    }
+
+    return true;
+}
+
+// Between the minutes and the K-lines of a stock.
+void MainContentComponent::switchStockView()
+{
+    auto* panel = content->findMainModulePanel();
+
+    if (panel == nullptr)
+        return;
+
+    if (CPageMgr::isStockDetailPage (backQueue.current().page))
+    {
+        if (auto* page = dynamic_cast<StockDetailView*> (panel))
+            postOpenStockDetail (page->getViewKind() == 0 ? 1 : 0);
+
+        return;
+    }
+
+    auto params = *panel->getPageParams();
+
+    if (params.code.isEmpty())
+        params.code = juce::String (DEFAULT_STOCK_CODE);
+
+    openStockDetail (getComponentName(), params);
+}
+
+void MainContentComponent::showCompany()
+{
+    auto* panel = content->findMainModulePanel();
+
+    if (panel == nullptr || goodsInfoOf (panel->getPageParams()->code.toStdString()).isIndex())
+        return;
+
+    if (CPageMgr::isStockDetailPage (backQueue.current().page))
+        postOpenStockDetail (2);
+    else
+        openStockDetailType2 (getComponentName(), *panel->getPageParams());
+}

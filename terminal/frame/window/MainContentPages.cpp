@@ -1,0 +1,234 @@
+// Pages, the menus above them, and the way back.
+
+#include "data/account/CUserMgr.h"
+#include "data/trade/CTradeData.h"
+#include "frame/bars/menu/MainMenuModel.h"
+#include "frame/page/CPageMgr.h"
+#include "frame/page/ReadJson.h"
+#include "frame/window/MainContentComponent.h"
+#include "settings/Constants.h"
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+static constexpr int smallestWidth = 1280, smallestHeight = 768;
+
+// Names come from messages and web pages too: a file in the folder of pages, or nothing.
+static bool readPageFile (const juce::String& pageName, juce::var& description)
+{
+    if (pageName.containsAnyOf ("/\\") || pageName.startsWithChar ('.') || ! pageName.endsWith (".json"))
+        return false;
+
+    const auto text = sys::readFile (sys::programFile ((PAGE_FOLDER + pageName).toStdString()));
+    return text && readJson (juce::String::fromUTF8 (text->data(), int (text->size())), description);
+}
+
+void MainContentComponent::loadPage (const juce::String& pageName, const PageParams& given, const juce::var& pageState,
+                                     bool noHistory, const juce::var& openSource)
+{
+    if (pageName.isEmpty())
+        return;
+
+    const auto params = given;                                  // may belong to the page that goes now
+    auto* pages = CPageMgr::getInstance();
+    auto* panel = content->findInitModulePanel();
+
+    if (panel == nullptr)
+        panel = content->findMainModulePanel();
+
+    if (panel != nullptr)
+        if (const auto state = panel->getArchiveData(); ! state.isVoid() && ! state.isUndefined())
+            pages->savePageState (content->getPageName(), state);
+
+    const auto start = juce::Time::getMillisecondCounterHiRes();
+
+    if (createPageContent (pageName, params, pageState, openSource))
+        sys::logInfo (("page " + pageName + ", " + juce::String (juce::Time::getMillisecondCounterHiRes() - start, 1) + " ms").toStdString());
+    else
+        sys::logError ("load page");
+
+    if (pages->openPage (pageName, params) && ! noHistory)
+        backQueue.push (pageName, params);
+}
+
+void MainContentComponent::replaceContent (const juce::StringArray& titles)
+{
+    content.reset();                                            // two pages never live side by side
+    content = std::make_unique<BaseContent> (titles);
+    content->setComponentID ("BaseContent");
+    addAndMakeVisible (*content);
+    resized();
+
+    // Keys go on to the window although the panel that had them is gone.
+    if (isShowing() && juce::Component::getCurrentlyModalComponent() == nullptr)
+        grabKeyboardFocus();
+}
+
+bool MainContentComponent::createPageContent (const juce::String& pageName, const PageParams& params,
+                                              const juce::var& pageState, const juce::var& openSource)
+{
+    juce::var description;
+    const bool found = readPageFile (pageName, description);
+    juce::StringArray titles;
+
+    if (auto* texts = openSource.getArray(); texts != nullptr && found)
+        for (auto& text : *texts)
+            titles.add (text.toString());
+
+    replaceContent (titles);
+
+    if (! found)
+        return false;
+
+    content->setPageName (pageName);
+    content->buildPage (description, params, pageState);
+    content->resized();
+    return true;
+}
+
+//==============================================================================
+// Menus
+
+// A page that stands in no menu belongs to the first module.
+static juce::String moduleOfPage (const juce::String& pageName)
+{
+    auto* model = MainMenuModel::getInstance();
+    const auto& module = model->findModuleOfPage (pageName);
+    return module.title.isNotEmpty() || model->getItems().empty() ? module.title : model->getItems().front().title;
+}
+
+void MainContentComponent::selectMenusForPage (const juce::String& pageName, bool notify)
+{
+    const auto module = moduleOfPage (pageName);
+    auto entry = MainMenuModel::getInstance()->findSecondLevelOfPage (pageName).title;
+
+    if (CPageMgr::isStockDetailPage (pageName))
+        entry = L"个股";
+    else if (entry.isEmpty())
+        entry = " ";                                            // none is marked
+
+    mainMenu.selectModule (module);
+    secondMenu.showMenu (module, entry, notify);
+    resized();
+}
+
+bool MainContentComponent::openMenuItem (const MenuItem& shown)
+{
+    const auto item = shown;                                    // signing in builds the menus anew
+
+    if (item.title.isEmpty())
+        return false;
+
+    if (MainMenuModel::getInstance()->needsAccount (item.title))
+    {
+        showLoginWindow (item.title);
+        return false;
+    }
+
+    PageParams params;
+    params.code = juce::String (DEFAULT_STOCK_CODE);
+    params.sourceLinkage = item.parameter;
+    params.extend = CPageMgr::getInstance()->getPage (item.page).params.extend;
+    loadPage (item.page, params, new juce::DynamicObject(), false, item.title);
+    return true;
+}
+
+void MainContentComponent::openMenuItemByKey (const juce::String& name, bool selectTop)
+{
+    if (name.isEmpty() || selectTop)
+        mainMenu.selectModule (name);
+
+    if (openMenuItem (MainMenuModel::getInstance()->findItem (name)))
+    {
+        secondMenu.showMenu (name, {}, true);
+        resized();
+    }
+    else
+        selectMenusForPage (backQueue.current().page, false);   // refused: the page stays, and so do its menus
+}
+
+void MainContentComponent::openListPageByKey (const juce::String& pageName, const juce::String& key, int base)
+{
+    static const char* const blocks[] = { "qn_1_sec_8", "SHind365", "SHind366", "SZI00051", "SZI00132",
+                                          "SZI00052", "SZI00131", "qn_1_sec_5", "qn_1_sec_3", "qn_1_sec_4" };
+    static const std::map<juce::String, int> otherKeys { { "802", 5 }, { "803", 6 }, { "301", 7 }, { "302", 8 }, { "303", 9 } };
+
+    const auto other = otherKeys.find (key);
+    const auto index = other != otherKeys.end() ? other->second : key.getIntValue() - base;
+
+    if (index < 0 || index >= int (std::size (blocks)))
+        return;
+
+    PageParams params;
+    params.code = juce::String (DEFAULT_STOCK_CODE);
+    params.sourceLinkage = blocks[index];
+    selectMenusForPage (pageName, false);
+    loadPage (pageName, params);
+}
+
+bool MainContentComponent::goBack()
+{
+    const auto entry = backQueue.goBack();
+    const auto page = entry.page.isEmpty() ? juce::String ("mystock.json") : entry.page;
+    selectMenusForPage (page, false);
+    loadPage (page, entry.params, {}, true);
+    return true;
+}
+
+bool MainContentComponent::itemClicked (const juce::String& title)
+{
+    if (title == juce::String (L"返回"))
+        return keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this);
+
+    return openMenuItem (MainMenuModel::getInstance()->findItem (title));
+}
+
+void MainContentComponent::menuCommand (int command, juce::Button* button)
+{
+    switch (command)
+    {
+        case MainMenuComponent::logo:
+        case MainMenuComponent::system:
+        case MainMenuComponent::settings: break;
+        case MainMenuComponent::user:     keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this); break;
+        case MainMenuComponent::trade:    openTrade(); break;
+        case MainMenuComponent::notices:  openMessageCenter (0); break;
+        case MainMenuComponent::maximise: toggleMaximised(); break;
+        case MainMenuComponent::close:    confirmExit (L"关闭按钮"); break;
+
+        case MainMenuComponent::minimise:
+            if (auto* window = findParentComponentOfClass<juce::DocumentWindow>())
+                window->minimiseButtonPressed();
+            break;
+
+        default: openMenuItemByKey (button != nullptr ? button->getButtonText() : juce::String(), false); break;
+    }
+}
+
+void MainContentComponent::openTrade()
+{
+    if (CUserMgr::getInstance()->isVisitor())
+    {
+        showLoginWindow (L"交易按钮");
+        return;
+    }
+
+    if (auto* trade = CTradeData::getInstance())
+        trade->setTradePanelWanted (true);
+
+    if (content->hasTradePanel())
+        postCommand ("StockTrade", 241);
+    else
+        openMenuItemByKey (L"行情", true);
+}
+
+void MainContentComponent::toggleMaximised()
+{
+    auto* window = findParentComponentOfClass<juce::DocumentWindow>();
+    const auto* display = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay();
+
+    if (window == nullptr || display == nullptr || display->userArea.getWidth() < smallestWidth || display->userArea.getHeight() < smallestHeight)
+        return;
+
+    content->adjustTradeSplit (window->isFullScreen());
+    window->maximiseButtonPressed();
+}

@@ -1,0 +1,190 @@
+// Signing in and out, what belongs to the user, notices, and the end.
+
+#include "analytics/Analytics.h"
+#include "data/Answer.h"
+#include "data/account/CUserMgr.h"
+#include "data/message/ChangeRemind.h"
+#include "data/message/MsgOptionMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/CQuotationTitleMgr.h"
+#include "data/quotes/Global_QuoteDataMgr.h"
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/trade/CTradeData.h"
+#include "frame/bars/menu/MainMenuModel.h"
+#include "frame/page/ReadJson.h"
+#include "frame/window/MainContentComponent.h"
+#include "settings/CustomMgr.h"
+#include "widgets/dialogs/MessageComponents.h"
+#include "widgets/dialogs/QNBubble.h"
+
+bool MainContentComponent::runLoginDialog (const juce::String& source)
+{
+    const bool signedIn = callService ("login window", pageServices().runLoginWindowModal, source, false) == 1;
+
+    if (signedIn)
+    {
+        CUserMgr::getInstance()->refreshUserData (0);
+        postCommand ("MAINCOMPONENT", 209);
+    }
+
+    return signedIn;
+}
+
+void MainContentComponent::showLoginWindow (const juce::String& source)
+{
+    // The window calls from inside itself: it is let go only when that call is over.
+    auto later = [alive = std::weak_ptr<void> (aliveToken)] (auto what) { return [alive, what] { callOwner (alive, what); }; };
+    auto showMain = [this]
+    {
+        if (auto* window = getTopLevelComponent())
+        {
+            window->setVisible (true);
+            window->toFront (true);
+        }
+    };
+
+    LoginWindowEvents events;
+    events.closed = later (showMain);
+    events.closedBySystem = events.closed;
+    events.finished = [finished = later ([this] { onLoginSucceeded(); })] (bool) { finished(); };
+    loginWindow = callService ("login window", pageServices().showLoginWindow, source, events);
+}
+
+void MainContentComponent::onLoginSucceeded()
+{
+    auto* users = CUserMgr::getInstance();
+    loginWindow.reset();
+    CustomMgr::getInstance()->load();
+    CQuotationTitleMgr::getInstance()->init();
+    users->refreshUserData (0);
+
+    if (users->isVisitor())
+        sys::analytics::identify (users->getDeviceId());
+    else
+        sys::analytics::signUp (users->getUserId());
+
+    postCommand ("MAINCOMPONENT", 209);
+    remindOfChanges();
+}
+
+void MainContentComponent::loginFinished (bool ok, const std::string& message)
+{
+    if (ok)
+        postCommand ("MAINCOMPONENT", 420);
+    else
+        showWarningMessage (juce::String::fromUTF8 (message.c_str()));
+}
+
+void MainContentComponent::userHasChanged()
+{
+    const auto& services = pageServices();
+    auto* users = CUserMgr::getInstance();
+    auto* stocks = my_stock_interface_mgr::getInstance();
+
+    if (! users->isVisitor() && agreements != nullptr)
+        agreements->requestAgreements();
+
+    MsgOptionMgr::getInstance()->load();
+    stocks->init();
+    stocks->load();
+    MainMenuModel::getInstance()->rebuild();
+    mainMenu.refresh();
+    selectMenusForPage ("mystock.json", true);
+    users->saveUsers();
+
+    if (auto* trade = CTradeData::getInstance())
+        trade->startRefresh();
+
+    callService ("strategies", services.requestStrategies);
+
+    if (pushListenerId >= 0)
+        callService ("pushed messages", services.removePushListener, pushListenerId);
+
+    pushListenerId = -1;
+
+    if (services.addPushListener)
+        pushListenerId = services.addPushListener ([this, alive = std::weak_ptr<void> (aliveToken)] (const juce::String& text)
+        {
+            callOwner (alive, [this, text] { takePush (text); });
+        });
+}
+
+// Whoever does not sign goes on as a visitor.
+void MainContentComponent::askForAgreements()
+{
+    if (agreements->isAllSigned())
+        return;
+
+    const std::weak_ptr<void> alive (aliveToken);
+    const bool isSigned = agreements->showDialog() == 1;
+
+    if (isSigned || alive.expired())
+        return;
+
+    loginData->startVisitorLogin();
+    callOwner (alive, [this] { runLoginDialog ({}); });
+}
+
+void MainContentComponent::startServices()
+{
+    callService ("update check", pageServices().requestUpgrade, false);
+    Global_QuoteDataMgr::getInstance()->subscribeIndexQuotes();
+    CustomMgr::getInstance()->load();
+    TradeCalendar_Mgr::getInstance()->start (1);
+    CQuotationTitleMgr::getInstance()->init();
+}
+
+//==============================================================================
+// Notices
+
+void MainContentComponent::remindOfChanges()
+{
+    requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
+    {
+        changeNotice = callService ("change report notice", pageServices().showChangeNotice,
+                                    remind.content, remind.companyName, remind.dateStr);
+    });
+}
+
+void MainContentComponent::takePush (const juce::String& text)
+{
+    juce::var message;
+
+    if (readJson (text, message) && message["type"] == "riskNotice")
+        openMessageCenter (5000);
+}
+
+void MainContentComponent::openMessageCenter (int autoCloseMs)
+{
+    messageCenter = callService ("message center", pageServices().openMessageCenter, autoCloseMs);
+}
+
+// One at a time: the next one may come when this one has gone.
+void MainContentComponent::postNotice (int kind, const juce::String& text)
+{
+    if (text.isEmpty())
+        return;
+
+    noticeShown = true;
+    QNBubble::showTipOver (this, text, kind == 0 ? QNBubble::bad : QNBubble::plain, 3000, [alive = std::weak_ptr<void> (aliveToken), this]
+    {
+        if (! alive.expired())
+            noticeShown = false;
+    });
+}
+
+void MainContentComponent::confirmExit (const juce::String& source)
+{
+    const auto& services = pageServices();
+
+    if (! services.showExitLoginDialog)
+    {
+        juce::JUCEApplicationBase::quit();
+        return;
+    }
+
+    const std::weak_ptr<void> alive (aliveToken);
+
+    if (services.showExitLoginDialog (source) == 4 && ! alive.expired())
+        showLoginWindow (L"退出");
+}

@@ -1,0 +1,143 @@
+#include "frame/window/MainWindow.h"
+
+#include "frame/window/WindowManager.h"
+#include "widgets/dialogs/DocumentTopWindow.h"
+
+static constexpr int smallestWidth = 1280, smallestHeight = 768;
+
+MainWindow::MainWindow (const juce::String& name)
+    : juce::DocumentWindow (name, juce::Colour (0xff282d39), allButtons, true)
+{
+    setOpaque (true);
+    setTitleBarHeight (0);
+    setUsingNativeTitleBar (false);
+    setResizable (true, true);
+    setResizeLimits (smallestWidth, smallestHeight, 10000, 10000);
+    centreWithSize (smallestWidth, smallestHeight);
+
+    trayIcon.reset (new TaskbarComponent (this));
+    content = std::make_unique<MainContentComponent>();
+    setContentNonOwned (content.get(), false);
+
+    startMaximised ((unsigned long) getWindowHandle());
+    setFullScreen (true);                                       // shows it
+    setFocusContainerType (FocusContainerType::none);
+    setWantsKeyboardFocus (false);
+    setVisible (true);
+    addMouseListener (this, true);                              // the menu bar is a child
+    content->windowStateChanged();
+    content->grabKeyboardFocus();
+    startTimer (250);
+}
+
+MainWindow::~MainWindow()
+{
+    removeMouseListener (this);
+    clearContentComponent();
+    content.reset();
+    trayIcon.reset();
+}
+
+void MainWindow::mouseDown (const juce::MouseEvent& event)
+{
+    dragger.startDraggingComponent (this, event);
+}
+
+void MainWindow::mouseDrag (const juce::MouseEvent& event)
+{
+    if (content != nullptr && event.eventComponent == content->getTitleBarComponent() && ! isFullScreen())
+        dragger.dragComponent (this, event, nullptr);
+}
+
+void MainWindow::mouseDoubleClick (const juce::MouseEvent& event)
+{
+    if (content != nullptr && event.eventComponent == content->getTitleBarComponent())
+        maximiseButtonPressed();
+}
+
+void MainWindow::maximiseButtonPressed()
+{
+    const bool maximise = ! isFullScreen();
+    tellMaximised ((unsigned long) getWindowHandle(), maximise);        // first: the manager judges the new size by it
+    setFullScreen (maximise);
+
+    if (! maximise)
+        centreWithSize (smallestWidth, smallestHeight);
+
+    if (content != nullptr)
+        content->windowStateChanged();
+}
+
+bool MainWindow::keyPressed (const juce::KeyPress& key)
+{
+    return content != nullptr && content->keyPressed (key, this);
+}
+
+// The program's other windows go and come with this one.
+void MainWindow::minimisationStateChanged (bool isNowMinimised)
+{
+    if (content == nullptr || isNowMinimised == wasMinimised)
+        return;
+
+    wasMinimised = isNowMinimised;
+    content->minimisationStateChanged (isNowMinimised);
+
+    for (int i = juce::TopLevelWindow::getNumTopLevelWindows(); --i >= 0;)
+    {
+        auto* window = dynamic_cast<juce::ResizableWindow*> (juce::TopLevelWindow::getTopLevelWindow (i));
+        const bool isPinned = dynamic_cast<DocumentTopWindow*> (window) != nullptr && window->isAlwaysOnTop();
+
+        if (window != nullptr && window != this && window->isVisible() && ! isPinned && ! window->isCurrentlyModal (true))
+            window->setMinimised (isNowMinimised);
+    }
+}
+
+// The window manager tells of it only when the window moves next.
+void MainWindow::timerCallback()
+{
+    if (isMinimised() != wasMinimised)
+        minimisationStateChanged (isMinimised());
+}
+
+void MainWindow::resized()
+{
+    juce::DocumentWindow::resized();
+
+    if (content != nullptr)
+        content->setBounds (getLocalBounds());
+}
+
+void MainWindow::closeButtonPressed()
+{
+    if (content != nullptr)
+        content->confirmExit (L"托盘");
+}
+
+void MainWindow::trayMenuItemChosen (int itemId)
+{
+    if (itemId == TaskbarComponent::exitItem)
+        closeButtonPressed();
+}
+
+void MainWindow::handleCopyData (int code, const juce::String& text)
+{
+    if (content != nullptr)
+        content->handleCopyData (code, text);
+}
+
+void MainWindow::onLoginResult (bool success, const std::string& message)
+{
+    if (content == nullptr)
+        return;
+
+    if (success)
+        content->refreshPremarket();
+    else if (content->isNoticeSlotFree())
+        content->postNotice (0, juce::String::fromUTF8 (message.c_str()));
+}
+
+void MainWindow::postConnectionNotice()
+{
+    if (content != nullptr && content->isNoticeSlotFree())
+        content->postNotice (1, L"行情服务器连接异常！");
+}

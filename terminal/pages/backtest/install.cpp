@@ -1,0 +1,3 @@
+#include "pages/backtest/install.h"
+
+void installBacktests() {}

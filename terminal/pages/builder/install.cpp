@@ -1,0 +1,3 @@
+#include "pages/builder/install.h"
+
+void installStrategyBuilder() {}

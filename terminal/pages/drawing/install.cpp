@@ -1,0 +1,3 @@
+#include "pages/drawing/install.h"
+
+void installDrawing() {}

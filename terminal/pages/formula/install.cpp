@@ -1,0 +1,3 @@
+#include "pages/formula/install.h"
+
+void installFormulaPages() {}

@@ -1,0 +1,5 @@
+#pragma once
+
+// What the formula editor and manager add to the program. main.cpp calls it before the first window.
+
+void installFormulaPages();

@@ -1,0 +1,3 @@
+#include "pages/kchart/install.h"
+
+void installKChart() {}

@@ -1,0 +1,3 @@
+#include "pages/minute/install.h"
+
+void installMinuteChart() {}

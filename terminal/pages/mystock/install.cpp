@@ -1,0 +1,3 @@
+#include "pages/mystock/install.h"
+
+void installMyStocks() {}

@@ -1,0 +1,3 @@
+#include "pages/network/install.h"
+
+void installNetworkPages() {}

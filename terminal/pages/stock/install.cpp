@@ -1,0 +1,3 @@
+#include "pages/stock/install.h"
+
+void installStockPage() {}

@@ -1,0 +1,3 @@
+#include "pages/trade/install.h"
+
+void installTradePages() {}

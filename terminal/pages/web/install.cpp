@@ -1,0 +1,3 @@
+#include "pages/web/install.h"
+
+void installWebPages() {}

@@ -1,0 +1,79 @@
+#include "quotelist/ExportText.h"
+
+#include "data/quotes/GoodsInfo.h"
+#include "sys/Files.h"
+#include "sys/Text.h"
+
+namespace {
+
+constexpr int knownForAll = QuoteColumn::basic | QuoteColumn::quote;     // groups of columns
+const juce::String busyText (L"导出文件重名且被其他程序使用中，请更换导出文件名称。");
+
+juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const juce::String& key,
+                      const BlockSortDataMgr& fetched)
+{
+    const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
+    const auto& info = goodsInfoOf (code);
+    if (column == nullptr)
+        return {};
+    if (column->group != QuoteColumn::quote)
+    {
+        const auto cell = view.createCell (code, key, 0);
+        return cell == nullptr ? juce::String() : cell->text;
+    }
+
+    const auto value = info.isIndex() ? std::nan ("") : fetched.getValue (code, key.toStdString());
+    return std::isnan (value) ? view.describeCell (code, key, 0).text : cellOfValue (*column, value, 0, info).text;
+}
+
+}
+
+bool isFullListExport (const juce::StringArray& keys)
+{
+    return std::all_of (keys.begin(), keys.end(), [] (auto& key)
+    {
+        return (CQuotationTitleMgr::getInstance()->getColumnGroup (key) & knownForAll) != 0;
+    });
+}
+
+juce::String exportText (CQuotationViewBase& view, const std::vector<std::string>& codes, const juce::StringArray& keys,
+                         const BlockSortDataMgr& fetched, const juce::String& filePath)
+{
+    const juce::String separator = filePath.endsWithIgnoreCase (".txt") ? "\t" : ",";
+    juce::MemoryOutputStream text;
+    for (auto& key : keys)
+    {
+        const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
+        text << (column == nullptr ? juce::String() : column->caption) << separator;
+    }
+    text << "\n";
+
+    for (auto& code : codes)
+    {
+        if (code.empty())
+            continue;
+        for (auto& key : keys)
+            text << fieldOf (view, code, key, fetched) << separator;
+        text << "\n";
+    }
+    return text.toUTF8();
+}
+
+juce::String checkExportFile (const juce::String& path)
+{
+    if (! juce::File::isAbsolutePath (path))
+        return L"请选择保存路径";
+    const juce::File file (path);
+    if (file.isDirectory() || (file.exists() && ! file.hasWriteAccess()))
+        return busyText;
+    const auto folder = file.getParentDirectory().createDirectory();
+    return folder.failed() ? folder.getErrorMessage() : juce::String();
+}
+
+bool writeExportFile (const juce::String& path, const juce::String& text, juce::String& error)
+{
+    error = checkExportFile (path);
+    if (error.isEmpty() && ! sys::replaceFile (path.toStdString(), sys::toGbk (text.toStdString())))
+        error = L"文件无法写入，请检查磁盘空间和权限。";
+    return error.isEmpty();
+}
