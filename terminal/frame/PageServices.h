@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 
+#include "frame/FormulaDialogs.h"
 #include "frame/page/BaseComponent.h"
 
 // How a panel is made. The third argument of most panels' constructors is `pageState`.
@@ -118,6 +119,10 @@ struct PageServices
     std::function<void()> runGroupDialog;
     std::function<void (const juce::String& group)> runAddStockDialog;
     std::function<void (const juce::String& code)> showStockIncome;
+
+    // Formulas. Both run modally; the listener may be null.
+    std::function<int (FormulaMainComponentListener*)> showFormulaManager;                                    // 1 = one was chosen; -2 = open already
+    std::function<void (int kind, const FormulaPtr&, FormulaEditorListener*)> showFormulaEditor;              // changes a formula of the store
 
     // Usage events
     std::function<void (const juce::String& page)> enterPage;
