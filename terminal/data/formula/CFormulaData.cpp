@@ -40,6 +40,17 @@ FormulaBars::FormulaBars (const std::vector<v1::HisQuote>& bars, const std::vect
     }
 }
 
+std::shared_ptr<const FormulaBars> FormulaBars::stillComing()
+{
+    static const auto record = []
+    {
+        auto made = std::make_shared<FormulaBars>();
+        made->coming = true;
+        return made;
+    }();
+    return record;
+}
+
 void FormulaBars::highLow (int last, double& lowest, double& highest) const
 {
     if (size() == 0)

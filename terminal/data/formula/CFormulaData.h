@@ -22,6 +22,9 @@ struct FormulaBars
     FormulaBars() = default;
     explicit FormulaBars (const std::vector<v1::HisQuote>&, const std::vector<v1::FundFlow>& moneyFlow = {});
 
+    // In place of bars that have been asked for and are not here yet.
+    static std::shared_ptr<const FormulaBars> stillComing();
+
     int size() const                                  { return int (time.size()); }
     const double* column (int which) const            { return values[size_t (which)].data(); }
     void highLow (int last, double& low, double& high) const;      // of the bars up to `last`, below 0 of all; none: unchanged
@@ -29,6 +32,7 @@ struct FormulaBars
     std::vector<std::int64_t> time;                  // seconds since 1970
     std::array<std::vector<double>, columns> values;
     std::array<std::vector<double>, flows> moneyFlow;    // all empty, or one a bar
+    bool coming = false;
 };
 
 struct stFinance_t

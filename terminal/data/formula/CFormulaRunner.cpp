@@ -18,7 +18,8 @@ std::shared_ptr<const FormulaBars> CFormulaRunner::Listener::getBars (const std:
 {
     std::vector<v1::HisQuote> bars;
     std::vector<v1::FundFlow> moneyFlow;
-    return getKLines (code, period, mode, bars, moneyFlow) > 0 ? std::make_shared<const FormulaBars> (bars, moneyFlow) : nullptr;
+    const int count = getKLines (code, period, mode, bars, moneyFlow);
+    return count > 0 ? std::make_shared<const FormulaBars> (bars, moneyFlow) : count == stillComing ? FormulaBars::stillComing() : nullptr;
 }
 
 void CFormulaRunner::setListener (Listener* listener)                          { state->listener = listener; }

@@ -20,7 +20,9 @@ public:
     public:
         virtual ~Listener() = default;
 
-        // Bars and money flow; mode is the ex-right mode. The number of bars, 0 where there are none.
+        // Bars and money flow; mode is the ex-right mode. The number of bars; 0: there are none; stillComing: they have been
+        // asked for. The run then ends with error 116, and whoever started it runs it again once they are here.
+        static constexpr int stillComing = -1;
         virtual int getKLines (const std::string& code, int period, int mode, std::vector<v1::HisQuote>& bars,
                                std::vector<v1::FundFlow>& moneyFlow) = 0;
         virtual void getFinance (const std::string&, stFinance_t&) {}

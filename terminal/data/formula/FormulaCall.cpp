@@ -161,6 +161,8 @@ std::shared_ptr<const FormulaBars> FormulaCall::otherBars (const std::string& co
     const auto& own = getBars();
     const auto fetched = machine.listener != nullptr && ! code.empty()
                        ? machine.listener->getBars (code, machine.data.getPeriod(), machine.data.getMode()) : nullptr;
+    if (fetched != nullptr && fetched->coming)
+        fail (formula_errors::barsComing);
     if (fetched != nullptr && fetched->size() > 0 && bars > 0)
     {
         const auto places = bar_times::alignedBars (own.time, fetched->time, machine.data.getPeriod());

@@ -69,6 +69,13 @@ void FormulaMachine::setInput (const std::string& code, int period, int mode)
 
 void FormulaMachine::setBars (std::shared_ptr<const FormulaBars> newBars)
 {
+    if (newBars == nullptr)                          // whoever lent others may want them back for himself
+    {
+        others.clear();
+        referred.clear();
+        if (inner != nullptr)
+            inner->setBars (nullptr);
+    }
     data.setBars (std::move (newBars));
     bars = data.getBars().size();
 }
@@ -85,7 +92,8 @@ int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const F
     if (newProgram == nullptr || newProgram->code.empty())
         error = formula_errors::broken;
     else
-        error = newProgram->dailyOnly && data.getPeriod() != 5 ? int (formula_errors::dailyOnly) : 0;
+        error = newProgram->dailyOnly && data.getPeriod() != 5 ? int (formula_errors::dailyOnly)
+              : data.getBars().coming ? int (formula_errors::barsComing) : 0;
     if (error != 0)
     {
         results.clear();
@@ -125,6 +133,7 @@ void FormulaMachine::reset()
     patience = stepsBetweenLooks;
     bytes = 0;
     others.clear();
+    referred.clear();
 
     kept.assign (size_t (program->kept), {});
     const size_t parameters = program->parameters.size();
@@ -531,64 +540,24 @@ void FormulaMachine::callReference (const FormulaInstruction& step)
 FormulaValue FormulaMachine::runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
                                            const std::string& code, int period)
 {
+    std::string key = name + '\n' + code + '\n' + std::to_string (period) + '\n';
+    key.append (reinterpret_cast<const char*> (parameters.data()), parameters.size() * sizeof (double));
+    const auto [place, isNew] = referred.try_emplace (key);
+    auto& known = place->second;
+    if (isNew)
+        runReferred (known, name, parameters, code, period);
+
     FormulaValue found;
     found.kind = FormulaValue::series;
-
-    const auto formula = CFormulaMgr::getInstance()->findFormula (name);
-    int depth = 0;
-    bool inCircle = false;
-    for (const auto* one = running; one != nullptr; one = one->caller, ++depth)
-        inCircle = inCircle || one->name == name;
-    if (formula == nullptr || inCircle)
-        throw Failure { formula_errors::unknownFormula };
-    if (depth >= formula_limits::references)
-        throw Failure { formula_errors::stackFull };
-    checkTime();                                     // the called one only counts its own steps
-    if (listener == nullptr && ! code.empty() && code != data.getCode())
+    if (const auto made = known.lines.find (line); made != known.lines.end())
+    {
+        copy (made->second, found);
         return found;
-
-    auto called = formula->getProgram();
-    if (called == nullptr)
-        throw Failure { formula_errors::broken };
-    if (! parameters.empty())
-    {
-        auto own = std::make_shared<FormulaProgram> (*called);
-        for (size_t i = 0; i < std::min (parameters.size(), own->parameters.size()); ++i)
-            own->parameters[i] = parameters[i];
-        called = std::move (own);
     }
-
-    if (inner == nullptr)
-        inner = std::make_unique<FormulaMachine> (byteLimit / 2);     // all of them together take no more than twice the first
-    inner->listener = listener;
-    const int usedPeriod = period >= 0 && period <= 10 ? period : data.getPeriod();
-    const auto& usedCode = code.empty() ? data.getCode() : code;
-    if (usedCode == data.getCode() && usedPeriod == data.getPeriod())
-    {
-        inner->data = data;
-        inner->data.financeSource = [machine = inner.get()] (const std::string& wanted, stFinance_t& out)
-        {
-            if (machine->listener != nullptr)
-                machine->listener->getFinance (wanted, out);
-        };
-        inner->security = security;
-        inner->bars = bars;
-    }
-    else
-        inner->setInput (usedCode, usedPeriod, data.getMode());
-    if (inner->bars == 0)
-    {
-        if (bars == 0)
-            return found;
-        throw Failure { formula_errors::noBars };
-    }
-
-    if (const int failure = inner->runFor (running, called))
-        throw Failure { failure };
 
     // The line of that name; without a name the one called like the formula, else the last.
     const FormulaLine* wanted = nullptr;
-    for (const auto& one : inner->results)
+    for (const auto& one : known.results)
     {
         if (one.kind != FormulaResult::isLine)
             continue;
@@ -605,19 +574,84 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
     found.buffer = pool.take();
     double* out = found.buffer->data.get();
     found.data = out;
-    if (inner->data.shareBars() == data.shareBars())
+    if (known.bars == data.shareBars())
     {
         std::copy (values.begin(), values.end(), out + values.firstValid);
         found.first = values.firstValid;
-        return found;
+    }
+    else
+    {
+        const auto seen = bar_times::seenBars (data.getBars().time, data.getPeriod(), known.bars->time, known.period);
+        for (int i = 0; i < bars; ++i)
+        {
+            out[i] = values.at (seen[size_t (i)]);
+            if (found.first < 0 && seen[size_t (i)] >= values.firstValid)
+                found.first = i;
+        }
+    }
+    copy (found, known.lines[line]);
+    return found;
+}
+
+void FormulaMachine::runReferred (Referred& made, const std::string& name, const std::vector<double>& parameters,
+                                  const std::string& code, int period)
+{
+    const auto formula = CFormulaMgr::getInstance()->findFormula (name);
+    int depth = 0;
+    bool inCircle = false;
+    for (const auto* one = running; one != nullptr; one = one->caller, ++depth)
+        inCircle = inCircle || one->name == name;
+    if (formula == nullptr || inCircle)
+        throw Failure { formula_errors::unknownFormula };
+    if (depth >= formula_limits::references)
+        throw Failure { formula_errors::stackFull };
+    checkTime();                                     // the called one only counts its own steps
+    if (listener == nullptr && ! code.empty() && code != data.getCode())
+        return;
+
+    auto called = formula->getProgram();
+    if (called == nullptr)
+        throw Failure { formula_errors::broken };
+    if (! parameters.empty())
+    {
+        auto own = std::make_shared<FormulaProgram> (*called);
+        for (size_t i = 0; i < std::min (parameters.size(), own->parameters.size()); ++i)
+            own->parameters[i] = parameters[i];
+        called = std::move (own);
     }
 
-    const auto seen = bar_times::seenBars (data.getBars().time, data.getPeriod(), inner->data.getBars().time, usedPeriod);
-    for (int i = 0; i < bars; ++i)
+    if (inner == nullptr)
+        inner = std::make_unique<FormulaMachine> (byteLimit / 2);     // all of them together take no more than twice the first
+    inner->listener = listener;
+    made.period = period >= 0 && period <= 10 ? period : data.getPeriod();
+    const auto& usedCode = code.empty() ? data.getCode() : code;
+    if (usedCode == data.getCode() && made.period == data.getPeriod())
     {
-        out[i] = values.at (seen[size_t (i)]);
-        if (found.first < 0 && seen[size_t (i)] >= values.firstValid)
-            found.first = i;
+        inner->data = data;
+        inner->data.financeSource = [machine = inner.get()] (const std::string& wanted, stFinance_t& out)
+        {
+            if (machine->listener != nullptr)
+                machine->listener->getFinance (wanted, out);
+        };
+        inner->security = security;
+        inner->bars = bars;
     }
-    return found;
+    else
+        inner->setInput (usedCode, made.period, data.getMode());
+    if (inner->data.getBars().coming)
+        throw Failure { formula_errors::barsComing };
+    if (inner->bars == 0)
+    {
+        if (bars == 0)
+            return;
+        throw Failure { formula_errors::noBars };
+    }
+
+    if (const int failure = inner->runFor (running, called))
+        throw Failure { failure };
+    made.bars = inner->data.shareBars();
+    made.results = inner->results;                   // shared; the next run there makes new ones
+    for (const auto& one : made.results)
+        if (one.kind == FormulaResult::isLine)
+            charge (one.line->values->count * (long long) sizeof (double));
 }

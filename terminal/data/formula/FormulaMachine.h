@@ -15,7 +15,7 @@
 
 namespace formula_errors {
 enum : int { noBars = 39, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113, badIndex = 114,
-             stackFull = 115 };
+             stackFull = 115, barsComing = 116 };
 }
 
 class FormulaMachine
@@ -61,6 +61,8 @@ private:
     void fillArray (const FormulaInstruction&);
     FormulaValue runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
                                const std::string& code, int period);
+    struct Referred;
+    void runReferred (Referred&, const std::string& name, const std::vector<double>& parameters, const std::string& code, int period);
 
     FormulaValue& push();
     FormulaValue& peek (int below = 0);
@@ -89,4 +91,14 @@ private:
     Winner_Calc chips;
     std::map<std::string, std::shared_ptr<const FormulaBars>> others;    // other securities' bars, aligned to this run's
     std::unique_ptr<FormulaMachine> inner;
+
+    // What a formula that this one refers to has given: it runs once, however often and for whichever line it is named.
+    struct Referred
+    {
+        CResults results;
+        std::shared_ptr<const FormulaBars> bars;
+        int period = 0;
+        std::map<std::string, FormulaValue> lines;   // as asked for so far
+    };
+    std::map<std::string, Referred> referred;        // by name, parameters, code and period
 };

@@ -92,8 +92,11 @@ void collect (const FormulaProgram& program, const std::vector<FormulaSlot>& slo
         auto& result = next (FormulaResult::isDrawing);
         result.line.reset();
         result.drawing = slot.drawing < drawingCount ? drawings[size_t (slot.drawing)] : nullptr;
-        if (result.drawing != nullptr && description != nullptr)
-            describe (*description, *result.drawing);
+        if (result.drawing == nullptr || description == nullptr)
+            return;
+        describe (*description, *result.drawing);
+        if (result.drawing->kind == FormulaDraw::icon && result.drawing->style > 0)
+            result.drawing->style = 0;               // without ALIGN an icon has no place of its own; a line's style means nothing
     };
 
     const int outputs = int (program.outputs.size());

@@ -48,20 +48,15 @@ void movingAverage (FormulaCall& call)
     if (start < 0 || ! beginsWell (periods[start], bars - start))
         return call.giveInvalid();
     double* out = call.output();
+    const formula_windows::Sums sums (x.values, x.first, bars);
     int first = start;
     for (int i = start; i < bars; ++i)
     {
         const int n = cutPeriod (periods[i]);
         if (n > i - x.first + 1)
-        {
             first = i + 1;
-            continue;
-        }
-        call.work (n);
-        double sum = 0;
-        for (int k = i - n + 1; k <= i; ++k)
-            sum += x[k];
-        out[i] = sum / n;
+        else
+            out[i] = sums.between (i - n + 1, i + 1) / n;
     }
     call.give (first);
 }

@@ -180,6 +180,13 @@ void heldBetween (FormulaCall& call)
     call.give (start);
 }
 
+// A length between two whole numbers means the same as for COUNT.
+static int lengthAt (const FormulaCall& call, const Series& periods, int bar)
+{
+    const double length = std::abs (periods[bar]);
+    return call.isNumber (1) ? wholePeriod (length) : wholeNumber (length + 0.5);
+}
+
 void anyOf (FormulaCall& call)
 {
     const Series x = call.series (0), periods = call.series (1);
@@ -191,8 +198,8 @@ void anyOf (FormulaCall& call)
     double* out = call.output();
     for (int i = start; i < call.bars; ++i)
     {
-        const double n = std::abs (periods[i]);
-        const int from = n > tiny ? std::clamp (wholeNumber (i - n + 1.0), x.first, i) : start;
+        const int n = lengthAt (call, periods, i);
+        const int from = n > 0 ? std::max (i - n + 1, x.first) : start;
         out[i] = set[size_t (i) + 1] > set[size_t (from)] ? 1.0 : 0.0;
     }
     call.give (start);
@@ -209,8 +216,8 @@ void allOf (FormulaCall& call)
     double* out = call.output();
     for (int i = start; i < call.bars; ++i)
     {
-        const double n = std::abs (periods[i]);
-        const int from = n > tiny ? std::min (wholeNumber (i - n + 1.0), i) : start;
+        const int n = lengthAt (call, periods, i);
+        const int from = n > 0 ? i - n + 1 : start;
         out[i] = from >= x.first && unset[size_t (i) + 1] == unset[size_t (from)] ? 1.0 : 0.0;
     }
     call.give (start);

@@ -78,6 +78,15 @@ void sumOf (FormulaCall& call)
         return call.giveInvalid();
     const int bars = call.bars;
     const auto known = [&x] (int i) { return x[i] > CDataArray::missing ? x[i] : 0.0; };
+    const auto withoutGaps = [&]() -> const double*
+    {
+        if (std::find (x.values + x.first, x.values + bars, CDataArray::missing) == x.values + bars)
+            return x.values;
+        double* filled = call.scratch();
+        for (int i = x.first; i < bars; ++i)
+            filled[i] = known (i);
+        return filled;
+    };
 
     if (call.isNumber (1))
     {
@@ -93,16 +102,7 @@ void sumOf (FormulaCall& call)
             return call.give (x.first);
         }
 
-        const bool gaps = std::find (x.values + x.first, x.values + bars, CDataArray::missing) != x.values + bars;
-        const double* values = x.values;
-        if (gaps)
-        {
-            double* filled = call.scratch();
-            for (int i = x.first; i < bars; ++i)
-                filled[i] = known (i);
-            values = filled;
-        }
-        formula_windows::slidingSum (values, out, x.first, bars, n, 1.0);
+        formula_windows::slidingSum (withoutGaps(), out, x.first, bars, n, 1.0);
         return call.give (x.first + n - 1);
     }
 
@@ -111,19 +111,13 @@ void sumOf (FormulaCall& call)
     if (start < 0)
         return call.giveInvalid();
     double* out = call.output();
+    const formula_windows::Sums sums (withoutGaps(), x.first, bars);
     double all = 0;
     for (int i = start; i < bars; ++i)
     {
         all += known (i);
-        const int n = roundPeriod (periods[i]), from = std::max (i - n + 1, x.first);
-        out[i] = all;
-        if (n == 0)
-            continue;
-        call.work (i - from);
-        double sum = 0;
-        for (int k = from; k <= i; ++k)
-            sum += known (k);
-        out[i] = sum;
+        const int n = roundPeriod (periods[i]);
+        out[i] = n == 0 ? all : sums.between (std::max (i - n + 1, x.first), i + 1);
     }
     call.give (start);
 }
@@ -221,17 +215,17 @@ void extremeValue (FormulaCall& call, Better better, Windows windows)
     if (start < 0)
         return call.giveInvalid();
     double* out = call.output();
+    formula_windows::Extremes extremes (x.values, better);
+    for (int i = x.first; i < start; ++i)
+        extremes.add (i);
     double all = x[start];
     for (int i = start; i < bars; ++i)
     {
+        extremes.add (i);
         if (better (x[i], all))
             all = x[i];
-        const int n = roundPeriod (periods[i]), from = std::max (i - n + 1, x.first);
-        out[i] = all;
-        if (n == 0)
-            continue;
-        call.work (i - from);
-        out[i] = *std::min_element (x.values + from, x.values + i + 1, better);
+        const int n = roundPeriod (periods[i]);
+        out[i] = n == 0 ? all : x[extremes.since (std::max (i - n + 1, x.first), i)];
     }
     call.give (start);
 }
@@ -252,26 +246,17 @@ void extremeBars (FormulaCall& call, Better better)
         return call.giveInvalid();
 
     double* out = call.output();
-    int newest = start, best = x.first;
+    formula_windows::Extremes extremes (x.values, better);
+    for (int i = x.first; i < start; ++i)
+        extremes.add (i);
+    int newest = start;
     for (int i = start; i < bars; ++i)
     {
+        extremes.add (i);
         if (! better (x[newest], x[i]))
             newest = i;
         const int n = fixed ? period : nearPeriod (periods[i]);
-        if (n == 0)
-        {
-            out[i] = i - newest;
-            continue;
-        }
-        const int from = std::max (i - n + 1, x.first);
-        if (fixed && best >= from)
-            best = better (x[i], x[best]) ? i : best;
-        else
-        {
-            call.work (i - from);
-            best = int (std::min_element (x.values + from, x.values + i + 1, better) - x.values);
-        }
-        out[i] = i - best;
+        out[i] = i - (n == 0 ? newest : extremes.since (std::max (i - n + 1, x.first), i));
     }
     call.give (fixed && period > 0 ? start + period - 1 : start);
 }

@@ -172,6 +172,40 @@ void squaredDeviations (const double* x, double* out, int from, int bars, int n)
     }
 }
 
+Sums::Sums (const double* values, int from, int bars)
+    : x (values)
+{
+    const double* below = values;
+    for (int first = from, end = bars; end - first >= 2 * share;)
+    {
+        first = (first + share - 1) / share;         // whole ones only
+        end /= share;
+        auto& level = levels.emplace_back (size_t (end), 0.0);
+        for (int i = first; i < end; ++i)
+            level[size_t (i)] = windowSum (below, i * share, (i + 1) * share);
+        below = level.data();
+    }
+}
+
+double Sums::between (int from, int to) const
+{
+    double sum = 0;
+    const double* values = x;
+    for (const auto& above : levels)
+    {
+        if (to - from < 2 * share)
+            break;
+        for (; from % share != 0; ++from)
+            sum += values[from];
+        while (to % share != 0)
+            sum += values[--to];
+        from /= share;
+        to /= share;
+        values = above.data();
+    }
+    return sum + windowSum (values, from, to);
+}
+
 void highest (const double* x, double* out, double* other, int from, int bars, int n)
 {
     extreme (x, out, other, from, bars, n, [] (double a, double b) { return a > b ? a : b; });
