@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "BuildFolders.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
 

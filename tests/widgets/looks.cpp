@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "BuildFolders.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/buttons/CHvButtonVariants.h"
@@ -141,7 +142,7 @@ struct Sources
     template <class See> static void each (const char* pattern, See see)
     {
         const std::regex regex (pattern);
-        for (const auto& entry : sys::fs::recursive_directory_iterator (TEST_FOLDER "/../../terminal"))
+        for (const auto& entry : sys::fs::recursive_directory_iterator (TESTS_FOLDER "/../terminal"))
         {
             const auto type = entry.path().extension();
             if (type != ".cpp" && type != ".h")

@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "BuildFolders.h"
 #include "data/formula/FormulaProgram.h"
 #include "data/formula/InnerFunctions.h"
 #include "data/formula/Instructions.h"
@@ -42,7 +43,7 @@ TEST (FunctionTable, isComplete)
 TEST (FunctionTable, hasACaseForEveryFunction)
 {
     std::set<std::string> used;
-    for (const auto& file : std::filesystem::directory_iterator (std::string (TEST_FOLDER) + "/cases"))
+    for (const auto& file : std::filesystem::directory_iterator (TESTS_FOLDER "/data/formula/cases"))
     {
         std::ifstream in (file.path());
         const std::string text { std::istreambuf_iterator<char> (in), {} };
