@@ -76,6 +76,10 @@ struct PageServices
 {
     std::map<juce::String, PanelMaker> panels;                  // by type: the part of "CONTENTNAME" before the first "_"
 
+    // What the frame gives to pages: everything inside the main window, from before its first page. Browser programs draw
+    // into its native window.
+    juce::Component::SafePointer<juce::Component> mainContent;
+
     // Signing in and out
     std::function<int (const juce::String& source, bool visitorShown)> runLoginWindowModal;                    // 1 = signed in
     std::function<std::shared_ptr<juce::Component> (const juce::String& source, LoginWindowEvents)> showLoginWindow;
@@ -127,6 +131,8 @@ struct PageServices
     // Usage events
     std::function<void (const juce::String& page)> enterPage;
     std::function<void()> leavePage;
+    std::function<void (const juce::String& page, const juce::String& json)> updatePageEvent, endPageEvent;    // what a web page adds
+    std::function<void (const juce::String& page)> endPage;
     std::function<void (const juce::String& page, const juce::String& code, const juce::String& name)> recordStockEvent;
 
     // Single instances of the pages' own, by class name; main.cpp holds the order in which they go.

@@ -10,6 +10,7 @@ static constexpr int menuHeight = 28, secondMenuHeight = 43, statusHeight = 20;
 
 MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {})
 {
+    pageServices().mainContent = this;
     loginData = std::make_unique<LoginData>();
     loginData->setListener (this);
 

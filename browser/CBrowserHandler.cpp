@@ -1,0 +1,493 @@
+#include "CBrowserHandler.h"
+
+#include <glib-unix.h>
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "bridge/PageFiles.h"
+#include "sys/Files.h"
+#include "sys/Open.h"
+
+namespace fs = std::filesystem;
+
+static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;         // ms
+static constexpr int dialogsPerPage = 3;
+
+static std::string valid (const std::string& text)
+{
+    const std::unique_ptr<char, decltype (&g_free)> whole (g_utf8_make_valid (text.data(), gssize (text.size())), &g_free);
+    return whole.get();
+}
+
+// Handlers are functions without captures; their last argument is the one browser handler.
+template <typename Function>
+static void connect (gpointer source, const char* signal, CBrowserHandler* self, Function function, GConnectFlags flags = GConnectFlags (0))
+{
+    g_signal_connect_data (source, signal, GCallback (+function), self, nullptr, flags);
+}
+
+static CBrowserHandler& of (gpointer self)          { return *static_cast<CBrowserHandler*> (self); }
+
+CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path& programFolder)
+    : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
+      ownPages { options.service, htmlFolder }, isWhite (options.background == "white"), messageId (options.messageId)
+{
+    auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(), nullptr);
+    webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
+    context = webkit_web_context_new_with_website_data_manager (data);
+    webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
+    const char* languages[] = { "zh-CN", nullptr };
+    webkit_web_context_set_preferred_languages (context, languages);
+
+    view = WEBKIT_WEB_VIEW (webkit_web_view_new_with_context (context));
+    auto* settings = webkit_web_view_get_settings (view);
+    webkit_settings_set_javascript_can_access_clipboard (settings, TRUE);
+    webkit_settings_set_allow_file_access_from_file_urls (settings, TRUE);
+    webkit_settings_set_hardware_acceleration_policy (settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_default_charset (settings, "UTF-8");
+    const GdkRGBA background = isWhite ? GdkRGBA { 1, 1, 1, 1 } : GdkRGBA { 0, 0, 0, 1 };
+    webkit_web_view_set_background_color (view, &background);
+    gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
+
+    connectEngine();
+
+    if (options.channel >= 0)
+    {
+        channel = std::make_unique<sys::TextChannel> (options.channel);
+        g_unix_fd_add (channel->descriptor(), GIOCondition (G_IO_IN | G_IO_HUP | G_IO_ERR), [] (gint, GIOCondition, gpointer self) -> gboolean
+        {
+            static_cast<CBrowserHandler*> (self)->readChannel();
+            return TRUE;
+        }, this);
+    }
+
+    webkit_web_view_load_uri (view, "about:blank");                                     // starts the web process
+}
+
+//==============================================================================
+// The main program
+
+void CBrowserHandler::announce (std::uint32_t ownWindow)
+{
+    window = ownWindow;
+    SendToParent ("HWND");
+}
+
+void CBrowserHandler::SendToParent (const std::string& text)
+{
+    if (channel == nullptr || window == 0 || text.empty())
+        return;
+
+    channel->send ({ messageId, window, text });
+    flushChannel();
+}
+
+void CBrowserHandler::flushChannel()
+{
+    if (channel->flush() || std::exchange (isFlushing, true))
+        return;
+
+    g_timeout_add (flushInterval, [] (gpointer data) -> gboolean
+    {
+        auto* self = static_cast<CBrowserHandler*> (data);
+        self->isFlushing = ! self->channel->flush();
+        return self->isFlushing;
+    }, this);
+}
+
+void CBrowserHandler::readChannel()
+{
+    for (auto& record : channel->receive())
+        takeCommand (valid (record.text.c_str()));
+
+    if (! channel->isOpen())                                                            // the main program has gone
+        gtk_main_quit();
+}
+
+// The main program keeps the one log.
+void CBrowserHandler::refused (const std::string& what)
+{
+    SendToParent ("refused=" + what);
+}
+
+struct CBrowserHandler::Command
+{
+    enum Kind { data, callWithText, call, action };
+    const char* key;
+    Kind kind;
+    const char* function = nullptr;
+    void (*run) (CBrowserHandler&, const std::string&) = nullptr;
+};
+
+const std::vector<CBrowserHandler::Command>& CBrowserHandler::commands()
+{
+    using H = CBrowserHandler;
+    using T = std::string;
+
+    static const std::vector<Command> all {
+        { "qnClientData=", Command::data }, { "qnUserEvent=", Command::data }, { "qnSetBrokerInfo=", Command::data },
+        { "qnUserInfo=", Command::data },
+        { "qnQuotation=", Command::action, nullptr, [] (H& h, const T& t)      { h.sendToPage ("call", { "getHQdata", "=" + t }); } },
+        { "qnCloseBrowser", Command::action, nullptr, [] (H& h, const T&)      { h.closePage(); } },
+        { "qnLoadString=", Command::action, nullptr, [] (H& h, const T& t)
+          {
+              webkit_web_view_stop_loading (h.view);
+              webkit_web_view_load_html (h.view, t.c_str(), nullptr);
+          } },
+        { "qnDownloadComplete=", Command::callWithText, "qnDownloadComplete" }, { "qnMinComplete=", Command::call, "qnMinComplete" },
+        { "qnCloseComplete=", Command::call, "qnCloseComplete" }, { "qnBackMinComplete=", Command::call, "qnBackMinComplete" },
+        { "qnBackCloseComplete=", Command::call, "qnBackCloseComplete" },
+        { "qnClientCallBack=", Command::action, nullptr, [] (H& h, const T& t) { if (! t.empty()) h.sendToPage ("call", { "getMessagePush", t }); } },
+        { "qnReload", Command::action, nullptr, [] (H& h, const T&)            { webkit_web_view_reload (h.view); } },
+        { "qnKData=", Command::action, nullptr, [] (H& h, const T& t)          { if (! t.empty()) h.sendToPage ("call", { "pushKData", t }); } },
+        { "qnToIM=", Command::action, nullptr, [] (H& h, const T& t)
+          {
+              if (t == "closeIM")
+                  h.sendToPage ("call", { "windowClose" });
+              else if (! t.empty())
+                  h.sendToPage ("call", { "checkActiveId", t });
+          } },
+        { "qnBrowserId=", Command::action, nullptr, [] (H& h, const T& t)
+          {
+              webkit_web_view_stop_loading (h.view);
+
+              if (const int id = std::atoi (t.c_str()); unsigned (id) / 10 == unsigned (h.messageId) / 10)
+                  h.messageId = id;
+          } },
+        { "qnGoBack", Command::action, nullptr, [] (H& h, const T&)            { h.SendFocusBack(); } },
+        { "qnPing", Command::action, nullptr, [] (H& h, const T&)              { h.SendToParent ("qnPong"); } } };
+    return all;
+}
+
+void CBrowserHandler::takeCommand (const std::string& text)
+{
+    const auto& all = commands();
+    const auto command = std::find_if (all.begin(), all.end(), [&] (auto& c) { return text.starts_with (c.key); });
+
+    if (command == all.end())
+        return loadAddress (text);
+
+    const auto argument = text.substr (std::strlen (command->key));
+
+    switch (command->kind)
+    {
+        case Command::data:           userData[command->key] = text; sendToPage ("data", { text }); break;
+        case Command::callWithText:   sendToPage ("call", { command->function, argument }); break;
+        case Command::call:           sendToPage ("call", { command->function }); break;
+        case Command::action:         command->run (*this, argument); break;
+    }
+}
+
+//==============================================================================
+// The page
+
+void CBrowserHandler::sendToPage (const char* name, const std::vector<std::string>& texts)
+{
+    std::vector<const char*> pointers;
+
+    for (auto& text : texts)
+        pointers.push_back (text.c_str());
+
+    webkit_web_view_send_message_to_page (view, webkit_user_message_new (name, g_variant_new_strv (pointers.data(), gssize (pointers.size()))),
+                                          nullptr, nullptr, nullptr);
+}
+
+std::string CBrowserHandler::getAddress() const
+{
+    const auto* address = webkit_web_view_get_uri (view);
+    return address != nullptr ? address : "";
+}
+
+void CBrowserHandler::loadAddress (const std::string& address)
+{
+    if (webkit_web_view_is_loading (view))
+        webkit_web_view_stop_loading (view);
+
+    auto* request = webkit_uri_request_new (address.c_str());
+    home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
+    webkit_web_view_load_request (view, request);
+    g_object_unref (request);
+}
+
+void CBrowserHandler::showErrorPage (const std::string& address)
+{
+    const auto page = browserFolder / "loadError/black_index.html";
+    auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页打不开");
+
+    if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
+        text.replace (at, 13, "class=\"white\"");
+
+    failedAddress = address;
+    webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), nullptr);
+    SendToParent ("OnLoadError");
+}
+
+void CBrowserHandler::closePage()
+{
+    sendToPage ("call", { "viewportOnClose" });
+
+    if (std::exchange (isClosing, true))
+        return;
+
+    webkit_web_view_try_close (view);
+    g_timeout_add (closeLimit, [] (gpointer) -> gboolean { gtk_main_quit(); return FALSE; }, nullptr);     // a page that hangs
+}
+
+void CBrowserHandler::giveFocusBack (const std::string& key)
+{
+    SendToParent ("takeFocus" + key);
+}
+
+void CBrowserHandler::SendFocusBack()
+{
+    if (home.empty())
+        return;
+
+    if (getAddress().find (home) == std::string::npos && webkit_web_view_can_go_back (view))
+        return webkit_web_view_go_back (view);
+
+    giveFocusBack();
+    SendToParent ("juceBack");
+}
+
+//==============================================================================
+// The engine
+
+void CBrowserHandler::connectEngine()
+{
+    connect (context, "initialize-web-extensions", this, [] (WebKitWebContext*, gpointer d) { of (d).prepareWebProcess(); });
+    connect (context, "download-started", this, [] (WebKitWebContext*, WebKitDownload* download, gpointer d) { of (d).startDownload (download); });
+
+    connect (view, "load-changed", this, [] (WebKitWebView*, WebKitLoadEvent event, gpointer d) { of (d).loadChanged (event); });
+    connect (view, "notify::is-loading", this, [] (WebKitWebView* v, GParamSpec*, gpointer d)
+    {
+        if (! webkit_web_view_is_loading (v) && ! of (d).isBlank)
+            of (d).SendToParent ("OnLoadEnd");
+    });
+    connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar* address, GError* error, gpointer d) -> gboolean
+    {
+        return of (d).loadFailed (address, error);
+    });
+    connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
+    {
+        of (d).refused ("the page's process has ended");
+        of (d).showErrorPage (of (d).getAddress());
+    });
+    connect (view, "notify::is-web-process-responsive", this, [] (WebKitWebView*, GParamSpec*, gpointer d) { of (d).watchResponse(); });
+
+    connect (view, "decide-policy", this, [] (WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type, gpointer d) -> gboolean
+    {
+        return of (d).decidePolicy (decision, type);
+    });
+    connect (view, "create", this, [] (WebKitWebView*, WebKitNavigationAction* action, gpointer d) -> GtkWidget*
+    {
+        of (d).askForPopup (webkit_uri_request_get_uri (webkit_navigation_action_get_request (action)), webkit_navigation_action_is_user_gesture (action));
+        return nullptr;
+    });
+    connect (view, "context-menu", this, [] (WebKitWebView*, WebKitContextMenu*, GdkEvent*, WebKitHitTestResult*, gpointer) -> gboolean { return TRUE; });
+    connect (view, "permission-request", this, [] (WebKitWebView*, WebKitPermissionRequest* request, gpointer) -> gboolean
+    {
+        webkit_permission_request_deny (request);
+        return TRUE;
+    });
+    connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog*, gpointer d) -> gboolean
+    {
+        if (++of (d).dialogCount == dialogsPerPage + 1)
+            of (d).refused ("a page that asks without end");
+
+        return of (d).dialogCount > dialogsPerPage;                                    // true: answered, nothing is shown
+    });
+    connect (view, "close", this, [] (WebKitWebView*, gpointer d) { if (of (d).isClosing) gtk_main_quit(); });
+    connect (view, "user-message-received", this, [] (WebKitWebView*, WebKitUserMessage* message, gpointer d) -> gboolean
+    {
+        of (d).takeMessage (message);
+        return TRUE;
+    });
+
+    // After the engine's own handler: only keys that the page did not use.
+    connect (view, "key-press-event", this, [] (GtkWidget*, GdkEventKey* event, gpointer d) -> gboolean
+    {
+        return of (d).keyPressed (event);
+    }, G_CONNECT_AFTER);
+}
+
+// A new web process starts with all that is known already.
+void CBrowserHandler::prepareWebProcess()
+{
+    GVariantBuilder data;
+    g_variant_builder_init (&data, G_VARIANT_TYPE ("as"));
+
+    for (auto& [key, text] : userData)
+        g_variant_builder_add (&data, "s", text.c_str());
+
+    webkit_web_context_set_web_extensions_directory (context, (browserFolder / "extension").c_str());
+    webkit_web_context_set_web_extensions_initialization_user_data (context,
+        g_variant_new ("(ssssas)", browserFolder.c_str(), cacheFolder.c_str(), htmlFolder.c_str(), ownPages.service.c_str(), &data));
+}
+
+void CBrowserHandler::loadChanged (WebKitLoadEvent event)
+{
+    if (event == WEBKIT_LOAD_COMMITTED)
+    {
+        isBlank = getAddress() == "about:blank";
+        dialogCount = 0;
+
+        if (! isBlank)
+            SendToParent ("OnLoadStart");
+    }
+    else if (event == WEBKIT_LOAD_FINISHED && isBlank)
+        SendToParent ("OnBlankLoadEnd");
+}
+
+bool CBrowserHandler::loadFailed (const char* address, GError* error)
+{
+    const bool isStopped = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)
+                        || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
+
+    if (! isStopped)
+        showErrorPage (address);
+
+    return true;
+}
+
+// A page that never answers again is ended; the error page offers to load it anew.
+void CBrowserHandler::watchResponse()
+{
+    if (! webkit_web_view_get_is_web_process_responsive (view))
+        g_timeout_add (hangLimit, [] (gpointer data) -> gboolean
+        {
+            auto* page = static_cast<CBrowserHandler*> (data)->view;
+
+            if (! webkit_web_view_get_is_web_process_responsive (page))
+                webkit_web_view_terminate_web_process (page);
+
+            return FALSE;
+        }, this);
+}
+
+bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicyDecisionType type)
+{
+    if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
+    {
+        if (webkit_response_policy_decision_is_mime_type_supported (WEBKIT_RESPONSE_POLICY_DECISION (decision)))
+            return false;
+
+        webkit_policy_decision_download (decision);
+        return true;
+    }
+
+    auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
+    const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
+    const bool byUser = webkit_navigation_action_is_user_gesture (action);
+
+    if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
+        askForPopup (address, byUser);
+    else if (isAllowedAddress (address, byUser))
+        return false;
+
+    webkit_policy_decision_ignore (decision);
+
+    if (address == home)                                                                // the main program waits for it
+        showErrorPage (address);
+
+    return true;
+}
+
+bool CBrowserHandler::isAllowedAddress (const std::string& address, bool byUser)
+{
+    static constexpr const char* reload = "software://reload";
+
+    if (address.starts_with (reload))                                                   // the button of the error page
+    {
+        if (! failedAddress.empty())
+            loadAddress (failedAddress);
+    }
+    else if (address.starts_with ("software://"))
+        SendToParent (address);
+    else if (address.starts_with ("mailto:") && byUser)
+        sys::openAddress (address);
+    else if (address.starts_with ("file:") && ! ownPages.contains (address))
+        refused ("a file as a page");
+    else
+        return true;
+
+    return false;
+}
+
+void CBrowserHandler::askForPopup (const std::string& address, bool byUser)
+{
+    if (byUser)
+        SendToParent ("software://toPopupWindow/" + address);
+    else
+        refused ("a window that nobody asked for");
+}
+
+// Letters, digits and the terminal's function keys are meant for the terminal: it gets the focus and the key.
+bool CBrowserHandler::keyPressed (GdkEventKey* event)
+{
+    const auto key = event->keyval;
+
+    if (key == GDK_KEY_Escape)
+    {
+        SendFocusBack();
+        return true;
+    }
+
+    if ((event->state & (GDK_CONTROL_MASK | GDK_MOD1_MASK)) != 0)
+        return false;
+
+    const auto letter = gdk_keyval_to_unicode (key);
+    const bool isText = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');
+
+    if (! isText && key != GDK_KEY_F1 && key != GDK_KEY_F2 && key != GDK_KEY_F5)
+        return false;
+
+    const char text[] { char (letter), 0 };
+    giveFocusBack (std::string ("=").append (isText ? text : gdk_keyval_name (key)));
+    return true;
+}
+
+void CBrowserHandler::startDownload (WebKitDownload* download)
+{
+    connect (download, "decide-destination", this, [] (WebKitDownload* d, gchar* name, gpointer self) -> gboolean
+    {
+        const auto folder = of (self).browserFolder / "download";
+        std::error_code error;
+        fs::create_directories (folder, error);
+        const std::unique_ptr<char, decltype (&g_free)> address (g_filename_to_uri (freeDownloadName (folder, name).c_str(), nullptr, nullptr), &g_free);
+        webkit_download_set_destination (d, address.get());
+        return TRUE;
+    });
+
+    connect (download, "finished", this, [] (WebKitDownload* d, gpointer self)
+    {
+        const auto* address = webkit_download_get_destination (d);
+        const std::unique_ptr<char, decltype (&g_free)> file (address != nullptr ? g_filename_from_uri (address, nullptr, nullptr) : nullptr, &g_free);
+
+        if (std::error_code error; file != nullptr && fs::exists (file.get(), error))          // a failed one finishes too
+            of (self).sendToPage ("call", { "downloadComplete", fs::path (file.get()).filename().string() });
+    });
+}
+
+// From the bridge beside the page: a call of the page, or something that was refused there.
+void CBrowserHandler::takeMessage (WebKitUserMessage* message)
+{
+    const std::string name = webkit_user_message_get_name (message);
+    const std::unique_ptr<const char*, decltype (&g_free)> texts (g_variant_get_strv (webkit_user_message_get_parameters (message), nullptr), &g_free);
+    const char* const* text = texts.get();
+
+    if (text == nullptr || *text == nullptr)
+        return;
+
+    if (name == "refused")
+        return refused (*text);
+
+    auto report = "messageId=" + std::string (*text) + "@;";
+
+    while (*++text != nullptr)
+        report += std::string (*text) + ";";
+
+    SendToParent (report);
+}

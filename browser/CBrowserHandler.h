@@ -1,0 +1,73 @@
+#pragma once
+
+// One page of the engine and the line to the main program: takes its commands, reports what happens to the page, and sees
+// to it that nothing leaves the page that should not. One for the program; everything runs on its only thread.
+
+#include <webkit2/webkit2.h>
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "BrowserOptions.h"
+#include "sys/OwnPages.h"
+#include "sys/TextChannel.h"
+
+class CBrowserHandler final
+{
+public:
+    CBrowserHandler (const BrowserOptions&, const std::filesystem::path& programFolder);
+
+    GtkWidget* getView() const                      { return GTK_WIDGET (view); }
+    void announce (std::uint32_t window);           // the window stands: the main program may send commands
+    void takeCommand (const std::string& text);
+
+private:
+    struct Command;
+    static const std::vector<Command>& commands();
+
+    // To the main program
+    void SendToParent (const std::string& text);
+    void flushChannel();
+    void readChannel();
+    void refused (const std::string& what);
+    void SendFocusBack();
+    void giveFocusBack (const std::string& key = {});
+
+    // To the page
+    void sendToPage (const char* name, const std::vector<std::string>& texts);
+    void loadAddress (const std::string& address);
+    void showErrorPage (const std::string& failedAddress);
+    void closePage();
+
+    // From the engine
+    void connectEngine();
+    void prepareWebProcess();
+    void loadChanged (WebKitLoadEvent);
+    bool loadFailed (const char* address, GError*);
+    bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
+    bool isAllowedAddress (const std::string& address, bool byUser);
+    void askForPopup (const std::string& address, bool byUser);
+    bool keyPressed (GdkEventKey*);
+    void startDownload (WebKitDownload*);
+    void takeMessage (WebKitUserMessage*);
+    void watchResponse();
+    std::string getAddress() const;
+
+    const std::filesystem::path browserFolder, cacheFolder, htmlFolder;
+    const sys::OwnPages ownPages;
+    const bool isWhite;
+    WebKitWebContext* context = nullptr;
+    WebKitWebView* view = nullptr;
+    std::unique_ptr<sys::TextChannel> channel;
+    std::uint32_t window = 0;
+    std::int32_t messageId;
+    std::string home;                               // where Escape stops going back
+    std::string failedAddress;
+    std::map<std::string, std::string> userData;    // the last text of each data command
+    bool isFlushing = false, isClosing = false, isBlank = true;
+    int dialogCount = 0;
+};

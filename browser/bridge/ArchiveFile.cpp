@@ -1,0 +1,64 @@
+#include "bridge/ArchiveFile.h"
+
+#include <boost/archive/binary_iarchive.hpp>
+#include <boost/archive/binary_oarchive.hpp>
+#include <boost/serialization/map.hpp>
+#include <boost/serialization/string.hpp>
+
+#include <optional>
+#include <sstream>
+
+#include "bridge/TextStore.h"
+#include "sys/Files.h"
+
+using Texts = std::map<std::string, std::string>;
+
+// None: there is a file, but no archive in it.
+static std::optional<Texts> readArchive (const std::filesystem::path& file)
+{
+    const auto content = sys::readFile (file);
+    Texts texts;
+
+    if (! content || content->empty())
+        return texts;
+
+    try
+    {
+        std::istringstream stream (*content);
+        boost::archive::binary_iarchive archive (stream);
+        archive >> texts;
+        return texts;
+    }
+    catch (const std::exception&)
+    {
+        return {};
+    }
+}
+
+bool putInArchive (const std::filesystem::path& file, const std::string& key, const std::string& text)
+{
+    const SharedFileLock lock (file);
+    auto texts = readArchive (file);
+
+    if (! texts)
+    {
+        sys::setAside (file);
+        texts.emplace();
+    }
+
+    (*texts)[key] = text;
+    std::ostringstream stream;
+    {
+        boost::archive::binary_oarchive archive (stream);
+        const auto& content = *texts;
+        archive << content;
+    }
+    return sys::replaceFile (file, stream.str());
+}
+
+std::string getFromArchive (const std::filesystem::path& file, const std::string& key)
+{
+    const auto texts = readArchive (file).value_or (Texts());
+    const auto found = texts.find (key);
+    return found != texts.end() ? found->second : std::string();
+}

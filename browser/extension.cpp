@@ -1,0 +1,225 @@
+// The part of the browser program that lives beside the pages, in the engine's web process. It gives `qnClient` to the
+// program's own pages, passes their calls on and hands them what the main program pushes. Any other page sees none of it.
+
+#include <webkit2/webkit-web-extension.h>
+
+#include <map>
+#include <memory>
+
+#include "bridge/CV8Handler.h"
+#include "sys/OwnPages.h"
+
+namespace {
+
+struct Bridge
+{
+    sys::OwnPages ownPages;
+    CV8Handler::Folders folders;
+    std::unique_ptr<CV8Handler> handler;
+    WebKitWebPage* page = nullptr;
+};
+
+Bridge& bridge()
+{
+    static Bridge instance;
+    return instance;
+}
+
+void sendToView (WebKitWebPage* page, const char* name, const std::vector<std::string>& texts)
+{
+    std::vector<const char*> pointers;
+
+    for (auto& text : texts)
+        pointers.push_back (text.c_str());
+
+    if (page != nullptr)
+        webkit_web_page_send_message_to_view (page, webkit_user_message_new (name, g_variant_new_strv (pointers.data(), gssize (pointers.size()))),
+                                              nullptr, nullptr, nullptr);
+}
+
+std::string textOf (JSCValue* value)
+{
+    const std::unique_ptr<char, decltype (&g_free)> text (jsc_value_to_string (value), &g_free);
+    return text != nullptr ? text.get() : "";
+}
+
+ScriptValue fromScript (JSCValue* value)
+{
+    if (jsc_value_is_boolean (value))
+        return bool (jsc_value_to_boolean (value));
+
+    if (jsc_value_is_string (value))
+        return textOf (value);
+
+    if (jsc_value_is_number (value))
+    {
+        const double number = jsc_value_to_double (value);
+        const bool isWhole = number >= INT32_MIN && number <= INT32_MAX && number == double (std::int32_t (number));
+        return isWhole ? ScriptValue (std::int32_t (number)) : ScriptValue (number);
+    }
+
+    if (! jsc_value_is_array (value))
+        return {};
+
+    std::vector<std::string> texts;
+    const std::unique_ptr<JSCValue, decltype (&g_object_unref)> length (jsc_value_object_get_property (value, "length"), &g_object_unref);
+
+    for (int i = 0; i < jsc_value_to_int32 (length.get()); ++i)
+    {
+        const std::unique_ptr<JSCValue, decltype (&g_object_unref)> item (jsc_value_object_get_property_at_index (value, guint (i)), &g_object_unref);
+
+        if (jsc_value_is_string (item.get()))
+            texts.push_back (textOf (item.get()));
+    }
+
+    return texts;
+}
+
+JSCValue* toScript (JSCContext* context, const ScriptValue& value)
+{
+    if (auto* flag = std::get_if<bool> (&value))
+        return jsc_value_new_boolean (context, *flag);
+
+    if (auto* whole = std::get_if<std::int32_t> (&value))
+        return jsc_value_new_number (context, *whole);
+
+    if (auto* text = std::get_if<std::string> (&value))
+    {
+        const std::unique_ptr<GBytes, decltype (&g_bytes_unref)> bytes (g_bytes_new (text->data(), text->size()), &g_bytes_unref);
+        return jsc_value_new_string_from_bytes (context, bytes.get());
+    }
+
+    return jsc_value_new_undefined (context);
+}
+
+// Called by the wrappers: the function's name, then its arguments.
+JSCValue* callNative (GPtrArray* values, gpointer)
+{
+    auto* context = jsc_context_get_current();
+    const auto at = [&] (guint i) { return static_cast<JSCValue*> (g_ptr_array_index (values, i)); };
+
+    if (values->len == 0 || bridge().handler == nullptr)
+        return jsc_value_new_undefined (context);
+
+    const auto name = textOf (at (0));
+    ScriptValues arguments;
+
+    for (guint i = 1; i < values->len; ++i)
+        arguments.push_back (fromScript (at (i)));
+
+    if (const auto result = bridge().handler->execute (name, arguments))
+        return toScript (context, *result);
+
+    std::vector<std::string> texts { name };
+
+    for (auto& argument : arguments)
+        texts.push_back (V8ValueToText (argument));
+
+    sendToView (bridge().page, "Browser_Message", texts);
+    return jsc_value_new_undefined (context);
+}
+
+bool isOwnFrame (WebKitFrame* frame)
+{
+    const auto* address = webkit_frame_get_uri (frame);
+    const bool isMain = webkit_frame_is_main_frame (frame);
+
+    // A text that the main program shows as a page has no address.
+    return (isMain && g_strcmp0 (address, "about:blank") == 0) || (address != nullptr && bridge().ownPages.contains (address));
+}
+
+const std::string& wrapperScript()
+{
+    static const auto script = []
+    {
+        std::string table;
+
+        for (auto& function : CV8Handler::getFunctions())
+            table += function.name + ":" + std::to_string (function.arguments) + ",";
+
+        return "(native => { const client = {};"
+               "for (const [name, count] of Object.entries ({" + table + "}))"
+               "  client[name] = (...a) => native (name, ...Array.from ({ length: count }, (_, i) => a[i]));"
+               "window.qnClient = client; window.RegisterFunc = (...a) => native ('RegisterFunc', ...a); })";
+    }();
+    return script;
+}
+
+void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* frame, gpointer)
+{
+    if (! isOwnFrame (frame))
+        return;
+
+    using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
+    const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context_for_script_world (frame, world), &g_object_unref);
+    const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);
+    const Value install (jsc_context_evaluate (context.get(), wrapperScript().c_str(), -1), &g_object_unref);
+    const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
+}
+
+// A function of the shown page, with at most one text. A page without that function takes no harm.
+void callPage (WebKitWebPage* page, const std::string& function, const char* text)
+{
+    G_GNUC_BEGIN_IGNORE_DEPRECATIONS                    // there is no other way to it yet
+    auto* frame = webkit_web_page_get_main_frame (page);
+    G_GNUC_END_IGNORE_DEPRECATIONS
+
+    if (frame == nullptr || ! isOwnFrame (frame))
+        return;
+
+    using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
+    const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context (frame), &g_object_unref);
+    const Value target (jsc_context_evaluate (context.get(), ("typeof " + function + " === 'function' ? " + function + " : undefined").c_str(), -1),
+                        &g_object_unref);
+
+    if (! jsc_value_is_function (target.get()))
+        return;
+
+    const Value done (text != nullptr ? jsc_value_function_call (target.get(), G_TYPE_STRING, text, G_TYPE_NONE)
+                                      : jsc_value_function_call (target.get(), G_TYPE_NONE), &g_object_unref);
+    jsc_context_clear_exception (context.get());
+}
+
+// "data": a command whose text the bridge keeps. "call": a function of the page and its text.
+gboolean onMessage (WebKitWebPage* page, WebKitUserMessage* message, gpointer)
+{
+    const std::string name = webkit_user_message_get_name (message);
+    auto* parameters = webkit_user_message_get_parameters (message);
+    const std::unique_ptr<const char*, decltype (&g_free)> texts (g_variant_get_strv (parameters, nullptr), &g_free);
+    const auto count = g_variant_n_children (parameters);
+
+    if (name == "data" && count > 0)
+        bridge().handler->takeData (texts.get()[0]);
+    else if (name == "call" && count > 0)
+        callPage (page, texts.get()[0], count > 1 ? texts.get()[1] : nullptr);
+
+    return TRUE;
+}
+
+void onPageCreated (WebKitWebExtension*, WebKitWebPage* page, gpointer)
+{
+    bridge().page = page;
+    g_signal_connect (page, "user-message-received", G_CALLBACK (onMessage), nullptr);
+}
+
+}
+
+// Folders, service and the data that is known already come from the browser program.
+extern "C" G_MODULE_EXPORT void webkit_web_extension_initialize_with_user_data (WebKitWebExtension* extension, GVariant* given)
+{
+    const char *browserFolder = "", *cacheFolder = "", *htmlFolder = "", *service = "";
+    GVariantIter* data = nullptr;
+    g_variant_get (given, "(&s&s&s&sas)", &browserFolder, &cacheFolder, &htmlFolder, &service, &data);
+
+    auto& own = bridge();
+    own.ownPages = { service, htmlFolder };
+    own.handler = std::make_unique<CV8Handler> (CV8Handler::Folders { browserFolder, cacheFolder },
+                                                [] (const std::string& what) { sendToView (bridge().page, "refused", { what }); });
+
+    for (const char* text = nullptr; g_variant_iter_next (data, "&s", &text);)
+        own.handler->takeData (text);
+
+    g_variant_iter_free (data);
+    g_signal_connect (extension, "page-created", G_CALLBACK (onPageCreated), nullptr);
+    g_signal_connect (webkit_script_world_get_default(), "window-object-cleared", G_CALLBACK (onWindowCleared), nullptr);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+// One browser program: started once, driven by text commands over a private line, its window kept where this component is.
+// What the program reports goes to the window that it was started for. Owned by the pool or by the web dialog.
+
+#include <memory>
+
+#include <sys/types.h>
+
+#include "pages/web/BaseBrowser.h"
+#include "sys/TextChannel.h"
+
+namespace juce { class XEmbedComponent; }
+
+class CCefBrowser final : public BaseBrowser, private juce::ComponentMovementWatcher, private juce::Timer
+{
+public:
+    explicit CCefBrowser (juce::uint32 browserId);
+    ~CCefBrowser() override;
+
+    bool startBrowserProcess (juce::Component& host);           // false: it runs already, or cannot be started
+    void setBrowserWindow (juce::uint32 window);                // as the browser program reported it
+
+    void loadUrl (const juce::String& address, bool force) override;
+    void loadString (const juce::String&) override;
+    void reload() override;
+    void refreshBrowserId() override;
+    bool findMessageWindow() const override;
+    void setHidden (bool) override;
+    juce::uint32 getBrowserWindow() const override              { return browserWindow; }
+    void goBack() override;
+    void sendKData (const juce::String&) override;
+    void sendToIM (const juce::String&) override;
+    void sendClientCallBack (const juce::String&) override;
+    void sendUserInfo (const juce::String&);
+    void sendClientData (const juce::String&);
+    void sendPrefixed (const juce::String& prefix, const juce::String& argument);
+    void closeBrowser (bool wait);
+
+    void takeKeyboardFocus();                                   // keys go to the page
+    void releaseWindow();                                       // before the window around it is deleted or made anew
+    void restoreWindow();
+
+    void setVisible (bool) override;                            // of the page; the component itself stays visible
+    void resized() override;
+
+private:
+    void sendCommand (const juce::String& prefix, const juce::String& argument = {});
+    void readChannel();
+    void takeReport (const sys::Record&);
+    void takeFocusBack (const juce::String& key);
+    void browserHasEnded();
+    void endProcess();
+    void updateWindow();
+    juce::String makeSize() const;
+
+    void timerCallback() override;
+    using juce::ComponentMovementWatcher::componentMovedOrResized;
+    void componentMovedOrResized (bool, bool) override {}
+    void componentPeerChanged() override                        { updateWindow(); }
+    using juce::ComponentMovementWatcher::componentVisibilityChanged;
+    void componentVisibilityChanged() override                  { updateWindow(); }
+
+    juce::Component::SafePointer<juce::Component> host;
+    std::unique_ptr<sys::TextChannel> channel;
+    pid_t process = 0;
+    juce::uint32 browserWindow = 0;
+    std::unique_ptr<juce::XEmbedComponent> page;
+    juce::String currentAddress;
+    bool pageShown = false, released = false, isClosing = false;
+    juce::uint32 lastAnswer = 0, lastQuestion = 0;              // ms; a browser program that hangs answers nothing
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCefBrowser)
+};

@@ -1,0 +1,172 @@
+// The calls that pages make: names, how their arguments are cut, what each of them does.
+
+#include <map>
+
+#include "frame/Messages.h"
+#include "frame/PageServices.h"
+#include "frame/window/MessageSwitchDlg.h"
+#include "pages/web/Web_Base.h"
+#include "settings/Constants.h"
+#include "sys/Log.h"
+
+// An argument may hold the separator itself: the last one takes all that is left.
+static juce::StringArray cut (const juce::String& text, int count)
+{
+    juce::StringArray fields;
+    auto rest = text;
+
+    while (fields.size() < count - 1 && rest.containsChar (';'))
+    {
+        fields.add (rest.upToFirstOccurrenceOf (";", false, false));
+        rest = rest.fromFirstOccurrenceOf (";", false, false);
+    }
+
+    fields.add (rest.endsWithChar (';') ? rest.dropLastCharacters (1) : rest);
+    return fields;
+}
+
+static juce::StringArray listOf (const juce::String& text)
+{
+    juce::StringArray items;
+    items.addTokens (text, "@", {});
+
+    if (items.isEmpty() || text.endsWithChar ('@'))
+        items.add ({});
+
+    return items;
+}
+
+static PageParams paramsOf (const juce::String& code)
+{
+    PageParams params;
+    params.code = code;
+    return params;
+}
+
+static void runCommonFunction (Web_Base& owner, const juce::String& text)
+{
+    const auto command = listOf (text)[0];
+
+    if (command == "onClose")
+        owner.onClose();
+    else if (command == "toPopupWindowModal")
+        owner.toPopupWindowModal (text);
+    else if (command == "onOk")
+        owner.onOk();
+}
+
+// The photo's address and the token hold no separator, a nickname may.
+static void updatePersonalInfo (Web_Base& owner, juce::String text)
+{
+    if (text.retainCharacters (";").length() > 2 && text.endsWithChar (';'))
+        text = text.dropLastCharacters (1);
+
+    const auto front = text.upToLastOccurrenceOf (";", false, false);
+    owner.updatePersonalInfo (front.upToLastOccurrenceOf (";", false, false), front.fromLastOccurrenceOf (";", false, false),
+                              text.fromLastOccurrenceOf (";", false, false));
+}
+
+static void openWithFormula (const juce::String& formula)
+{
+    openStockDetail ("Web_Component", paramsOf (juce::String (DEFAULT_STOCK_CODE)), formula == L"资金流入" ? "FIFLOW" : formula, {}, true);
+}
+
+static void openKLinesWithFormula (const juce::String& formula)
+{
+    juce::DynamicObject::Ptr chart (new juce::DynamicObject());
+    chart->setProperty ("Period", 5);
+    chart->setProperty ("Formula", formula);
+    openStockDetailType1 ("Web_Component", paramsOf (juce::String (DEFAULT_STOCK_CODE)), juce::var (chart.get()));
+}
+
+static void logEvent (const char* call, const juce::StringArray& event)
+{
+    sys::logInfo (("<Web_Base::" + juce::String (call) + ">::" + event[0] + "/" + event[1]).toStdString());
+}
+
+namespace {
+
+// How the arguments of a call come.
+enum Form
+{
+    none,                                               // nothing is needed
+    plain,                                              // one text without separators; it may not be empty
+    whole,                                              // as it came
+    fields                                              // so many arguments
+};
+
+struct Call
+{
+    Form form;
+    int count;
+    std::function<void (Web_Base&, const juce::StringArray&)> run;
+};
+
+}
+
+static const std::map<juce::String, Call>& pageCalls()
+{
+    using W = Web_Base;
+    using A = juce::StringArray;
+
+    static const std::map<juce::String, Call> calls {
+        { "commonFunction",      { plain, 1, [] (W& w, const A& a) { runCommonFunction (w, a[0]); } } },
+        { "toPopupWindowModal",  { whole, 1, [] (W& w, const A& a) { w.toPopupWindowModal (a[0]); } } },
+        { "addMyStockGroup",     { plain, 1, [] (W& w, const A& a) { w.addMyStockGroup (listOf (a[0])); } } },
+        { "deleteMyStockGroup",  { plain, 1, [] (W& w, const A& a) { w.deleteMyStockGroup (listOf (a[0])); } } },
+        { "setStockLinkage",     { fields, 2, [] (W& w, const A& a) { w.setStockLinkage (a[0], listOf (a[1])); } } },
+        { "updatePassword",      { whole, 1, [] (W& w, const A& a) { w.updatePassword (cut (a[0], 1)[0]); } } },
+        { "updatePersonalInfo",  { whole, 3, [] (W& w, const A& a) { updatePersonalInfo (w, a[0]); } } },
+        { "toTimePage2",         { fields, 2, [] (W& w, const A& a) { w.toTimePage (a[0], listOf (a[1])); } } },
+        { "toTimePage",          { plain, 1, [] (W& w, const A& a) { w.toTimePage (a[0], { a[0] }); } } },
+        { "toTimeWithFormula",   { plain, 1, [] (W&, const A& a)   { openWithFormula (a[0]); } } },
+        { "toKPage2",            { fields, 2, [] (W& w, const A& a) { w.toKPage (a[0], listOf (a[1])); } } },
+        { "toKPage",             { plain, 1, [] (W& w, const A& a) { w.toKPage (a[0], { a[0] }); } } },
+        { "toKWithFormula",      { plain, 1, [] (W&, const A& a)   { openKLinesWithFormula (a[0]); } } },
+        { "toF10Page",           { plain, 1, [] (W&, const A& a)   { openStockDetailType2 ("Web_Component", paramsOf (a[0])); } } },
+        { "toHistoryIncome",     { plain, 1, [] (W& w, const A& a) { w.toHistoryIncome (a[0]); } } },
+        { "toGraphWithStocks",   { fields, 2, [] (W& w, const A& a) { w.toGraphWithStocks (a[0], listOf (a[1])); } } },
+        { "createBuried",        { fields, 2, [] (W& w, const A& a) { logEvent ("createBuried", a); w.createBuried (a[0], a[1]); } } },
+        { "endBuried",           { fields, 2, [] (W&, const A& a)  { logEvent ("endBuried", a); callService ("usage events", pageServices().endPageEvent, a[0], a[1]); } } },
+        { "updateBuried",        { fields, 2, [] (W&, const A& a)  { logEvent ("updateBuried", a); callService ("usage events", pageServices().updatePageEvent, a[0], a[1]); } } },
+        { "requestKDataEx",      { fields, 3, [] (W& w, const A& a) { w.requestKData (a[0], a[1].getIntValue(), a[2].getIntValue()); } } },
+        { "requestKData",        { fields, 2, [] (W& w, const A& a) { w.requestKData (a[0], a[1].getIntValue(), 0); } } },
+        { "requestFormulaData",  { fields, 2, [] (W& w, const A& a) { w.requestFormulaData (a[1], a[0]); } } },
+        { "onTabClick",          { fields, 2, [] (W& w, const A& a) { w.onTabClick (a[0], a[1]); } } },
+        { "onCommand",           { none, 1, [] (W& w, const A& a)  { w.onCommand (a[0].getIntValue()); } } },
+        { "onClose",             { none, 0, [] (W& w, const A&)    { w.onClose(); } } },
+        { "closeLiveWindow",     { none, 0, [] (W&, const A&)      {} } },
+        { "reloadUserInfo",      { none, 0, [] (W& w, const A&)    { w.reloadUserInfo(); } } },
+        { "forbidKeyboardSearch", { none, 0, [] (W& w, const A&)   { w.forbidKeyboardSearch(); } } },
+        { "openMsgSwitch",       { none, 0, [] (W&, const A&)      { showMessageSwitchDialog(); } } },
+        { "setClipboardData",    { none, 1, [] (W& w, const A& a)  { w.setClipboardData (a[0]); } } },
+        { "getClipboardData",    { none, 0, [] (W& w, const A&)    { w.getClipboardData(); } } } };
+    return calls;
+}
+
+bool Web_Base::handleJsMessage (const juce::String& message)
+{
+    static const juce::String start ("messageId="), separator ("@;");
+
+    if (! message.contains (start) || ! message.contains (separator))
+        return false;
+
+    const auto name = message.fromFirstOccurrenceOf (start, false, false).upToFirstOccurrenceOf (separator, false, false);
+    const auto text = message.fromFirstOccurrenceOf (separator, false, false);
+    const auto found = pageCalls().find (name);
+
+    if (found == pageCalls().end())
+        return false;
+
+    const auto& call = found->second;
+    const int separators = text.retainCharacters (";").length();
+
+    if ((call.form == plain || call.form == whole) && (text.isEmpty() || separators < call.count - 1))
+        return false;
+
+    if (call.form == fields && separators < call.count - 1)
+        return false;
+
+    call.run (*this, call.form == fields ? cut (text, call.count) : juce::StringArray (call.form == plain ? text.removeCharacters (";") : text));
+    return true;
+}

@@ -1,0 +1,230 @@
+// Panels with the real browser program, and what pages may ask of the terminal.
+
+#include <gtest/gtest.h>
+
+#include <signal.h>
+
+#include <fstream>
+#include <thread>
+
+#include "frame/PageServices.h"
+#include "frame/page/ReadJson.h"
+#include "harness/Account.h"
+#include "harness/Loopback.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/web/CWebComponentMgr.h"
+#include "pages/web/Web_Component.h"
+#include "pages/web/install.h"
+#include "sys/Processes.h"
+
+namespace {
+
+// Stands for the main window: browser programs report to it, and it passes on what they say.
+struct Host final : juce::DocumentWindow, sys::gui::CopyDataReceiver
+{
+    Host() : DocumentWindow ("host", juce::Colours::black, 0)
+    {
+        test::show (*this, 900, 600);
+        setContentNonOwned (&content, false);
+        content.setSize (900, 560);
+        pageServices().mainContent = &content;
+    }
+
+    void handleCopyData (int, const juce::String& text) override
+    {
+        juce::var message;
+        readJson (text, message);
+        message.getDynamicObject()->setProperty ("FunctionNo", 207);
+        if (! pageServices().handleBrowserMessage (207, message))
+            ComponentRouter::getInstance()->sendToWebBrowsers (messageText (message));
+    }
+
+    juce::Component content;
+};
+
+// Keeps what its page calls.
+struct Panel final : Web_Component
+{
+    Panel (Host& host, const juce::String& address, const char* name = "WebBrowser") : Web_Component (name, {}, {}, address)
+    {
+        setBounds (host.content.getLocalBounds());
+        host.content.addAndMakeVisible (*this);
+        onLoad = [this] (bool done) { loads += done ? 1 : 0; };
+    }
+
+    bool handleJsMessage (const juce::String& text) override
+    {
+        calls.add (text);
+        return Web_Component::handleJsMessage (text);
+    }
+
+    bool waitForLoad (int count = 1)                { return test::waitFor ([&] { return loads >= count; }, 60000); }
+    CCefBrowser* getBrowser() const                 { return browser; }
+    LostPage* getLostPage()
+    {
+        for (auto* child : getChildren())
+            if (auto* page = dynamic_cast<LostPage*> (child))
+                return page;
+        return nullptr;
+    }
+
+    juce::StringArray calls;
+    int loads = 0;
+};
+
+struct WebPages : Account
+{
+    WebPages()
+    {
+        installWebPages();
+        login->startVisitorLogin();
+        result();
+    }
+
+    ~WebPages() override
+    {
+        pageServices().releases["WebDialog"]();
+        pageServices().releases["CWebComponentMgr"]();
+        my_stock_interface_mgr::releaseInstance();
+        ComponentRouter::releaseInstance();
+        std::error_code error;
+        sys::fs::remove_all ("cef_cache", error);
+    }
+
+    // A page of the program's own for the time of a test.
+    juce::String write (const char* name, const std::string& script)
+    {
+        std::ofstream (sys::programFile (std::string ("Page/html/") + name)) << "<!DOCTYPE html><meta charset=utf-8><body><script>" << script << "</script>";
+        return juce::String ("#localfile#/") + name;
+    }
+
+    const test::Theme theme { 0 };
+};
+
+}
+
+// One test: each start of the browser program takes a second or two.
+TEST_F (WebPages, ShareBrowsersAndOutliveThem)
+{
+    Host host;
+    const auto address = write ("test_calls.html", "qnClient.updatePassword ('a;b'); qnClient.toKPage2 ('', 'x');"
+        "qnClient.setClipboardData ('中;文'); qnClient.getClipboardData(); function getMessagePush (text) { qnClient.log ('push', text); }"
+        "qnClient.log (qnClient.getUserId() !== '', qnClient.getMyStocks()); window.open ('http://127.0.0.1/'); qnClient.readPathFile ('../../etc/passwd')");
+    auto first = std::make_unique<Panel> (host, address);
+    ASSERT_TRUE (first->waitForLoad());
+    EXPECT_EQ (first->getBrowser()->getId(), 78010010u);
+    ASSERT_TRUE (test::waitFor ([&] { return first->calls.joinIntoString ("\n").contains ("push"); }));
+    EXPECT_TRUE (first->calls.contains ("messageId=updatePassword@;a;b;"));
+    EXPECT_TRUE (first->calls.joinIntoString ("\n").contains (juce::String (L"中;文"))) << first->calls.joinIntoString ("\n");
+    EXPECT_EQ (CUserMgr::getInstance()->getCurrentUser()->password, "a;b");
+
+    // Closed and opened again: the same program, another page; ten quick ones need no more of them.
+    for (int i = 0; i < 10; ++i)
+    {
+        first.reset();
+        first = std::make_unique<Panel> (host, address);
+        test::runLoop (i * 10);
+    }
+    ASSERT_TRUE (first->waitForLoad());
+    EXPECT_LE (sys::findProcesses ("ZP_Browser").size(), 2u);
+    EXPECT_EQ (first->getBrowser()->getBaseId(), 78010010u);
+
+    // Killed: the panel says so, and loads again with a new program.
+    for (auto& process : sys::findProcesses ("ZP_Browser"))
+        ::kill (process.id, SIGKILL);
+    ASSERT_TRUE (test::waitFor ([&] { return first->getLostPage()->isVisible(); }));
+    EXPECT_EQ (first->getBrowser(), nullptr);
+    first->getLostPage()->onReload();
+    const int before = first->loads;
+    ASSERT_TRUE (first->waitForLoad (before + 1));
+    EXPECT_FALSE (first->getLostPage()->isVisible());
+}
+
+TEST_F (WebPages, GiveNothingToStrangers)
+{
+    // A page from elsewhere, shown alone and as a frame of our own page. It tells by its address what it found.
+    const int listener = ::socket (AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const auto port = std::to_string (test::listenOnLoopback (listener));
+    std::mutex lock;
+    std::string asked;
+    std::thread server ([&]
+    {
+        for (int client; (client = ::accept (listener, nullptr, nullptr)) >= 0; ::close (client))
+        {
+            char request[4096] {};
+            if (::read (client, request, sizeof request - 1) <= 0)
+                continue;
+            const std::lock_guard guard (lock);
+            asked += std::string (request, std::string (request).find ('\r')) + "\n";
+            const std::string page = "<!DOCTYPE html><script>let found = typeof qnClient; try { found += typeof parent.qnClient } catch (e) { found += 'kept' }"
+                                     "new Image().src = '/found/' + found + (parent === window ? '/alone' : '/framed'); function getMessagePush (t) { new Image().src = '/push/' + t; }</script>";
+            const auto answer = "HTTP/1.0 200 OK\r\nContent-Type: text/html\r\nContent-Length: " + std::to_string (page.size()) + "\r\n\r\n" + page;
+            ::send (client, answer.data(), answer.size(), MSG_NOSIGNAL);
+        }
+    });
+    const auto heard = [&] (const char* text) { const std::lock_guard guard (lock); return asked.find (text) != asked.npos; };
+    {
+        Host host;
+        const auto site = "http://127.0.0.1:" + port + "/";
+        Panel own (host, write ("test_frame.html", "document.body.innerHTML = '<iframe src=\"" + site + "\"></iframe>'"));
+        EXPECT_TRUE (test::waitFor ([&] { return heard ("/found/undefinedkept/framed"); }, 60000)) << asked;
+        Panel foreign (host, juce::String (site), "WebBrowser_2");
+        EXPECT_TRUE (test::waitFor ([&] { return heard ("/found/undefinedundefined/alone"); }, 60000)) << asked;
+        foreign.getClipboardData();                             // an answer that only our own pages get
+        foreign.waitForLoad (2);
+        EXPECT_FALSE (heard ("/push/")) << asked;
+    }
+    ::shutdown (listener, SHUT_RDWR);
+    server.join();
+    ::close (listener);
+}
+
+TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
+{
+    Web_Base owner;
+    CUserMgr::getInstance()->setToken ("t&1");
+    const auto local = "file://" + juce::String (sys::programFile ("Page/html").string());
+    const struct { const char* address; juce::String expected; } cases[] {
+        { "#addr#/feedback", local + "/feedback?style=black" }, { "#localfile#/a.html?code=#stock#", local + "/a.html?code=SH600000&style=black" },
+        { "#addr#/x?t=#token#", local + "/x?t=t%261&style=black" }, { "http://elsewhere.org/?t=#token#", {} },
+        { "http://elsewhere.org/?s=#stock#&s=#stock#", "http://elsewhere.org/?s=SH600000&s=SH600000" }, { "#addr#.elsewhere.org/?t=#token#", {} } };
+    for (auto& c : cases)
+        EXPECT_EQ (owner.buildUrl (c.address, "SH600000"), c.expected) << c.address;
+    EXPECT_TRUE (owner.buildUrl ("http://elsewhere.org/?s=#stock#", "a&b=c").endsWith ("s=a%26b%3Dc"));
+
+    for (auto* refused : { "file:///etc/passwd", "javascript:alert(1)", "#localfile#/../../UserCustom/x", "http://elsewhere.org/#mystocks#", "ftp://x/" })
+        EXPECT_EQ (owner.buildUrlFromPage (refused), juce::String()) << refused;
+    EXPECT_EQ (owner.buildUrlFromPage ("https://elsewhere.org/a"), juce::String ("https://elsewhere.org/a"));
+}
+
+TEST (PageCalls, ReachTheirOperation)
+{
+    struct Owner : Web_Base
+    {
+        void toKPage (const juce::String& code, const juce::StringArray& codes) override    { heard << "K " << code << " " << codes.joinIntoString ("|"); }
+        void updatePersonalInfo (const juce::String& n, const juce::String& p, const juce::String& t) override { heard << n << "," << p << "," << t; }
+        void requestKData (const juce::String& code, int period, int adjustment) override   { heard << code << " " << period << " " << adjustment; }
+        void setStockLinkage (const juce::String& code, const juce::StringArray&) override  { heard << code; }
+        void createBuried (const juce::String& page, const juce::String& json) override     { heard << page << json; }
+        void toPopupWindowModal (const juce::String& text) override                         { heard << text; }
+        void updatePassword (const juce::String& text) override                             { heard << text; }
+        void onCommand (int number) override                                                { heard << number; }
+        void onClose() override                                                             { heard << "close"; }
+        juce::String heard;
+    };
+    const struct { const char* call; bool handled; const char* heard; } cases[] {
+        { "messageId=toKPage2@;SH600000;SH600000@SZ000001;", true, "K SH600000 SH600000|SZ000001" }, { "messageId=toKPage2@;SH600000;", true, "K SH600000 " },
+        { "messageId=toKPage2@;SH600000", false, "" }, { "messageId=toKPage@;SH600000;", true, "K SH600000 SH600000" }, { "messageId=toKPage@;", false, "" },
+        { "messageId=updatePersonalInfo@;a;b;http://p;t;", true, "a;b,http://p,t" }, { "messageId=updatePersonalInfo@;a;p;", true, "a,p," },
+        { "messageId=updatePassword@;a;b;", true, "a;b" }, { "messageId=updatePassword@;", false, "" }, { "messageId=createBuried@;p;{\"a\":\"x;y\"};", true, "p{\"a\":\"x;y\"}" },
+        { "messageId=requestKDataEx@;SH600000;5x;1;", true, "SH600000 5 1" }, { "messageId=requestKData@;SH600000;5;", true, "SH600000 5 0" },
+        { "messageId=setStockLinkage@;SH600000", false, "" }, { "messageId=commonFunction@;toPopupWindowModal@a;b;", true, "toPopupWindowModal@ab" },
+        { "messageId=onCommand@;7;", true, "7" }, { "messageId=onClose@;", true, "close" }, { "messageId=onclose@;", false, "" }, { "OnLoadEnd2", false, "" }, { "", false, "" } };
+    for (auto& c : cases)
+    {
+        Owner owner;
+        EXPECT_EQ (owner.handleJsMessage (juce::String::fromUTF8 (c.call)), c.handled) << c.call;
+        EXPECT_EQ (owner.heard, juce::String (c.heard)) << c.call;
+    }
+}
