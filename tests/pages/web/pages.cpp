@@ -7,6 +7,7 @@
 #include <fstream>
 #include <thread>
 
+#include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/PageServices.h"
 #include "frame/page/ReadJson.h"
 #include "harness/Account.h"
@@ -17,6 +18,7 @@
 #include "pages/web/Web_Component.h"
 #include "pages/web/install.h"
 #include "sys/Processes.h"
+#include "sys/gui/CopyData.h"
 
 namespace {
 
@@ -75,6 +77,14 @@ struct Panel final : Web_Component
 
 struct WebPages : Account
 {
+    // The engine's own programs are built without sanitizers and load no bridge that has them.
+    void SetUp() override
+    {
+#if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__)
+        GTEST_SKIP();
+#endif
+    }
+
     WebPages()
     {
         installWebPages();
@@ -89,17 +99,20 @@ struct WebPages : Account
         my_stock_interface_mgr::releaseInstance();
         ComponentRouter::releaseInstance();
         std::error_code error;
-        sys::fs::remove_all ("cef_cache", error);
+        for (auto& page : written)
+            sys::fs::remove (page, error);
     }
 
     // A page of the program's own for the time of a test.
     juce::String write (const char* name, const std::string& script)
     {
-        std::ofstream (sys::programFile (std::string ("Page/html/") + name)) << "<!DOCTYPE html><meta charset=utf-8><body><script>" << script << "</script>";
+        written.push_back (sys::programFile (std::string ("Page/html/") + name));
+        std::ofstream (written.back()) << "<!DOCTYPE html><meta charset=utf-8><body><script>" << script << "</script>";
         return juce::String ("#localfile#/") + name;
     }
 
     const test::Theme theme { 0 };
+    std::vector<sys::fs::path> written;
 };
 
 }
@@ -152,13 +165,15 @@ TEST_F (WebPages, GiveNothingToStrangers)
     {
         for (int client; (client = ::accept (listener, nullptr, nullptr)) >= 0; ::close (client))
         {
+            const timeval patience { 0, 200000 };               // the engine also connects without asking for anything
+            ::setsockopt (client, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
             char request[4096] {};
             if (::read (client, request, sizeof request - 1) <= 0)
                 continue;
             const std::lock_guard guard (lock);
             asked += std::string (request, std::string (request).find ('\r')) + "\n";
             const std::string page = "<!DOCTYPE html><script>let found = typeof qnClient; try { found += typeof parent.qnClient } catch (e) { found += 'kept' }"
-                                     "new Image().src = '/found/' + found + (parent === window ? '/alone' : '/framed'); function getMessagePush (t) { new Image().src = '/push/' + t; }</script>";
+                                     "new Image().src = '/found/' + found + (parent === window ? '/alone' : '/framed'); function getMessagePush (t) { const r = new XMLHttpRequest(); r.open ('GET', '/push/', false); r.send(); }</script>";
             const auto answer = "HTTP/1.0 200 OK\r\nContent-Type: text/html\r\nContent-Length: " + std::to_string (page.size()) + "\r\n\r\n" + page;
             ::send (client, answer.data(), answer.size(), MSG_NOSIGNAL);
         }
@@ -171,8 +186,10 @@ TEST_F (WebPages, GiveNothingToStrangers)
         EXPECT_TRUE (test::waitFor ([&] { return heard ("/found/undefinedkept/framed"); }, 60000)) << asked;
         Panel foreign (host, juce::String (site), "WebBrowser_2");
         EXPECT_TRUE (test::waitFor ([&] { return heard ("/found/undefinedundefined/alone"); }, 60000)) << asked;
+        EXPECT_TRUE (foreign.waitForLoad());
         foreign.getClipboardData();                             // an answer that only our own pages get
-        foreign.waitForLoad (2);
+        foreign.getBrowser()->loadUrl (juce::String (site) + "last", true);
+        EXPECT_TRUE (test::waitFor ([&] { return heard ("GET /last"); }, 60000)) << asked;
         EXPECT_FALSE (heard ("/push/")) << asked;
     }
     ::shutdown (listener, SHUT_RDWR);
