@@ -1,19 +1,20 @@
 #include "quotelist/CQuotationViewBase.h"
 
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CodeLists.h"
+#include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
+#include "frame/PageServices.h"
 #include "settings/Constants.h"
+#include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/Colours.h"
 
-namespace {
-
-constexpr int columnFlags = 0x73, captionGap = 1, scrollPause = 5;
-
-}
+static constexpr int columnFlags = 0x73, captionGap = 1;
 
 CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), table (this, columnFlags)
+    : BaseComponent (name, second, std::move (state)), table (this, columnFlags),
+      rows (*quotes, table, [this] (auto& code, auto& key, int row) { return createCell (code, key, row); },
+            [this] { visibleRangeChanged(); }),
+      groups (*this, [this] (auto...) { refreshRows (false); })
 {
     quotes->setListener (this);
     addAndMakeVisible (table);
@@ -22,40 +23,59 @@ CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::St
     addChildComponent (emptyState);
     emptyState.setText (L"暂无数据");
     emptyState.setInterceptsMouseClicks (false, false);
-    readColours();
-
-    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
-        [this] (int change, const juce::String& text, const juce::String&, int tag)
-        {
-            if (tag == myStockListener)
-                showAnswerToStocks (this, change, text);
-            refreshRows (false);
-        });
+    cells.readColours (*this);
 }
 
 CQuotationViewBase::~CQuotationViewBase()
 {
-    stopTimer();
-    my_stock_interface_mgr::getInstance()->removeListener (myStockListener);
     quotes->setListener (nullptr);
-}
-
-void CQuotationViewBase::readColours()
-{
-    const colours::Id ids[] { colours::quoteText, colours::rise, colours::fall, colours::unchanged, colours::quoteName,
-                              colours::quoteAmount, colours::quoteMyStock };
-    for (size_t i = 0; i < colours.size(); ++i)
-        colours[i] = getLookAndFeel().findColour (ids[i]);           // in the order of Tone
 }
 
 void CQuotationViewBase::lookAndFeelChanged()
 {
-    readColours();
+    cells.readColours (*this);
     refreshRows (false);
 }
 
 //==============================================================================
 // the list
+
+void CQuotationViewBase::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    if (warmPrompt != nullptr)
+        warmPrompt->setVisible (false);
+
+    if (const auto text = entry["labelText"].toString(); text.isNotEmpty())
+    {
+        caption.setText (text == "empty" ? juce::String() : text);
+        caption.setVisible (true);
+        captionPosition = entry.getProperty ("labelTextPosition", 1);
+        captionHeight = entry.getProperty ("labelTextHeight", 20);
+    }
+
+    const auto block = entry["defaultBlock"].toString(), blockId = valueOfMarketCode (block);
+    listSource = (blockId.isEmpty() ? block : blockId).toStdString();
+    quotes->sortField = entry.getProperty ("sortTitleId", int (QuoteField::changeRatio));
+    quotes->descending = ! bool (entry.getProperty ("asc", false));
+    selectsFirstRow = entry.getProperty ("defaultRowSelection", true);   // of several lists on a page, one leads it
+    selection.pendingRow = selectsFirstRow ? 0 : -1;
+    table.view->setFrozenColumnCount (entry.getProperty ("columnIdStartScroll", 3));
+    columns.tableType = entry.getProperty ("QuotationViewType", 0);
+    if (auto* keys = entry["unvisibleColumnIds"].getArray())
+        for (auto& key : *keys)
+            columns.hidden.insert (key.toString());
+
+    if (tabBar != nullptr && ! listSource.empty())
+        if (const auto tab = tabBar->indexOfItem (marketCodeOfValue (listSource)); tab < tabBar->getNumTabs())
+            tabBar->setCurrentTab (tab, false);          // the list is loaded all the same; no chooser opens by itself
+}
+
+void CQuotationViewBase::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)
+{
+    if (id.isNotEmpty())
+        setListSource (valueOfMarketCode (id).toStdString(), {}, 0);
+}
 
 void CQuotationViewBase::setListSource (std::string source, juce::String codeToSelect, int rowToSelect)
 {
@@ -67,8 +87,8 @@ void CQuotationViewBase::setListSource (std::string source, juce::String codeToS
         return setRowCount (0);
 
     listSource = source;
-    selectedCode = codeToSelect;
-    pendingRow = rowToSelect;
+    selection.code = codeToSelect;
+    selection.pendingRow = rowToSelect;
     setRowCount (getBlockStockCount (source));
     if (! table.scrollToTop())
         table.view->listWasScrolled();
@@ -78,8 +98,8 @@ void CQuotationViewBase::setCodes (const Codes& codes)
 {
     quotes->setCodes (codes, false);
     setRowCount (int (codes.size()));
-    pendingRow = 0;
-    selectedCode.clear();
+    selection.pendingRow = 0;
+    selection.code.clear();
 }
 
 void CQuotationViewBase::setRowCount (int count)
@@ -96,50 +116,19 @@ void CQuotationViewBase::refresh (bool reselect)
 {
     refreshRows (true);
     if (reselect)
-        selectCode (selectedCode);
-}
-
-void CQuotationViewBase::refreshRows (bool subscribe)
-{
-    Codes visible;
-    quotes->copyVisibleCodes (visible);
-    if (visible.empty())
-        return;
-
-    const auto first = quotes->getWindowStart();
-    table.model->keepRows (first, first + int (visible.size()));     // what scrolls in later is built then
-    for (int i = 0; i < int (visible.size()); ++i)
-        rebuildRow (first + i);
-    if (subscribe)
-        quotes->subscribeCodes (visible);
+        selectCode (selection.code);
 }
 
 void CQuotationViewBase::updateRowsOfCode (const std::string& code)
 {
     for (int row : quotes->findRows (code))
-        rebuildRow (row);
+        rows.build (row);
 }
 
 void CQuotationViewBase::financialsChanged (const Codes& codes)
 {
     for (auto& code : codes)
         updateRowsOfCode (code);
-}
-
-void CQuotationViewBase::rebuildRow (int row)
-{
-    if (row < 0 || row >= table.getRowCount())
-        return;
-
-    auto record = std::make_shared<stRowCellInfo>();
-    record->index = row;
-    record->key = quotes->getCodeAt (row);
-    if (record->key.empty())
-        return;
-
-    for (auto& column : table.view->getColumns())
-        record->cells.push_back (createCell (record->key, column.key, row + 1));
-    table.updateRow (record);
 }
 
 void CQuotationViewBase::setDisplayState (int state)
@@ -151,10 +140,10 @@ void CQuotationViewBase::setDisplayState (int state)
     emptyState.setVisible (state == nothingThere);
 }
 
-void CQuotationViewBase::showRowCountState (int rows)
+void CQuotationViewBase::showRowCountState (int count)
 {
     if (showStates)
-        setDisplayState (rows == 0 ? nothingThere : rowsShown);
+        setDisplayState (count == 0 ? nothingThere : rowsShown);
 }
 
 //==============================================================================
@@ -164,23 +153,8 @@ void CQuotationViewBase::tableVisibleRowsChanged (CTableView*, int first, int en
 {
     if (first >= end || end <= 0)
         return;
-
-    const auto isFirstLook = firstVisible <= 0 && endVisible <= 0;
-    firstVisible = first;
-    endVisible = end;
+    rows.showRange (first, end);
     updateBottomPrompt();
-    quotes->setWindow (first, end - first);
-    if (isFirstLook)
-        return visibleRangeChanged();
-
-    refreshRows (false);                         // what is known shows at once; the market is asked when the list rests
-    startTimer (scrollPause);
-}
-
-void CQuotationViewBase::timerCallback()
-{
-    stopTimer();
-    visibleRangeChanged();
 }
 
 void CQuotationViewBase::visibleRangeChanged()
@@ -189,7 +163,7 @@ void CQuotationViewBase::visibleRangeChanged()
         return refreshRows (true);
 
     quotes->sourceCode = listSource;
-    quotes->requestRows (firstVisible, endVisible - firstVisible, true);
+    quotes->requestRows (rows.getFirst(), rows.getCount(), true);
 }
 
 void CQuotationViewBase::applyVisibleRange (int first, int end)
@@ -205,9 +179,9 @@ void CQuotationViewBase::updateBottomPrompt()
     if (warmPrompt == nullptr)
         return;
 
-    const auto rows = table.getRowCount();
+    const auto count = table.getRowCount();
     const auto covered = warmPrompt->getHeight() / std::max (1, table.view->getListBox().getRowHeight());
-    const auto wanted = rows > 0 && (warmPrompt->isVisible() ? endVisible >= rows - covered - 1 : endVisible == rows);
+    const auto wanted = count > 0 && (warmPrompt->isVisible() ? rows.getEnd() >= count - covered - 1 : rows.getEnd() == count);
     if (wanted == warmPrompt->isVisible())
         return;
 
@@ -217,12 +191,86 @@ void CQuotationViewBase::updateBottomPrompt()
         table.scrollToBottom();
 }
 
+std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& code, const juce::String& key, int rowNumber)
+{
+    cells.marksMyStocks = ! isMyStockList();
+    return cells.make (code, key, rowNumber);
+}
+
+QuoteCell CQuotationViewBase::describeCell (const std::string& code, const juce::String& key, int rowNumber)
+{
+    cells.marksMyStocks = ! isMyStockList();
+    return cells.describe (code, key, rowNumber);
+}
+
 //==============================================================================
-// sorting
+// columns and sorting
+
+void CQuotationViewBase::setTableType (int type)
+{
+    columns.tableType = type;
+    applyColumnSet (columns.ofType(), false);
+}
+
+void CQuotationViewBase::applyColumnSet (std::vector<QuoteColumnView> set, bool refreshAfterwards)
+{
+    columns.leaveOutHidden (set);
+    applyColumnFlags (set);
+    columns.show (set);
+    if (refreshAfterwards)
+        refreshRows (false);
+}
+
+void CQuotationViewBase::applyColumnFlags (std::vector<QuoteColumnView>& set)
+{
+    columns.markSorted (set, onTagColumn);
+}
+
+void CQuotationViewBase::hideTagFilter()
+{
+    columns.suppressedFlags = juce::TableHeaderComponent::draggable;
+}
+
+void CQuotationViewBase::tableColumnDragStateChanged (juce::TableHeaderComponent* header, int columnId)
+{
+    if (columnId == 0)                           // else still on its way
+        columns.keepDraggedOrder (*header);
+}
+
+void CQuotationViewBase::tableRestoreDefaultClicked()
+{
+    const juce::Component::SafePointer<CQuotationViewBase> view (this);
+    const auto answer = showMessageBox (L"恢复默认", L"确定要恢复默认列表么？", CQNMessageBox::ok | CQNMessageBox::cancel, 300);
+    if (answer == 1 && view != nullptr)
+        applyColumnSet (columns.restoreDefault(), true);
+}
+
+void CQuotationViewBase::tableHeaderImageClicked (const juce::String& key)
+{
+    juce::PopupMenu filters;
+    int id = 0;
+    for (auto* text : { L"全部", L"领跑", L"启动", L"跟随" })
+        filters.addItem (++id, text);
+    const juce::Component::SafePointer<CQuotationViewBase> view (this);
+    const auto filter = filters.show();
+    if (view != nullptr)
+        tagFilterChanged (filter, key, true);
+}
+
+bool CQuotationViewBase::tagFilterChanged (int item, const juce::String& key, bool flag)
+{
+    return onTagFilter && onTagFilter (item, key, flag);
+}
+
+void CQuotationViewBase::tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String& extra)
+{
+    if (onTableEvent)
+        onTableEvent (type, state, extra);
+}
 
 void CQuotationViewBase::tableSortOrderChanged (CTableView*, int columnId, bool forwards)
 {
-    selectedCode.clear();
+    selection.code.clear();
     table.scrollToTop();
     requestSort (columnId, forwards);
 }
@@ -234,7 +282,7 @@ void CQuotationViewBase::requestSort (int columnId, bool largestFirst)
 
 void CQuotationViewBase::sortLoadedRows (int columnId, bool largestFirst)
 {
-    selectedCode.clear();
+    selection.code.clear();
     quotes->sortWindow (getColumnId (columnId), largestFirst);
 }
 
@@ -243,29 +291,9 @@ void CQuotationViewBase::sortLoadedRows (int columnId, bool largestFirst)
 
 void CQuotationViewBase::selectCode (juce::String code)
 {
-    const auto row = code.isNotEmpty() ? quotes->findRowInList (code.toStdString()) : std::exchange (pendingRow, -1);
-    if (row < 0 || row >= table.getRowCount())
-        return;
-
     const juce::ScopedValueSetter<bool> quiet (reselecting, code.isNotEmpty());
-    if (chosen.size() > 1 && chosen.contains (code))
-        table.view->getListBox().setSelectedRows (rowsOf (chosen), juce::dontSendNotification);
-    else
-        table.selectRow (row, true);
-    tableSelectionChanged (row, table.view.get());
-}
-
-juce::SparseSet<int> CQuotationViewBase::rowsOf (const juce::StringArray& codes) const
-{
-    std::set<std::string> wanted;
-    for (auto& code : codes)
-        wanted.insert (code.toStdString());
-
-    juce::SparseSet<int> rows;
-    for (int row = 0; row < quotes->listSize(); ++row)
-        if (wanted.contains (quotes->codeInList (row)))
-            rows.addRange ({ row, row + 1 });
-    return rows;
+    if (const auto row = selection.restore (code); row >= 0)
+        tableSelectionChanged (row, table.view.get());
 }
 
 void CQuotationViewBase::tableSelectionChanged (int row, CTableView*)
@@ -273,22 +301,10 @@ void CQuotationViewBase::tableSelectionChanged (int row, CTableView*)
     if (row < 0)
         return;
 
-    pendingRow = row;
-    chosen.clearQuick();
-    getCodes (chosen);
     juce::String code;
     getRowText (row, code);
-    if (code.isNotEmpty() && (code != selectedCode || (linksEveryTime() && ! reselecting)))
-    {
-        selectedCode = code;                     // first: whoever is told may change the list
-        link (row, code);
-    }
-    else
-        selectedCode = code;
-}
-
-void CQuotationViewBase::link (int row, const juce::String& code)
-{
+    if (! selection.take (row, code, linksEveryTime() && ! reselecting))
+        return;
     if (onSelectRow)
         onSelectRow (row, code, listSource);
     else
@@ -297,7 +313,7 @@ void CQuotationViewBase::link (int row, const juce::String& code)
 
 void CQuotationViewBase::clearSelection()
 {
-    selectedCode.clear();
+    selection.code.clear();
     table.scrollToTop();
 }
 
@@ -325,22 +341,97 @@ bool CQuotationViewBase::getRowText (int row, juce::String& out, int columnId)
     return true;
 }
 
-juce::String CQuotationViewBase::getSelectedCode() const
+//==============================================================================
+// opening a stock
+
+PageParams CQuotationViewBase::paramsOf (const juce::String& code) const
 {
-    const auto rows = table.getSelectedRows();
-    return rows.isEmpty() ? juce::String() : juce::String (quotes->codeInList (rows[0]));
+    PageParams params;
+    params.code = code;
+    params.sourceLinkage = listSource;
+    quotes->copyAllCodesTo (params.stockList);
+    params.stockList.removeEmptyStrings();
+    return params;
 }
 
-void CQuotationViewBase::getCodes (juce::StringArray& selected) const
+PageParams* CQuotationViewBase::getPageParams()
 {
-    const auto rows = table.getSelectedRows();
-    for (int i = 0; i < rows.size(); ++i)
-        if (const auto code = quotes->codeInList (rows[i]); ! code.empty())
-            selected.add (code);
+    const auto extend = pageParams.extend;
+    pageParams = paramsOf (getSelectedCode());
+    pageParams.extend = extend;
+    return &pageParams;
+}
+
+void CQuotationViewBase::openCodeAt (const juce::String& code)
+{
+    juce::StringArray codes;
+    if (onBeforeOpen)
+        onBeforeOpen (codes);
+    openStock (code);
+}
+
+void CQuotationViewBase::openStock (const juce::String& code)
+{
+    const auto name = juce::String::fromUTF8 (goodsInfoOf (code.toStdString()).name.c_str());
+    callService ("usage events of stocks", pageServices().recordStockEvent, getSecondName(), code, name);
+    openStockDetail (getComponentName(), paramsOf (code), {}, OpenSource { getSecondName() }, false);
+}
+
+void CQuotationViewBase::openStockWithPeriod (const juce::String& code, int period)
+{
+    juce::var extend (new juce::DynamicObject());
+    if (period >= 0)
+        extend.getDynamicObject()->setProperty ("Period", period);
+    openStockDetailType1 (getComponentName(), paramsOf (code), extend);
+}
+
+bool CQuotationViewBase::openCompanyInfo()
+{
+    const auto code = getSelectedCode();
+    if (code.isEmpty() || goodsInfoOf (code.toStdString()).isIndex())
+        return false;
+
+    PageParams params;
+    params.code = code;
+    openStockDetailType2 (getComponentName(), params);
+    return true;
 }
 
 //==============================================================================
-// mouse and keys
+// the user's stock groups
+
+void CQuotationViewBase::addSelectedToGroup (const juce::String& group)
+{
+    groups.add (getSecondName(), selection.all(), group);
+}
+
+void CQuotationViewBase::removeSelectedFromGroup (const juce::String& group)
+{
+    groups.remove (selection.all(), group);
+}
+
+void CQuotationViewBase::openBatchDialog()
+{
+    Codes visible;
+    quotes->copyVisibleCodes (visible);
+    juce::StringArray codes;
+    for (auto& code : visible)
+        codes.add (code);
+
+    juce::Array<int> selected;
+    const auto selectedRows = table.getSelectedRows();
+    for (int i = 0; i < selectedRows.size(); ++i)
+        if (const auto place = selectedRows[i] - quotes->getWindowStart(); place >= 0 && place < codes.size())
+            selected.add (place);
+
+    const juce::Component::SafePointer<CQuotationViewBase> view (this);
+    callService ("dialog for many stocks", pageServices().runBatchDialog, codes, selected, defaultGroupName());
+    if (view != nullptr)
+        refreshRows (false);
+}
+
+//==============================================================================
+// mouse, keys and messages
 
 void CQuotationViewBase::tableCellClicked (CTableView*, int row, int columnId, int item)
 {
@@ -357,6 +448,25 @@ void CQuotationViewBase::tableCellDoubleClicked (CTableView*, int row, int colum
         openCodeAt (code);
 }
 
+void CQuotationViewBase::tableCellRightClicked (CTableView*, int row, int)
+{
+    if ((behaviourFlags & menuOff) != 0)
+        return;
+
+    juce::String code;
+    getRowText (row, code);
+    const juce::Component::SafePointer<CQuotationViewBase> view (this);
+    if (const auto chosen = showContextMenu (code); chosen != 0 && view != nullptr)
+        handleMenuCommand (chosen, code);
+}
+
+int CQuotationViewBase::showContextMenu (const juce::String&)
+{
+    juce::PopupMenu items;
+    buildMenu (items);
+    return items.getNumItems() == 0 ? 0 : items.show();
+}
+
 void CQuotationViewBase::tableReturnKeyPressed (CTableView*, int row)
 {
     juce::String code;
@@ -371,12 +481,6 @@ void CQuotationViewBase::tableCellHovered (CTableView*, int row, int columnId, j
     const auto cell = table.model->getCell (row, columnId - 1);
     onCellHover (cell == nullptr ? juce::String() : cell->text,
                  cell == nullptr ? juce::String() : getColumnKey (columnId), onScreen);
-}
-
-void CQuotationViewBase::tableHeaderToggleChanged (const juce::String& type, bool state, const juce::String& extra)
-{
-    if (onTableEvent)
-        onTableEvent (type, state, extra);
 }
 
 bool CQuotationViewBase::keyPressed (const juce::KeyPress& key)

@@ -1,26 +1,24 @@
 #pragma once
 
 // A live list of stocks: sorted by the market, filled where the user looks, telling the page which stock is chosen.
-// Base of every quotation list; owned by its page. Message thread.
+// Base of every quotation list; owned by its page. Its parts do the work and hold what belongs to them; this class ties
+// them to the page, the data and the table, and is what lists of their own kind override. Message thread.
 
-#include <array>
-#include <functional>
-#include <set>
-
-#include "data/quotes/CQuotationData.h"
-#include "data/quotes/CQuotationTitleMgr.h"
 #include "frame/page/BaseComponent.h"
 #include "quotelist/CTextLabel.h"
-#include "quotelist/GroupMenu.h"
-#include "quotelist/QuoteCells.h"
+#include "quotelist/ListCells.h"
+#include "quotelist/ListColumns.h"
+#include "quotelist/ListMenu.h"
+#include "quotelist/ListRows.h"
+#include "quotelist/ListSelection.h"
+#include "quotelist/StockGroups.h"
 #include "widgets/dialogs/Loading_Component.h"
 #include "widgets/dialogs/emptyData_Component.h"
-#include "widgets/table/CTableController.h"
 
 class CQuotationViewBase : public BaseComponent,
+                           public ListCellHooks,
                            protected ns_quote::CQuotationData::Listener,
-                           protected CTableView::Listener,
-                           private juce::Timer
+                           protected CTableView::Listener
 {
 public:
     using Codes = std::vector<std::string>;
@@ -31,16 +29,13 @@ public:
     CQuotationViewBase (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
     ~CQuotationViewBase() override;
 
-    // What the owner may take over. Row numbers count from 1 where a cell is asked for, else from 0; code = "SH600000".
+    // What the owner may take over, besides the cells. Row numbers count from 0.
     std::function<void (int row, const juce::String& code, const juce::String& source)> onSelectRow;
     std::function<bool (int row, const juce::String& key, int item, const juce::String& code)> onCellClick;
     std::function<bool (int row, const juce::String& code, const juce::String& key)> onCellDoubleClick;
     std::function<void (const juce::String& type, bool state, const juce::String& extra)> onTableEvent;
     std::function<void (const juce::String& text, const juce::String& key, juce::Rectangle<int> onScreen)> onCellHover;
-    std::function<bool (int row, const juce::String& key, const juce::String& code, juce::Colour&)> onCodeCell;
     std::function<bool (int item, const juce::String& key, bool)> onTagFilter;
-    std::function<void (int row, const juce::String& key, quote_data::stUserDefineItem&)> onUserCell;
-    std::function<void (int row, int resultColumn, quote_data::stUserDefineItem&)> onUserCellById;
     std::function<void (juce::StringArray&)> onBeforeOpen;
     std::function<int (const juce::String& key)> onTagColumn;            // 1: shown without sorting
 
@@ -50,7 +45,7 @@ public:
     void setCodes (const Codes&);
     virtual void setRowCount (int);
     virtual void refresh (bool reselect);
-    void refreshRows (bool subscribe);
+    void refreshRows (bool subscribe)            { rows.buildAll (subscribe); }
     virtual void updateRowsOfCode (const std::string& code);
     void setDisplayState (int);
     void showRowCountState (int rows);
@@ -59,25 +54,26 @@ public:
 
     // columns
     void setTableType (int);
-    void setQuotationViewType (int type)         { tableType = type; }   // its columns come later
-    int getTableType() const                     { return tableType; }
+    void setQuotationViewType (int type)         { columns.tableType = type; }   // its columns come later
+    int getTableType() const                     { return columns.tableType; }
     void applyColumnSet (std::vector<QuoteColumnView>, bool refreshAfterwards);
-    void setSortColumn (int fieldId, bool forwards);
-    juce::String getColumnKey (int columnId) const;
-    int getColumnId (int columnId) const;        // the field that it shows
+    void setSortColumn (int fieldId, bool forwards)  { columns.setSorted (fieldId, forwards); }
+    juce::String getColumnKey (int columnId) const   { return columns.keyOf (columnId); }
+    int getColumnId (int columnId) const             { return columns.fieldOf (columnId); }     // the field that it shows
     void hideTagFilter();
 
     // rows and the selection
     virtual void selectCode (juce::String code); // empty: the row that waits to be selected
-    void setPendingRow (int row)                 { pendingRow = row; }
+    void setPendingRow (int row)                 { selection.pendingRow = row; }
     void clearSelection();
-    juce::String getSelectedCode() const;
-    void getCodes (juce::StringArray& selected) const;
+    juce::String getSelectedCode() const         { return selection.first(); }
+    void getCodes (juce::StringArray& selected) const                    { selected.addArray (selection.all()); }
     virtual bool getRowText (int row, juce::String& code, int columnId = -1);    // false: that row has none
 
     virtual void openStock (const juce::String& code);
     virtual void openStockWithPeriod (const juce::String& code, int period);
     bool openCompanyInfo();
+    PageParams paramsOf (const juce::String& code) const;                // a page of that stock, with this list to step through
 
     // the user's stock groups
     virtual juce::String getGroupName()          { return {}; }          // that the list shows
@@ -88,7 +84,6 @@ public:
     void setBehaviourFlags (int flags)           { behaviourFlags = flags; }
 
     juce::String getSourceTitle() const          { return caption.isVisible() ? caption.getText() : juce::String(); }
-    // empty: nothing to show
     QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);
     virtual std::shared_ptr<CCellBase> createCell (const std::string& code, const juce::String& key, int rowNumber);
 
@@ -108,17 +103,17 @@ protected:
     virtual void visibleRangeChanged();
     virtual void applyColumnFlags (std::vector<QuoteColumnView>&);
     virtual int showContextMenu (const juce::String& code);              // 0: nothing was chosen
-    virtual bool handleMenuCommand (int id, const juce::String& code);
+    virtual bool handleMenuCommand (int id, const juce::String& code)    { return menu.run (id, code); }
     virtual bool linksEveryTime() const          { return false; }       // also when the same stock is chosen again
     virtual bool tagFilterChanged (int item, const juce::String& key, bool flag);
-    void buildMenu (juce::PopupMenu&);
+    void buildMenu (juce::PopupMenu& into)       { menu.build (into); }
     void applyVisibleRange (int first, int end); // for lists that know all their codes
     void sortLoadedRows (int columnId, bool descending);
-    void rebuildRow (int row);
     void openCodeAt (const juce::String& code);
-    juce::Colour colourOf (Tone tone) const      { return colours[size_t (tone)]; }
 
     // what the data tell
+    void updatesBegin() override                 { rows.beginChanges(); }
+    void updatesEnd() override                   { rows.endChanges(); }
     void rowsChanged() override                  { refresh (true); }
     void quoteChanged (const std::string& code) override                 { updateRowsOfCode (code); }
     void extraChanged() override                 { refreshRows (false); }
@@ -144,31 +139,25 @@ protected:
 
     std::shared_ptr<ns_quote::CQuotationData> quotes = std::make_shared<ns_quote::CQuotationData>();
     CTableController table;
+    ListColumns columns { *quotes, table };
+    ListCells cells { *quotes, columns, *this };
+    ListRows rows;
+    ListSelection selection { *quotes, table };
+
     std::string listSource;
-    juce::String selectedCode;                   // that the page knows of
-    int pendingRow = 0, firstVisible = 0, endVisible = 0;
     bool showStates = true, selectsFirstRow = true;
 
 private:
-    void timerCallback() override;
-    void readColours();
     void updateBottomPrompt();
-    void link (int row, const juce::String& code);
-    juce::SparseSet<int> rowsOf (const juce::StringArray& codes) const;
-    bool fillUserCell (std::shared_ptr<CCellBase>&, const std::string& code, const juce::String& key, int rowNumber);
-    QuoteCell resultCell (const std::string& code, const juce::String& key) const;
-    PageParams paramsOf (const juce::String& code) const;
 
+    ListMenu menu { *this };
+    StockGroups groups;
     ns_common_component::CTextLabel caption { juce::String (L"相关成份股") };
     Loading_Component loadingState { 0, -1 };
     emptyData_ComponentEx emptyState { 0 };
-    std::array<juce::Colour, 7> colours;
-    int myStockListener = 0, behaviourFlags = 1, tableType = 0;
-    bool reselecting = false;
-    juce::StringArray chosen;                    // all of them: a new order moves their rows
-    int captionPosition = 1, captionHeight = 20, suppressedFlags = 0;    // 1 above the table, 2 below
-    std::set<juce::String> hiddenColumns;
-    GroupMenu groupMenu;
+    int captionPosition = 1, captionHeight = 20; // 1 above the table, 2 below
+    int behaviourFlags = 1;
+    bool reselecting = false;                    // not the user but a new order
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQuotationViewBase)
 };

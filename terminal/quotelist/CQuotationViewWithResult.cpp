@@ -17,7 +17,7 @@ bool isSortedByOwner (int fieldId)
 
 bool isSortedByMarket (int fieldId)
 {
-    return fieldId != 0 && fieldId != -1 && ! isSortedByOwner (fieldId)
+    return fieldId != QuoteField::none && fieldId != QuoteField::rowNumber && ! isSortedByOwner (fieldId)
         && CQuotationTitleMgr::getInstance()->getGroupOfField (fieldId) != QuoteColumn::hotWheel;
 }
 
@@ -52,7 +52,7 @@ void CQuotationViewWithResult::setStockList (const Codes& codes)
     if (codes.empty())
         return;
 
-    pendingRow = 0;
+    selection.pendingRow = 0;
     CQuotationWithHistory::refresh (true);       // as given, until an order comes
     sortBy (quotes->sortField, quotes->descending);
 }
@@ -75,7 +75,7 @@ void CQuotationViewWithResult::sortBy (int fieldId, bool largestFirst)
             refresh (true);
         }
     }
-    else if (fieldId != 0 && fieldId != -1)
+    else if (fieldId != QuoteField::none && fieldId != QuoteField::rowNumber)
         requestServerSort (fieldId, largestFirst);
 }
 
@@ -108,7 +108,7 @@ void CQuotationViewWithResult::refresh (bool reselect)
 
 void CQuotationViewWithResult::visibleRangeChanged()
 {
-    quotes->setWindow (firstVisible, endVisible - firstVisible);
+    quotes->setWindow (rows.getFirst(), rows.getCount());
     CQuotationWithHistory::refresh (false);
 
     Codes visible;

@@ -2,11 +2,7 @@
 
 #include <algorithm>
 
-#include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
-#include "frame/Messages.h"
-#include "widgets/dialogs/CQNMessageBox.h"
-#include "widgets/dialogs/QNBubble.h"
 
 void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const juce::String& key, int firstId,
                        const juce::StringArray& codes, bool removes)
@@ -35,23 +31,4 @@ juce::String GroupMenu::groupOf (int itemId) const
 {
     const auto found = names.find (itemId);
     return found == names.end() ? juce::String() : found->second;
-}
-
-void addStocksToGroup (const juce::String& source, const juce::StringArray& codes, const juce::String& group, int tag)
-{
-    if (group.isEmpty())
-        return;
-    if (CUserMgr::getInstance()->isVisitor())
-        return postOpenLoginDialog (L"自选股");
-    if (my_stock_interface_mgr::getInstance()->addStocks (source, codes, group, tag)
-        == MyStockInterFaceBase::limitReached)
-        showMessageBox (L"提示", L"自选股组合最多可添加200只股票！", CQNMessageBox::ok, 300);
-}
-
-void showAnswerToStocks (juce::Component* list, int change, const juce::String& text)
-{
-    if (change == MyStockInterFaceBase::refused)
-        QNBubble::showTipOver (list, text);
-    if (change == MyStockInterFaceBase::accepted)
-        QNBubble::showTipOver (list, L"操作成功");
 }

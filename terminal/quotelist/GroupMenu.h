@@ -1,6 +1,6 @@
 #pragma once
 
-// The user's stock groups in a context menu, and what every list says when stocks are added to one. Message thread.
+// The user's stock groups in a context menu. Message thread.
 
 #include <map>
 
@@ -18,9 +18,3 @@ public:
 private:
     std::map<int, juce::String> names;
 };
-
-// `tag` comes back with the answer. A visitor is asked to sign in; a full group is told.
-void addStocksToGroup (const juce::String& source, const juce::StringArray& codes, const juce::String& group, int tag);
-
-// The service's answer to it, as a tip over the list that asked. Other changes of the groups show nothing.
-void showAnswerToStocks (juce::Component* list, int change, const juce::String& text);

@@ -4,9 +4,12 @@
 
 #include "data/quotes/GoodsInfo.h"
 #include "data/quotes/Numbers.h"
+#include "data/quotes/QuoteField.h"
 #include "data/quotes/RowFields.h"
 
 namespace {
+
+using F = QuoteField;
 
 enum Form
 {
@@ -19,21 +22,23 @@ struct Rule { int fieldId; Form form; Colour colour = plain; bool onlyPositive =
 
 const Rule rules[]
 {
-    { 33, price, againstClose, true }, { 34, price, plain, true }, { 36, price, againstClose, true },
-    { 37, price, againstClose, true },
-    { 38, price, againstClose, true }, { 202, price, plain, true }, { 198, price, sign }, { 199, twoDecimals, sign },
-    { 200, percentOfFraction, sign }, { 230, percentOfFraction, sign }, { 231, percentOfFraction, sign },
-    { 220, priceOfFraction, sign }, { 222, priceOfFraction, sign }, { 227, priceOfFraction, sign },
-    { 235, priceOfFraction, sign },
-    { 42, hands }, { 195, hands }, { 43, amount }, { 205, price }, { 201, price }, { 216, price, alwaysRise },
-    { 217, price, alwaysFall },
-    { 196, unitsOfTheInstrument }, { 197, unitsOfTheInstrument }, { 258, price }, { 259, price },
-    { 261, amount, plain, true },
-    { 260, amount }, { 213, count }, { 214, count }, { 203, twoDecimals, againstClose },
-    { 256, twoDecimals, plain, true },
-    { 289, amount, sign }, { 1000, amount, sign }, { 1001, amount, sign }, { 1002, amount, sign },
-    { 1003, amount, sign },
-    { 1035, strength, sign }, { 1036, strength, sign }, { 1037, strength, sign }, { 1038, strength, sign }
+    { F::lastPrice, price, againstClose, true }, { F::previousClose, price, plain, true },
+    { F::openPrice, price, againstClose, true }, { F::highPrice, price, againstClose, true },
+    { F::lowPrice, price, againstClose, true }, { F::averagePrice, price, plain, true },
+    { F::limitUpPrice, price, alwaysRise }, { F::limitDownPrice, price, alwaysFall },
+    { F::change, price, sign }, { F::changeRatio, twoDecimals, sign }, { F::riseSpeed, percentOfFraction, sign },
+    { F::change1Min, percentOfFraction, sign }, { F::change5Min, percentOfFraction, sign },
+    { F::change3Day, priceOfFraction, sign }, { F::change5Day, priceOfFraction, sign },
+    { F::change10Day, priceOfFraction, sign }, { F::change20Day, priceOfFraction, sign },
+    { F::volume, hands }, { F::lastVolume, hands }, { F::amount, amount },
+    { F::innerVolume, unitsOfTheInstrument }, { F::outerVolume, unitsOfTheInstrument },
+    { F::amplitude, price }, { F::volumeRatio, price }, { F::orderRatio, twoDecimals, againstClose },
+    { F::turnoverRate, twoDecimals, plain, true }, { F::peDynamic, price }, { F::pbRatio, price },
+    { F::floatMarketValue, amount }, { F::totalMarketValue, amount, plain, true },
+    { F::risingCount, count }, { F::fallingCount, count },
+    { F::mainNet, amount, sign }, { F::mainNetToday, amount, sign }, { F::mainNet3Day, amount, sign },
+    { F::mainNet5Day, amount, sign }, { F::mainNet10Day, amount, sign }, { F::strength, strength, sign },
+    { F::strength3Day, strength, sign }, { F::strength5Day, strength, sign }, { F::strength10Day, strength, sign }
 };
 
 struct OrderSize { const char* key; const v1::OrderFlow v1::FundFlow::* flow; bool followsPrice; };
@@ -95,7 +100,7 @@ QuoteCell cellOfValue (const QuoteColumn& column, double value, double previousC
                 case alwaysRise:   cell.tone = Tone::rise; break;
                 case alwaysFall:   cell.tone = Tone::fall; break;
             }
-            if (rule.fieldId == 43 && column.key != "ChengJiaoE")
+            if (rule.fieldId == F::amount && column.key != "ChengJiaoE")
                 cell.tone = Tone::amount;
             return cell;
         }
@@ -110,7 +115,7 @@ QuoteCell quoteCell (const QuoteColumn& column, const v1::Dyna& dyna, const v1::
         return { juce::String::fromUTF8 (goodsInfoOf (dyna.leadingCode).name.c_str()) };
 
     auto cell = cellOfValue (column, getDynaField (dyna, column.fieldId), dyna.preClose, info);
-    if (column.fieldId == 203)                   // more buyers than sellers or not: the price says what came of it
+    if (column.fieldId == F::orderRatio)         // more buyers than sellers or not: the price says what came of it
         cell.tone = toneAgainst (dyna.lastPrice, dyna.preClose);
     return cell;
 }
@@ -118,8 +123,8 @@ QuoteCell quoteCell (const QuoteColumn& column, const v1::Dyna& dyna, const v1::
 QuoteCell fundFlowCell (const QuoteColumn& column, const v1::FundFlow& flow, const v1::Dyna& dyna,
                         const v1::ObjInfo& info)
 {
-    if (column.fieldId != 0)                     // a new stock has no days to compare with
-        return column.fieldId >= 1035 && info.isNewStock()
+    if (column.fieldId != F::none)               // a new stock has no days to compare with
+        return column.fieldId >= F::strength && info.isNewStock()
                    ? QuoteCell()
                    : cellOfValue (column, getFundFlowField (flow, column.fieldId), 0, info);
 

@@ -290,6 +290,8 @@ void CQuotationData::takeUpdates()
 {
     const auto self = shared_from_this();        // a listener may let go of its list
     auto came = inbox->take();
+    if (listener != nullptr)
+        listener->updatesBegin();
 
     if (came.ranking != nullptr && came.rankingNumber == sortNumber && sortStream != nullptr)
         takeRanking (*came.ranking);
@@ -312,6 +314,8 @@ void CQuotationData::takeUpdates()
             if (listener != nullptr)
                 listener->fundFlowChanged (flow.code, this);
         }
+    if (listener != nullptr)
+        listener->updatesEnd();
 }
 
 void CQuotationData::takeRanking (const mdlink::UnionBlockSort::ReturnT& answer)

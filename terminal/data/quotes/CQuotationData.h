@@ -15,6 +15,7 @@
 #include <juce_events/juce_events.h>
 
 #include "data/quotes/CNetQuoteMgr.h"
+#include "data/quotes/QuoteField.h"
 #include "data/quotes/stFullQuote.h"
 
 namespace ns_quote {
@@ -28,6 +29,9 @@ public:
     struct Listener
     {
         virtual ~Listener() = default;
+        // All that came together is told between these two.
+        virtual void updatesBegin() {}
+        virtual void updatesEnd() {}
         virtual void rowsChanged() {}                                    // other codes in the rows, or another order
         virtual void quoteChanged (const std::string& code) = 0;
         virtual void extraChanged() {}
@@ -105,7 +109,7 @@ public:
     void callTitleDataProvider (const juce::String& code, const juce::String& key, TitleCell& out) const;
 
     std::string sourceCode;                      // block, market or board; empty = codes of the owner
-    int sortField = 199;
+    int sortField = QuoteField::changeRatio;
     bool descending = true;
     la::Sort request;                            // that started the ranking in force
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/Answer.h"
+#include "data/quotes/QuoteField.h"
 #include "data/quotes/RowFields.h"
 #include "mdlink/kline.h"
 #include "settings/Constants.h"
@@ -35,11 +36,11 @@ void Global_QuoteDataMgr::storeIndexQuote (const v1::Dyna& dyna)
         const std::lock_guard guard (quotesLock);
         quotes[dyna.code] = { dyna.code,
                               dyna.name,
-                              getDynaField (dyna, 33),
-                              getDynaField (dyna, 34),
-                              getDynaField (dyna, 198),
-                              getDynaField (dyna, 199),
-                              getDynaField (dyna, 43) };
+                              getDynaField (dyna, QuoteField::lastPrice),
+                              getDynaField (dyna, QuoteField::previousClose),
+                              getDynaField (dyna, QuoteField::change),
+                              getDynaField (dyna, QuoteField::changeRatio),
+                              getDynaField (dyna, QuoteField::amount) };
     }
     const auto told = listeners;                 // one may leave while it is told
     for (auto* listener : told)

@@ -4,8 +4,11 @@
 #include <unordered_map>
 
 #include "data/quotes/Numbers.h"
+#include "data/quotes/QuoteField.h"
 
 namespace {
+
+using F = QuoteField;
 
 struct Slot { int fieldId, slot; };
 const Slot slots[]
@@ -21,39 +24,39 @@ double getDynaField (const v1::Dyna& dyna, int fieldId)
 {
     switch (fieldId)
     {
-        case 33: case 40: return dyna.lastPrice;
-        case 34:  return dyna.preClose;
-        case 36:  return dyna.openPrice;
-        case 37:  return dyna.highPrice;
-        case 38:  return dyna.lowPrice;
-        case 42:  return double (dyna.volume);
-        case 43:  return dyna.amount;
-        case 195: return double (dyna.lastVolume);
-        case 196: return dyna.innerVolume;
-        case 197: return dyna.outerVolume;
-        case 198: return dyna.change;
-        case 199: return dyna.changeRatio;
-        case 200: return dyna.IncreaseSpeed();
-        case 201: return dyna.amplitude;
-        case 202: return dyna.averagePrice;
-        case 203: return dyna.orderRatio;
-        case 205: return dyna.volumeRatio;
-        case 213: return dyna.risingCount;
-        case 214: return dyna.fallingCount;
-        case 216: return dyna.limitUpPrice;
-        case 217: return dyna.limitDownPrice;
-        case 220: return dyna.change3Day;
-        case 222: return dyna.change5Day;
-        case 227: return dyna.change10Day;
-        case 230: return dyna.change1Min;
-        case 231: return dyna.change5Min;
-        case 235: return dyna.change20Day;
-        case 256: return dyna.turnoverRate;
-        case 258: return dyna.peDynamic;
-        case 259: return dyna.pbRatio;
-        case 260: return dyna.floatMarketValue;
-        case 261: return dyna.totalMarketValue;
-        case 289: return double (dyna.mainNet);
+        case F::lastPrice: case F::currentPrice: return dyna.lastPrice;
+        case F::previousClose: return dyna.preClose;
+        case F::openPrice: return dyna.openPrice;
+        case F::highPrice: return dyna.highPrice;
+        case F::lowPrice: return dyna.lowPrice;
+        case F::volume: return double (dyna.volume);
+        case F::amount: return dyna.amount;
+        case F::lastVolume: return double (dyna.lastVolume);
+        case F::innerVolume: return dyna.innerVolume;
+        case F::outerVolume: return dyna.outerVolume;
+        case F::change: return dyna.change;
+        case F::changeRatio: return dyna.changeRatio;
+        case F::riseSpeed: return dyna.IncreaseSpeed();
+        case F::amplitude: return dyna.amplitude;
+        case F::averagePrice: return dyna.averagePrice;
+        case F::orderRatio: return dyna.orderRatio;
+        case F::volumeRatio: return dyna.volumeRatio;
+        case F::risingCount: return dyna.risingCount;
+        case F::fallingCount: return dyna.fallingCount;
+        case F::limitUpPrice: return dyna.limitUpPrice;
+        case F::limitDownPrice: return dyna.limitDownPrice;
+        case F::change3Day: return dyna.change3Day;
+        case F::change5Day: return dyna.change5Day;
+        case F::change10Day: return dyna.change10Day;
+        case F::change1Min: return dyna.change1Min;
+        case F::change5Min: return dyna.change5Min;
+        case F::change20Day: return dyna.change20Day;
+        case F::turnoverRate: return dyna.turnoverRate;
+        case F::peDynamic: return dyna.peDynamic;
+        case F::pbRatio: return dyna.pbRatio;
+        case F::floatMarketValue: return dyna.floatMarketValue;
+        case F::totalMarketValue: return dyna.totalMarketValue;
+        case F::mainNet: return double (dyna.mainNet);
         default:  return 0;
     }
 }
@@ -62,14 +65,14 @@ double getFundFlowField (const v1::FundFlow& flow, int fieldId)
 {
     switch (fieldId)
     {
-        case 289: case 1000: return double (flow.mainNet);
-        case 1001: return double (flow.mainNet3Day);
-        case 1002: return double (flow.mainNet5Day);
-        case 1003: return double (flow.mainNet10Day);
-        case 1035: return flow.strength;
-        case 1036: return flow.strength3Day;
-        case 1037: return flow.strength5Day;
-        case 1038: return flow.strength10Day;
+        case F::mainNet: case F::mainNetToday: return double (flow.mainNet);
+        case F::mainNet3Day: return double (flow.mainNet3Day);
+        case F::mainNet5Day: return double (flow.mainNet5Day);
+        case F::mainNet10Day: return double (flow.mainNet10Day);
+        case F::strength: return flow.strength;
+        case F::strength3Day: return flow.strength3Day;
+        case F::strength5Day: return flow.strength5Day;
+        case F::strength10Day: return flow.strength10Day;
         default:   return 0;
     }
 }

@@ -32,14 +32,14 @@ void sortByKey (std::vector<std::string>& codes, KeyOf keyOf, Before before)
 
 void CQuotationData::sortCodes (Codes& codes, int field, bool largestFirst) const
 {
-    if (field == 0 || field == -1)
+    if (field == QuoteField::none || field == QuoteField::rowNumber)
         return;
 
     const auto textOrder = [=] (const std::string& a, const std::string& b) { return largestFirst ? a > b : a < b; };
-    if (field == -2)
+    if (field == QuoteField::code)
         sortByKey<std::string> (
             codes, [] (auto& code) { return code.size() > 2 ? code.substr (2) : std::string(); }, textOrder);
-    else if (field == -3)
+    else if (field == QuoteField::name)
         sortByKey<std::string> (
             codes,
             [pinyin = CPinYinMgr::getInstance()] (auto& code) {

@@ -20,7 +20,7 @@ public:
         const auto chosen = command["BlockPath"].toString();
         if (chosen.isEmpty())
             return;
-        selectedCode = chosen;
+        selection.code = chosen;
         selectCode (chosen);
         postLinkageMessage (getComponentName(), chosen);
     }

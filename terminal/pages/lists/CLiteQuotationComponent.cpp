@@ -26,18 +26,10 @@ CLiteQuotationComponent::CLiteQuotationComponent (const juce::String& name, cons
     items.setListener (this);
     setWantsKeyboardFocus (true);
     setInterceptsMouseClicks (false, true);
-
-    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
-        [this] (int change, const juce::String& text, const juce::String&, int tag)
-        {
-            if (tag == myStockListener)
-                showAnswerToStocks (this, change, text);
-        });
 }
 
 CLiteQuotationComponent::~CLiteQuotationComponent()
 {
-    my_stock_interface_mgr::getInstance()->removeListener (myStockListener);
     items.setListener (nullptr);
     listBox.setModel (nullptr);
 }
@@ -159,16 +151,15 @@ void CLiteQuotationComponent::showRowMenu (const juce::String& code)
     if (chosen == 0 || panel == nullptr)
         return;
 
-    auto& stocks = *my_stock_interface_mgr::getInstance();
     const auto group = groupMenu.groupOf (chosen);
     PageParams params;
     params.code = code;
     if (group.isNotEmpty() && chosen < removeFromFirst)
-        addStocksToGroup (getSecondName(), { code }, group, myStockListener);
+        stockGroups.add (getSecondName(), { code }, group);
     else if (group.isNotEmpty())
-        stocks.removeStock (code, group, myStockListener);
+        stockGroups.remove ({ code }, group);
     else if (chosen == removeStock)
-        stocks.removeStock (code, groupName, myStockListener);
+        stockGroups.remove ({ code }, groupName);
     else if (chosen == companyInfo)
         openStockDetailType2 (getComponentName(), params);
     else if (chosen == batch)

@@ -6,6 +6,7 @@
 #include "pages/lists/SourceItem.h"
 #include "quotelist/CAddStockComponent.h"
 #include "quotelist/GroupMenu.h"
+#include "quotelist/StockGroups.h"
 
 class CLiteQuotationComponent final : public BaseComponent,
                                       private SourceItem::Listener,
@@ -45,6 +46,7 @@ private:
     SourceItem items { listBox };
     ns_common_component::CAddStockComponent placeholder;
     GroupMenu groupMenu;
-    int selectedRow = 0, source = SourceItem::myStocks, myStockListener = 0;
+    StockGroups stockGroups { *this };
+    int selectedRow = 0, source = SourceItem::myStocks;
     juce::String groupName, linkedCode;
 };

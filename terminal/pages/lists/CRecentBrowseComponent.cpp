@@ -42,7 +42,7 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
     addAndMakeVisible (clearButton);
 
     storeListener = CRecentBrowseDataMgr::getInstance()->addListener ([this] { showDay (shownDay); });
-    quotes->sortField = 0;                       // the latest first
+    quotes->sortField = QuoteField::none;                    // the latest first
     setTableType (3);
     showDay (weekdayOf (sys::now()));
 }
@@ -89,7 +89,7 @@ void CRecentBrowseComponent::tableSortOrderChanged (CTableView*, int columnId, b
 
 void CRecentBrowseComponent::tableSelectionChanged (int row, CTableView* view)
 {
-    if (hostName == panorama && selectedCode.isNotEmpty())
+    if (hostName == panorama && selection.code.isNotEmpty())
     {
         trackElementClick (L"pc首页", panorama, L"功能点击", getSecondName());
         trackPageView (getSecondName());

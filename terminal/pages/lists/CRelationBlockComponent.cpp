@@ -29,7 +29,7 @@ void CRelationBlockComponent::setPageProperties (const juce::var& entry)
             properties->setProperty ("labelText", caption);
         view.setPageProperties (entry);
         if (&view == &sectorView)
-            view.getQuotationData()->sortField = 0;                  // they come in the market's own order
+            view.getQuotationData()->sortField = QuoteField::none;                  // they come in the market's own order
         view.setTableType (tableType);
     };
     show (sectorView, L"所属板块", 6);

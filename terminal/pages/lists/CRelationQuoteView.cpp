@@ -11,9 +11,9 @@ void CRelationQuoteView::showSectors (const Codes& codes)
 void CRelationQuoteView::tableSelectionChanged (int row, CTableView*)
 {
     const auto code = quotes->getCodeAt (row);
-    if (row < 0 || code.empty() || selectedCode == juce::String (code))
+    if (row < 0 || code.empty() || selection.code == juce::String (code))
         return;
-    selectedCode = code;
+    selection.code = code;
     if (onRelationRowSelected)
         onRelationRowSelected (code);
 }

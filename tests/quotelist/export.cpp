@@ -1,11 +1,10 @@
-#include "Page.h"
-
 #include <sys/resource.h>
 
 #include <csignal>
 
-#include "pages/lists/StockListComponent.h"
+#include "harness/ListPage.h"
 #include "quotelist/CExportStock.h"
+#include "quotelist/CQuotationWithHistory.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"
@@ -44,7 +43,7 @@ struct Export : Page
         FAIL() << text;
     }
 
-    StockListComponent list { "ReportList", "" };
+    CQuotationWithHistory list { "ReportList", "" };
     const std::string folder = sys::privateFolder();
     const std::string file = folder + "/table.csv";
     juce::String error;

@@ -1,11 +1,11 @@
-// The cells of a row: columns of the market, and columns that a service or the list's owner fills.
+#include "quotelist/ListCells.h"
 
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
 #include "data/quotes/Numbers.h"
 #include "data/quotes/RowFields.h"
-#include "quotelist/CQuotationViewBase.h"
 #include "settings/Constants.h"
+#include "widgets/looks/Colours.h"
 
 namespace {
 
@@ -125,7 +125,20 @@ std::shared_ptr<CCellBase> tagCell (const std::vector<juce::String>& words, juce
 
 //==============================================================================
 
-QuoteCell CQuotationViewBase::describeCell (const std::string& code, const juce::String& key, int rowNumber)
+ListCells::ListCells (ns_quote::CQuotationData& q, const ListColumns& c, const ListCellHooks& h)
+    : quotes (q), columns (c), hooks (h)
+{
+}
+
+void ListCells::readColours (const juce::Component& list)
+{
+    const colours::Id ids[] { colours::quoteText, colours::rise, colours::fall, colours::unchanged, colours::quoteName,
+                              colours::quoteAmount, colours::quoteMyStock };
+    for (size_t i = 0; i < colours.size(); ++i)
+        colours[i] = list.getLookAndFeel().findColour (ids[i]);
+}
+
+QuoteCell ListCells::describe (const std::string& code, const juce::String& key, int rowNumber)
 {
     const auto& info = goodsInfoOf (code);
     const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
@@ -136,29 +149,29 @@ QuoteCell CQuotationViewBase::describeCell (const std::string& code, const juce:
         return { juce::String (rowNumber) };
     if (key == "DaiMa" || key == "MingCheng")
     {
-        const auto mine = ! isMyStockList() && my_stock_interface_mgr::getInstance()->isMyStock (code);
+        const auto mine = marksMyStocks && my_stock_interface_mgr::getInstance()->isMyStock (code);
         return { key == "DaiMa" ? juce::String (code).substring (2) : utf8 (info.name),
                  mine ? Tone::myStock : Tone::name };
     }
     if (key == "HangYe" || key == "Market")
     {
         v1::stBlock block;
-        key == "HangYe" ? quotes->getIndustryBlock (code, block) : quotes->getMarketBlock (code, block);
+        key == "HangYe" ? quotes.getIndustryBlock (code, block) : quotes.getMarketBlock (code, block);
         return { utf8 (block.blockName) };
     }
 
     static const v1::Dyna noDyna;
-    const auto* dyna = quotes->dynaOf (code);
+    const auto* dyna = quotes.dynaOf (code);
     switch (column->group)
     {
         case QuoteColumn::quote:
             return dyna == nullptr ? QuoteCell() : quoteCell (*column, *dyna, info);
         case QuoteColumn::fundFlow:
-            if (const auto* flow = quotes->fundFlowOf (code))
+            if (const auto* flow = quotes.fundFlowOf (code))
                 return fundFlowCell (*column, *flow, dyna == nullptr ? noDyna : *dyna, info);
             return {};
         case QuoteColumn::financial:
-            if (const auto* record = quotes->financialOf (code))
+            if (const auto* record = quotes.financialOf (code))
                 return financialCell (*column, *record, info);
             return {};
         default:
@@ -166,16 +179,16 @@ QuoteCell CQuotationViewBase::describeCell (const std::string& code, const juce:
     }
 }
 
-QuoteCell CQuotationViewBase::resultCell (const std::string& code, const juce::String& key) const
+QuoteCell ListCells::resultCell (const std::string& code, const juce::String& key) const
 {
     if (key == "ChiGuJiGou") return { L"详情" };
     if (key == "SignalTip")  return { L"去设置" };
 
     juce::String text;
-    const auto position = CQuotationTitleMgr::getInstance()->indexAmongResultColumns (tableType, key);
-    if (const auto record = quotes->findTitleData (code, 0))             // in the order of the owner's columns
+    const auto position = CQuotationTitleMgr::getInstance()->indexAmongResultColumns (columns.tableType, key);
+    if (const auto record = quotes.findTitleData (code, 0))             // in the order of the owner's columns
         text = record->text (position);
-    else if (const auto* row = quotes->rowOf (code); row != nullptr && slotOfColumn (key) >= 0)
+    else if (const auto* row = quotes.rowOf (code); row != nullptr && slotOfColumn (key) >= 0)
         text = row->extra.text (slotOfColumn (key));
     if (text.isEmpty())
         return {};
@@ -184,20 +197,19 @@ QuoteCell CQuotationViewBase::resultCell (const std::string& code, const juce::S
     return { formatted (column, text), toneOf (column, text) };
 }
 
-std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& code, const juce::String& key,
-                                                           int rowNumber)
+std::shared_ptr<CCellBase> ListCells::make (const std::string& code, const juce::String& key, int rowNumber)
 {
     auto cell = std::make_shared<CCellBase>();
     cell->text = nothing;
     cell->textColour = colourOf (Tone::text);
 
     const auto group = CQuotationTitleMgr::getInstance()->getColumnGroup (key);
-    if (quotes->isTimeToClear() && group != QuoteColumn::result && needsMarket (key))
+    if (quotes.isTimeToClear() && group != QuoteColumn::result && needsMarket (key))
         return cell;
 
     if (group == QuoteColumn::hotWheel)
     {
-        const auto* row = quotes->rowOf (code);
+        const auto* row = quotes.rowOf (code);
         cell->text.clear();
         cell->iconFlags = row == nullptr ? 0 : row->signal.status;
         return cell;
@@ -206,11 +218,11 @@ std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& co
     {
         if (fillUserCell (cell, code, key, rowNumber))
             return cell;
-        if (const auto* row = quotes->rowOf (code); key == "LeiXing" && row != nullptr)
+        if (const auto* row = quotes.rowOf (code); key == "LeiXing" && row != nullptr)
             return tagCell (row->extra.cell (slotOfColumn (key)).texts, colourOf (Tone::text));
     }
 
-    const auto described = describeCell (code, key, rowNumber);
+    const auto described = describe (code, key, rowNumber);
     if (described.text.isNotEmpty())
     {
         cell->text = described.text;
@@ -222,28 +234,28 @@ std::shared_ptr<CCellBase> CQuotationViewBase::createCell (const std::string& co
 
     const auto ownersChoice = key == "DaiMa" || key == "MingCheng" || key == "ZhangFu%" || key == "DieFu%"
                               || key == "QiangDu";
-    if (ownersChoice && onCodeCell)
-        if (auto colour = cell->textColour; onCodeCell (rowNumber, key, code, colour) || group == QuoteColumn::basic)
+    if (ownersChoice && hooks.onCodeCell)
+        if (auto colour = cell->textColour; hooks.onCodeCell (rowNumber, key, code, colour) || group == QuoteColumn::basic)
             cell->textColour = colour;
     return cell;
 }
 
 // Columns that only the list's owner can fill. False: he has nothing for this one.
-bool CQuotationViewBase::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::string& code,
-                                       const juce::String& key, int rowNumber)
+bool ListCells::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::string& code, const juce::String& key,
+                              int rowNumber)
 {
     quote_data::stUserDefineItem item;
-    if (onUserCellById)
-        onUserCellById (rowNumber - 1, CQuotationTitleMgr::getInstance()->indexAmongResultColumns (tableType, key),
-                        item);
-    else if (onUserCell)
-        onUserCell (rowNumber - 1, key, item);
+    if (hooks.onUserCellById)
+        hooks.onUserCellById (rowNumber - 1, CQuotationTitleMgr::getInstance()->indexAmongResultColumns (columns.tableType, key),
+                              item);
+    else if (hooks.onUserCell)
+        hooks.onUserCell (rowNumber - 1, key, item);
 
     const auto own = juce::Colour (item.colour);
     const auto paint = [&] (juce::Colour otherwise)
     {
         auto colour = own;
-        const auto chosen = onCodeCell && onCodeCell (rowNumber, key, code, colour);
+        const auto chosen = hooks.onCodeCell && hooks.onCodeCell (rowNumber, key, code, colour);
         return chosen || ! colour.isTransparent() ? colour : otherwise;
     };
 

@@ -5,14 +5,21 @@
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
-#include "data/quotes/CQuotationTitleMgr.h"
-#include "frame/page/BaseComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/lists/install.h"
+#include "quotelist/CQuotationViewBase.h"
 #include "settings/CustomMgr.h"
 #include "widgets/MarketFacts.h"
+
+inline const char* const allShares = R"({"defaultBlock":"HS_A","QuotationViewType":0,"sortTitleId":199})";
+
+inline std::string codeAt (CQuotationViewBase& list, int row)    { return list.getQuotationData()->getCodeAt (row); }
+
+inline bool isFilled (CQuotationViewBase& list, int row)
+{
+    return test::waitFor ([&] { return list.getQuotationData()->dynaOf (codeAt (list, row)) != nullptr; });
+}
 
 struct MainPanel final : BaseComponent
 {
@@ -38,7 +45,6 @@ struct Page : testing::Test
 {
     explicit Page (int style = 0, int stocks = 200) : theme (style), market ("2024-01-05 10:30:00", stocks)
     {
-        installLists();
         marketFacts.headerColumns = [] (const juce::String& caption)         // captions stand over their columns
         {
             std::vector<QuoteColumn> found;
@@ -59,6 +65,14 @@ struct Page : testing::Test
     }
 
     static juce::var entry (const char* json)    { return juce::JSON::parse (juce::String::fromUTF8 (json)); }
+
+    static CTableView& tableOf (juce::Component& list)
+    {
+        for (auto* child : list.getChildren())
+            if (auto* table = dynamic_cast<CTableController*> (child))
+                return *table->view;
+        throw std::logic_error ("no table");
+    }
 
     const test::Theme theme;
     const test::BuiltInMarket market;

@@ -1,0 +1,49 @@
+#include "quotelist/StockGroups.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Messages.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+
+static void showAnswer (juce::Component& panel, int change, const juce::String& text)
+{
+    if (change == MyStockInterFaceBase::refused)
+        QNBubble::showTipOver (&panel, text);
+    if (change == MyStockInterFaceBase::accepted)
+        QNBubble::showTipOver (&panel, L"操作成功");
+}
+
+StockGroups::StockGroups (juce::Component& panel, OnChange onChange)
+{
+    listener = my_stock_interface_mgr::getInstance()->addListener (
+        [this, &panel, onChange] (int change, const juce::String& text, const juce::String& changedGroup, int source)
+        {
+            if (source == listener)
+                showAnswer (panel, change, text);
+            if (onChange)
+                onChange (change, text, changedGroup);
+        });
+}
+
+StockGroups::~StockGroups()
+{
+    my_stock_interface_mgr::getInstance()->removeListener (listener);
+}
+
+void StockGroups::add (const juce::String& source, const juce::StringArray& codes, const juce::String& group) const
+{
+    if (group.isEmpty())
+        return;
+    if (CUserMgr::getInstance()->isVisitor())
+        return postOpenLoginDialog (L"自选股");
+    if (my_stock_interface_mgr::getInstance()->addStocks (source, codes, group, listener)
+        == MyStockInterFaceBase::limitReached)
+        showMessageBox (L"提示", L"自选股组合最多可添加200只股票！", CQNMessageBox::ok, 300);
+}
+
+void StockGroups::remove (const juce::StringArray& codes, const juce::String& group) const
+{
+    if (group.isNotEmpty())
+        my_stock_interface_mgr::getInstance()->removeStocks ({ codes.begin(), codes.end() }, group, listener);
+}
