@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 
+#include "frame/ChartLines.h"
 #include "frame/FormulaDialogs.h"
 #include "frame/page/BaseComponent.h"
 
@@ -123,10 +124,14 @@ struct PageServices
     std::function<void()> runGroupDialog;
     std::function<void (const juce::String& group)> runAddStockDialog;
     std::function<void (const juce::String& code)> showStockIncome;
+    std::function<juce::String (const juce::String& title)> chooseStock;                                      // its code; empty: none
 
     // Formulas. Both run modally; the listener may be null.
     std::function<int (FormulaMainComponentListener*)> showFormulaManager;                                    // 1 = one was chosen; -2 = open already
     std::function<void (int kind, const FormulaPtr&, FormulaEditorListener*)> showFormulaEditor;              // changes a formula of the store
+
+    // Lines drawn on charts
+    ChartLineServices chartLines;
 
     // Usage events
     std::function<void (const juce::String& page)> enterPage;

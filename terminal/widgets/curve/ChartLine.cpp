@@ -1,0 +1,132 @@
+#include "widgets/curve/ChartLine.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <xmmintrin.h>
+
+#include "widgets/curve/PaintTarget.h"
+
+namespace {
+
+constexpr int stripWidth = 64;                       // columns computed at a time: what they cover fits into the cache
+
+bool isPoint (const juce::Point<float>& p)           { return p.y > noChartPoint; }
+
+void strokeAsPath (juce::Graphics& g, const std::vector<juce::Point<float>>& points, juce::Colour colour, float thickness)
+{
+    juce::Path path;
+    for (size_t i = 0; i < points.size(); ++i)
+        if (isPoint (points[i]))
+            i > 0 && isPoint (points[i - 1]) ? path.lineTo (points[i]) : path.startNewSubPath (points[i]);
+    g.setColour (colour);
+    g.strokePath (path, juce::PathStrokeType (thickness));
+}
+
+// How much of each pixel of a strip the line covers, 0 to 1.
+class Cover
+{
+public:
+    Cover (int left, juce::Range<int> r) : x (left), rows (r), touched (r.getEnd(), r.getStart()), values (size_t (r.getLength() * pitch)) {}
+
+    // Every pixel takes the greatest share of any segment: where two of them meet, none counts twice.
+    void add (juce::Point<float> a, juce::Point<float> b, float reach)
+    {
+        const auto d = b - a;
+        const float length = d.x * d.x + d.y * d.y, k = length > 0 ? 1.0f / length : 0.0f;
+        const int from = std::max (0, int (std::floor (a.x - reach)) - x), to = std::min (stripWidth, int (std::ceil (b.x + reach)) - x);
+        const int top = std::max (rows.getStart(), int (std::floor (std::min (a.y, b.y) - reach)));
+        const int bottom = std::min (rows.getEnd(), int (std::ceil (std::max (a.y, b.y) + reach)) + 1);
+        if (from >= to || top >= bottom)
+            return;
+        touched = { std::min (touched.first, top), std::max (touched.second, bottom) };
+
+        const __m128 zero = _mm_setzero_ps(), one = _mm_set1_ps (1.0f), r = _mm_set1_ps (reach), dx = _mm_set1_ps (d.x), dy = _mm_set1_ps (d.y);
+        for (int y = top; y < bottom; ++y)
+        {
+            const __m128 py = _mm_set1_ps (float (y) + 0.5f - a.y);
+            float* row = values.data() + (y - rows.getStart()) * pitch;
+            for (int column = from; column < to; column += 4)
+            {
+                const float q = float (x + column) + 0.5f - a.x;
+                const __m128 px = _mm_setr_ps (q, q + 1, q + 2, q + 3);
+                const __m128 along = _mm_mul_ps (_mm_add_ps (_mm_mul_ps (px, dx), _mm_mul_ps (py, dy)), _mm_set1_ps (k));
+                const __m128 t = _mm_min_ps (_mm_max_ps (along, zero), one);
+                const __m128 ex = _mm_sub_ps (px, _mm_mul_ps (t, dx)), ey = _mm_sub_ps (py, _mm_mul_ps (t, dy));
+                const __m128 distance = _mm_sqrt_ps (_mm_add_ps (_mm_mul_ps (ex, ex), _mm_mul_ps (ey, ey)));
+                _mm_storeu_ps (row + column, _mm_max_ps (_mm_loadu_ps (row + column), _mm_sub_ps (r, distance)));
+            }
+        }
+    }
+
+    template <class Pixel> void blendInto (juce::Image::BitmapData& pixels, const juce::RectangleList<int>& clip, juce::PixelARGB colour)
+    {
+        for (const auto& area : clip)
+        {
+            const int left = std::max (x, area.getX()), right = std::min (x + stripWidth, area.getRight());
+            for (int y = std::max (touched.first, area.getY()); y < std::min (touched.second, area.getBottom()); ++y)
+            {
+                const float* row = values.data() + (y - rows.getStart()) * pitch - x;
+                for (int column = left; column < right; ++column)
+                    if (row[column] > 0.004f)
+                        reinterpret_cast<Pixel*> (pixels.getPixelPointer (column, y))->blend (colour, juce::uint32 (std::min (row[column], 1.0f) * 255.0f + 0.5f));
+            }
+        }
+    }
+
+    void clear (int left)
+    {
+        if (touched.second > touched.first)
+            std::fill (values.begin() + (touched.first - rows.getStart()) * pitch, values.begin() + (touched.second - rows.getStart()) * pitch, 0.0f);
+        touched = { rows.getEnd(), rows.getStart() };
+        x = left;
+    }
+
+private:
+    static constexpr int pitch = stripWidth + 4;     // the last four columns may reach over the edge
+
+    int x;
+    const juce::Range<int> rows;
+    std::pair<int, int> touched;
+    std::vector<float> values;
+};
+
+}
+
+void drawChartLine (juce::Graphics& g, const std::vector<juce::Point<float>>& points, juce::Colour colour, float thickness)
+{
+    const auto target = PaintTarget::of (g);
+    if (! target || (target->image.getFormat() != juce::Image::ARGB && target->image.getFormat() != juce::Image::RGB))
+        return strokeAsPath (g, points, colour, thickness);
+    const auto area = target->clip.getBounds().getIntersection (target->image.getBounds());
+    if (area.isEmpty())
+        return;
+
+    auto image = target->image;
+    juce::Image::BitmapData pixels (image, juce::Image::BitmapData::readWrite);
+    const auto origin = target->origin.toFloat();
+    const float reach = thickness * 0.5f + 0.5f;
+    const auto xOf = [&] (size_t i) { return points[i].x + origin.x; };
+
+    // The first segment that reaches into a strip stays where it is: points come from left to right.
+    Cover cover (area.getX(), area.getVerticalRange());
+    size_t first = 0;
+    for (int left = area.getX(); left < area.getRight(); left += stripWidth)
+    {
+        cover.clear (left);
+        while (first + 1 < points.size() && xOf (first + 1) + reach < float (left))
+            ++first;
+        for (size_t i = first; i < points.size() && xOf (i) - reach < float (left + stripWidth); ++i)
+        {
+            if (! isPoint (points[i]))
+                continue;
+            const bool goesOn = i + 1 < points.size() && isPoint (points[i + 1]);
+            if (goesOn || i == 0 || ! isPoint (points[i - 1]))   // a point alone is a dot
+                cover.add (points[i] + origin, points[goesOn ? i + 1 : i] + origin, reach);
+        }
+        if (target->image.getFormat() == juce::Image::ARGB)
+            cover.blendInto<juce::PixelARGB> (pixels, target->clip, colour.getPixelARGB());
+        else
+            cover.blendInto<juce::PixelRGB> (pixels, target->clip, colour.getPixelARGB());
+    }
+}
