@@ -80,20 +80,20 @@ public:
     void resized() override;
 
 private:
-    void build (CK_Data*, CCalc_MaxMinValue*);
-    void showFormula();                                         // runs it and brings everything up to date
+    void buildPane();
+    void updateAll();
     void updateSymbols();
     void updateButtons();
     void tellListener (const juce::String& name, int leaves);
 
     std::unique_ptr<CFormula_Data> data;
     std::unique_ptr<CFormula_View> view;
-    std::unique_ptr<FormulaViewContext> context;
     std::unique_ptr<CY_SelfCoordinate> axis;                    // these five not in simple mode
     std::unique_ptr<CLegend> legend;
     std::unique_ptr<juce::ImageButton> closeButton;
     std::unique_ptr<LearnFormulaButton> learnButton, changeButton;
-    std::shared_ptr<CUniverseSymbol> symbols;                   // "vado" only
+    std::unique_ptr<FormulaViewContext> context;                // draws with view and axis
+    std::unique_ptr<CUniverseSymbol> symbols;                   // "vado" only
     juce::String storedName;
     CListener* listener = nullptr;
     bool selected = false, simpleMode = false, compact = false, buttonsVisible = false;

@@ -1,3 +1,11 @@
 #include "pages/kchart/install.h"
 
-void installKChart() {}
+#include "frame/PageServices.h"
+#include "pages/kchart/CChipGraph.h"
+#include "pages/kchart/FormulaColours.h"
+
+void installKChart()
+{
+    useThemeForFormulas();
+    pageServices().panels["ChipGraph"] = [] (auto& r) { return std::make_unique<CChipGraph> (r.name, r.title); };
+}
