@@ -59,6 +59,18 @@ TEST_F (Bars, GoBackThroughTheLastTenTabs)
     EXPECT_FALSE (bar.goBack());
 }
 
+TEST_F (Bars, TellWhoeverListensNow)
+{
+    Heard later;
+    CTabBarComponent bar (&heard);
+    bar.setListener (&later);
+    for (auto* text : { "a", "b" })
+        bar.addTab (text);
+    bar.clickTab (0);
+    EXPECT_EQ (heard.events.size(), 0);
+    EXPECT_EQ (later.events.joinIntoString (" "), ":0:a");
+}
+
 TEST_F (Bars, ForgetTabsThatAreGone)
 {
     CTabBarComponent bar (&heard, tabs (8));

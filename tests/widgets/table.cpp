@@ -356,3 +356,62 @@ TEST (CommonTable, SortsNumbersThenTextsAndKeepsTheSelectedStock)
     EXPECT_EQ (table.getRowKey (table.getListBox().getSelectedRow()), "C");
     EXPECT_EQ (picked.joinIntoString (" "), "C");           // once, by the user
 }
+
+// Today's orders: the first column, the table's key, is the same date in every row.
+TEST (CommonTable, OrdersOfOneDayAreToldApart)
+{
+    const test::Theme dark (0);
+    CCommonTable table ("a", "", 28, 30);
+    const auto columns = [] (int remarkWidth) -> std::vector<CGenericTable::Column>
+    {
+        return { { 33, 110, "date" }, { 34, 110, "price" }, { 34, 110, "number" }, { 36, remarkWidth, "remark" } };
+    };
+    table.setColumns (columns (400));
+    table.setSize (900, 300);
+    const auto row = [] (const char* price, const char* number)
+    {
+        CGenericTable::Row made;
+        for (auto* text : { "20240105", price, number, "" })
+            made.push_back ({ text, juce::Colours::white, text });
+        made.id = number;
+        return made;
+    };
+    const auto column = [&] (size_t index)
+    {
+        juce::StringArray texts;
+        for (auto& one : table.getRows())
+            texts.add (one[index].text);
+        return texts.joinIntoString (" ");
+    };
+    std::vector<CGenericTable::Row> orders { row ("9.50", "1003"), row ("--", "1002"), row ("100.00", "1001"), row ("-20.10", "1000") };
+    table.setRows (orders);
+    auto& header = table.getListBox().getHeader();
+    header.setSortColumnId (2, false);
+    ASSERT_TRUE (test::waitFor ([&] { return column (1) == "100.00 9.50 -20.10 --"; })) << column (1);
+
+    juce::StringArray asked;
+    table.onCellDoubleClicked = [&] (auto&, int order) { asked.add (orders[(size_t) order].id); };
+    table.getListBox().selectRow (1);
+    const juce::MouseEvent twice { juce::Desktop::getInstance().getMainMouseSource(), {}, {}, 0, 0, 0, 0, 0, &table, &table, {}, {}, {}, 2, false };
+    for (const int shown : { 0, 1, 2, 3 })
+        table.cellDoubleClicked (shown, 1, twice);
+    EXPECT_EQ (asked.joinIntoString (" "), "1001 1003 1000 1002");
+
+    // a refresh brings a newer order, and the longest remark another width
+    orders.insert (orders.begin(), row ("50.00", "1004"));
+    table.setRows (orders);
+    table.setColumns (columns (700));
+    EXPECT_EQ (column (2), "1001 1004 1003 1000 1002");
+    EXPECT_EQ (table.getListBox().getSelectedRow(), 2);
+    EXPECT_EQ (header.getSortColumnId(), 2);
+    EXPECT_FALSE (header.isSortedForwards());
+
+    // what the user made wider stays so while the columns are the same
+    header.setColumnWidth (2, 150);
+    table.setColumns (columns (700));
+    EXPECT_EQ (header.getColumnWidth (2), 150);
+
+    orders.erase (orders.begin() + 1);
+    table.setRows (orders);
+    EXPECT_EQ (table.getListBox().getNumSelectedRows(), 0);
+}

@@ -52,6 +52,7 @@ public:
     juce::String getCurrentTabId() const;
     bool isTabShown (const juce::String& text) const;
 
+    void setListener (TabBarListener* l)                            { listener = l; }
     void setFonts (const juce::Font& normal, const juce::Font& selected);
     int getTabHeight() const                                        { return tabHeight; }
     int getPosition() const                                         { return position; }    // 1: above its panel, else below
@@ -88,7 +89,7 @@ protected:
     void report (const juce::String& id);                           // no tab: an arrow, the strip, "minimized"
     void updateExtensionImages();
 
-    TabBarListener* const listener;
+    TabBarListener* listener;
     juce::OwnedArray<CHvButton> tabs;
     std::vector<TabItem> items;
     std::vector<juce::String> shortTexts;

@@ -45,46 +45,67 @@ juce::String CCommonTable::getRowKey (int row) const
 
 const CGenericTable::Row* CCommonTable::findRow (const juce::String& key) const
 {
-    const auto found = rowsByKey.find (key);
-    return found != rowsByKey.end() ? &found->second : nullptr;
+    for (int row = 0; row < (int) rows.size(); ++row)
+        if (getRowKey (row) == key)
+            return &rows[(size_t) row];
+    return nullptr;
+}
+
+juce::String CCommonTable::getIdentity (int row) const
+{
+    return hasRow (row) && rows[(size_t) row].id.isNotEmpty() ? rows[(size_t) row].id : getRowKey (row);
+}
+
+// What several rows share names none of them.
+int CCommonTable::findOnly (const juce::String& identity) const
+{
+    int found = -1;
+    for (int row = 0; row < (int) rows.size() && identity.isNotEmpty(); ++row)
+        if (getIdentity (row) == identity && std::exchange (found, row) >= 0)
+            return -1;
+    return found;
 }
 
 void CCommonTable::setRows (const std::vector<Row>& newRows)
 {
-    const auto selected = getRowKey (getListBox().getSelectedRow());
+    const auto selected = getIdentity (findOnly (getIdentity (getListBox().getSelectedRow())));
     rows = newRows;
-    rowsByKey.clear();
-    for (int row = 0; row < (int) rows.size(); ++row)
-        if (const auto key = getRowKey (row); key.isNotEmpty())
-            rowsByKey[key] = rows[(size_t) row];
+    for (int place = 0; place < (int) rows.size(); ++place)
+        rows[(size_t) place].place = place;
+    const auto place = findOnly (selected);
     sortRows();
-    showRows (selected);
+    showRows (place);
     showEmptyState (rows.empty());
 }
 
-// Numbers first, then texts; what has no value stands last in both directions.
-static int kindOf (const CGenericTable::Cell* cell)
+struct SortKey
 {
-    if (cell == nullptr || cell->value.isVoid() || (cell->value.isDouble() && std::isnan ((double) cell->value)))
-        return 2;
-    return cell->value.isString() ? 1 : 0;
-}
+    enum Kind { number, text, none } kind = none;
+    double value = 0;
+    juce::String shown {};
+};
 
-static bool sortsBefore (const CGenericTable::Row& a, const CGenericTable::Row& b, size_t column, bool descending)
+// Numbers first, given as such or as a text, then texts; what has no value stands last in both directions.
+static SortKey sortKeyOf (const CGenericTable::Row& row, size_t column)
 {
-    const auto* x = column < a.size() ? &a[column] : nullptr;
-    const auto* y = column < b.size() ? &b[column] : nullptr;
-    const auto kind = kindOf (x);
-    if (kind != kindOf (y) || kind == 2)
-        return kind < kindOf (y);
-    if (descending)
-        std::swap (x, y);
-    return kind == 0 ? (double) x->value < (double) y->value : x->text.compare (y->text) < 0;
+    if (column >= row.size())
+        return {};
+    const auto& cell = row[column];
+    if (cell.value.isInt() || cell.value.isInt64() || cell.value.isDouble() || cell.value.isBool())
+        return std::isnan ((double) cell.value) ? SortKey() : SortKey { SortKey::number, cell.value };
+    const auto given = (cell.value.isString() ? cell.value.toString() : cell.text).trim();
+    if (given.isEmpty() || given == "--")
+        return {};
+    const auto digits = given.trimCharactersAtStart ("+-");
+    const auto isNumber = digits.containsAnyOf ("0123456789") && digits.containsOnly ("0123456789.")
+                       && given.length() - digits.length() <= 1 && digits.indexOfChar ('.') == digits.lastIndexOfChar ('.');
+    // the text tells long numbers apart that are one as a double
+    return { isNumber ? SortKey::number : SortKey::text, isNumber ? given.getDoubleValue() : 0.0, cell.text };
 }
 
 void CCommonTable::refresh (bool update)
 {
-    const auto selected = getRowKey (getListBox().getSelectedRow());
+    const auto selected = getPlace (getListBox().getSelectedRow());
     sortRows();
     if (update)
         showRows (selected);
@@ -92,31 +113,40 @@ void CCommonTable::refresh (bool update)
 
 void CCommonTable::sortRows()
 {
-    if (sortColumnId > 0)
-        std::stable_sort (rows.begin(), rows.end(), [this] (auto& a, auto& b)
-        {
-            return sortsBefore (a, b, (size_t) sortColumnId - 1, sortDescending);
-        });
+    if (sortColumnId < 1)
+        return;
+    std::vector<std::pair<SortKey, Row>> sorted;
+    for (auto& row : rows)
+        sorted.emplace_back (sortKeyOf (row, (size_t) sortColumnId - 1), std::move (row));
+    std::sort (sorted.begin(), sorted.end(), [this] (auto& a, auto& b)
+    {
+        const auto& [x, rowX] = a;
+        const auto& [y, rowY] = b;
+        if (x.kind != y.kind)
+            return x.kind < y.kind;
+        const auto order = x.value != y.value ? (x.value < y.value ? -1 : 1) : x.shown.compare (y.shown);
+        if (order != 0)
+            return sortDescending ? order > 0 : order < 0;
+        return rowX.place < rowY.place;
+    });
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i] = std::move (sorted[i].second);
 }
 
-// The selection belongs to what the row showed, not to its place.
-void CCommonTable::showRows (const juce::String& selectedKey)
+// The selection belongs to what the row showed, not to where it stood.
+void CCommonTable::showRows (int selectedPlace)
 {
     auto& list = getListBox();
+    const auto wasSelected = list.getNumSelectedRows() > 0;
     list.updateContent();
-    if (selectedKey.isNotEmpty())
+    const auto row = int (std::find_if (rows.begin(), rows.end(), [&] (auto& one) { return one.place == selectedPlace; }) - rows.begin());
+    if (wasSelected && row == getNumRows())
+        list.deselectAllRows();
+    else if (wasSelected && ! list.isRowSelected (row))
     {
-        int row = 0;
-        while (row < getNumRows() && getRowKey (row) != selectedKey)
-            ++row;
-        if (row == getNumRows())
-            list.deselectAllRows();
-        else if (! list.isRowSelected (row))
-        {
-            juce::SparseSet<int> same;
-            same.addRange ({ row, row + 1 });
-            list.setSelectedRows (same, juce::dontSendNotification);
-        }
+        juce::SparseSet<int> same;
+        same.addRange ({ row, row + 1 });
+        list.setSelectedRows (same, juce::dontSendNotification);
     }
     list.repaint();
 }
@@ -145,7 +175,7 @@ void CCommonTable::selectedRowsChanged (int lastRow)
 void CCommonTable::cellClicked (int row, int, const juce::MouseEvent&)
 {
     if (row >= 0 && onCellClicked != nullptr)
-        onCellClicked (getRowKey (row), row);
+        onCellClicked (getRowKey (row), getPlace (row));
 }
 
 void CCommonTable::cellDoubleClicked (int row, int, const juce::MouseEvent&)
@@ -155,7 +185,7 @@ void CCommonTable::cellDoubleClicked (int row, int, const juce::MouseEvent&)
         return;
     if (onCellDoubleClicked != nullptr)
     {
-        onCellDoubleClicked (key, row);
+        onCellDoubleClicked (key, getPlace (row));
         return;
     }
     juce::StringArray keys;

@@ -1,9 +1,8 @@
 #pragma once
 
 // A table of values keyed by one column: sorted by a click on the header, a double-click opens the stock, the user's
-// own stocks stand out, and the outcome of what was done with them appears over the table.
-
-#include <map>
+// own stocks stand out, and the outcome of what was done with them appears over the table. Whatever is selected, ticked
+// or asked for belongs to a row's id, or to its place among the rows as they were given: never to its place on the screen.
 
 #include "widgets/table/CGenericTable.h"
 
@@ -18,6 +17,7 @@ public:
     virtual int getStockColumn() const                              { return -1; }
     const Row* findRow (const juce::String& key) const;
     juce::String getRowKey (int row) const;
+    int getPlace (int row) const                                    { return hasRow (row) ? rows[(size_t) row].place : -1; }
 
     void refresh (bool update) override;
 
@@ -37,11 +37,13 @@ protected:
     void setSortable (bool shouldBe)                                { columnsSortable = shouldBe; }
 
 private:
+    bool hasRow (int row) const                                     { return juce::isPositiveAndBelow (row, (int) rows.size()); }
+    juce::String getIdentity (int row) const;
+    int findOnly (const juce::String& identity) const;
     void sortRows();
-    void showRows (const juce::String& selectedKey);
+    void showRows (int selectedPlace);
     void myStockResult (int kind, const juce::String& text, int id);
 
-    std::map<juce::String, Row> rowsByKey;
     juce::String name, secondName;
     int myStockId = 0;
 };

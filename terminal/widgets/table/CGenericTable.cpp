@@ -47,6 +47,9 @@ void CGenericTable::lookAndFeelChanged()
 
 void CGenericTable::setColumns (const std::vector<Column>& columns)
 {
+    if (columns == shownColumns)
+        return;                                                     // as wide as the user made them
+    shownColumns = columns;
     auto& header = listBox->getHeader();
     header.removeAllColumns();
     headerLookAndFeel->columnFormats.clear();
@@ -62,6 +65,10 @@ void CGenericTable::setColumns (const std::vector<Column>& columns)
     }
     for (auto& column : columns)
         proportions.push_back ((float) column.width / (float) juce::jmax (1, totalColumnWidth));
+    if (sortColumnId > (int) columns.size())
+        sortColumnId = -1;
+    if (sortColumnId > 0)
+        header.setSortColumnId (sortColumnId, ! sortDescending);    // the mark went with the old columns
     resized();
 }
 
@@ -75,6 +82,17 @@ void CGenericTable::setHeaderColours (juce::Colour background, juce::Colour line
     headerLookAndFeel->background = background;
     headerLookAndFeel->lineColour = line;
     listBox->getHeader().repaint();
+}
+
+void CGenericTable::setRowColours (juce::Colour background, juce::Colour line)
+{
+    setHeaderColours (background, line);
+    setColour (colours::panel, background);
+    setColour (colours::tableRow, background);
+    setColour (colours::tableLine, line);
+    setColour (colours::tableSelectedRow, background.contrasting (0.2f));
+    lookAndFeelChanged();
+    repaint();
 }
 
 void CGenericTable::setFonts (const juce::Font& header, const juce::Font& cells)

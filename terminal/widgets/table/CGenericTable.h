@@ -20,14 +20,21 @@ public:
         juce::Justification justification;
         int width;
         juce::String name;                                          // "上,下" is drawn on two lines
+
+        bool operator== (const Column&) const = default;
     };
     struct Cell
     {
         juce::String text;
         juce::Colour colour;
-        juce::var value;                                            // what the column is sorted by
+        juce::var value;                                            // what the column is sorted by; none: its text
     };
-    using Row = std::vector<Cell>;
+    struct Row : std::vector<Cell>
+    {
+        using std::vector<Cell>::vector;
+        juce::String id;                                            // such as an order's number, where rows may share their key
+        int place = -1;                                             // among the rows as they were given; set by the table
+    };
     using ColumnFormat = std::pair<juce::Justification, int>;       // and the indent of the text
 
     class CHeaderLookAndFeel;
@@ -38,7 +45,9 @@ public:
     void setColumns (const std::vector<Column>&);
     const std::vector<ColumnFormat>& getColumnFormats() const;
     void setHeaderColours (juce::Colour background, juce::Colour line);
+    void setRowColours (juce::Colour background, juce::Colour line);            // header and rows, in every theme
     void setFonts (const juce::Font& header, const juce::Font& cells);
+    const juce::Font& getCellFont() const                           { return cellFont; }
     void setFirstColumnIndent (int);
     void setEmptyText (const juce::String&);
     void showEmptyState (bool);
@@ -48,7 +57,7 @@ public:
     juce::TableListBox& getListBox()                                { return *listBox; }
     const std::vector<Row>& getRows() const                         { return rows; }
 
-    // With the text of the row's key cell.
+    // With the text of the row's key cell, and its place among the rows as they were given, however they are sorted now.
     std::function<void (const juce::String& key, int row)> onCellDoubleClicked;
     std::function<void (const juce::String& key, int row)> onCellClicked;
     std::function<void (const juce::String& key)> onRowSelected;
@@ -83,5 +92,6 @@ private:
     std::shared_ptr<CHeaderLookAndFeel> headerLookAndFeel;
     std::shared_ptr<emptyData_ComponentEx> emptyState;
     juce::Font cellFont;
+    std::vector<Column> shownColumns;
     std::vector<float> proportions;
 };
