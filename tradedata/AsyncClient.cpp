@@ -95,9 +95,9 @@ void AsyncClient::hasLeft()
     --leaving;
 }
 
-void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback)
+void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, NameAnswer nameAnswer)
 {
-    auto request = std::make_unique<Request> (Request { id, std::move (frame), 0, std::move (callback) });
+    auto request = std::make_unique<Request> (Request { id, std::move (frame), 0, std::move (callback), false, 0, std::move (nameAnswer) });
     {
         const std::lock_guard guard (lock);
         request->number = nextNumber++;
@@ -264,7 +264,7 @@ void AsyncClient::onConnect (const Error& error)
         if (! savedLogin.empty())
         {
             told = nullptr;                     // the login's answer tells instead
-            auto login = std::make_unique<Request> (Request { loginId, savedLogin, nextNumber++, reconnectCallback, true });
+            auto login = std::make_unique<Request> (Request { loginId, savedLogin, nextNumber++, reconnectCallback, true, 0, {} });
             waiting.push_front (std::move (login));
             ++unanswered;
         }
@@ -293,11 +293,12 @@ void AsyncClient::pump()
         if (! connected || waiting.empty()) return;
         onWire = std::move (waiting.front());
         waiting.pop_front();
-        isSignedOut = onWire->number < lastLogout && (onWire->id == loginId || onWire->number < firstOfLine);
+        isSignedOut = (onWire->number < lastLogout && (onWire->id == loginId || onWire->number < firstOfLine))
+                   || (onWire->number < lastRefused && onWire->id != loginId);
     }
     if (isSignedOut)                            // while the request waited for the line
     {
-        complete (Failed, nullptr);
+        complete (onWire->timesWritten > 0 ? Failed : NotConnected, nullptr);
         pump();
         return;
     }
@@ -375,6 +376,7 @@ void AsyncClient::read()
                 return;
             }
             if (result == FrameReader::whole) onFrame();
+            if (mine != line) return;
         }
         read();
     });
@@ -384,14 +386,33 @@ void AsyncClient::onFrame()
 {
     const auto id = reader.id;
     const auto length = reader.length;
-    const bool isAnswer = onWire != nullptr && (id == onWire->id || ! isKnownId (id));
-    if (isAnswer)
-        complete (length == 0 ? Failed : Ok, std::move (reader.body));
-
     note ("recv head. <{}> id: {}, msg body size: {}", messageIdName (id), id, length);
-    if (! isAnswer)       problem ("nobody waits for this frame");
-    else if (length == 0) problem ("invalid data size is: 0");
+
+    const bool carriesId = onWire != nullptr && id == onWire->id;
+    if (! carriesId && (onWire == nullptr || isKnownId (id) || answersCarryIds))
+    {
+        problem ("nobody waits for this frame");
+        return;
+    }
+    answersCarryIds = answersCarryIds || carriesId;
+
+    if (length == 0) problem ("invalid data size is: 0");
+    if (! isOwnAnswer())
+    {
+        // Every answer behind it may belong to the request before, too.
+        lineFailed ("the answer is not the one to this request");
+        return;
+    }
+    complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
+}
+
+bool AsyncClient::isOwnAnswer()
+{
+    if (! onWire->nameAnswer) return true;
+    if (reader.body == nullptr) return false;
+    const auto name = onWire->nameAnswer (reader.body);
+    return name.isReadable && (name.number.empty() || answeredNumbers.insert (name.number).second);
 }
 
 void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
@@ -420,7 +441,16 @@ void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNo
     if (outcome.success && request.number >= lastLogout)
         savedLogin = request.frame;
     else if (isRefused && savedLogin == request.frame)
+    {
         savedLogin.clear();
+        if (request.isSavedLogin) lastRefused = nextNumber;
+    }
+}
+
+void AsyncClient::changeSavedLogin (const std::function<std::string (std::string_view)>& change)
+{
+    const std::lock_guard guard (lock);
+    if (! savedLogin.empty()) savedLogin = makeFrame (loginId, change (std::string_view (savedLogin).substr (headSize)));
 }
 
 //==============================================================================
@@ -436,7 +466,8 @@ void AsyncClient::dropLine()
 {
     writeNotes();
     ++line;
-    isUp = isWatching = false;
+    isUp = isWatching = answersCarryIds = false;
+    answeredNumbers.clear();
     Error ignored;
     socket.close (ignored);
     requestTimer.cancel();

@@ -6,8 +6,10 @@
 #include <array>
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -22,6 +24,14 @@
 
 namespace qntd {
 
+// What the answer to a command says of itself.
+struct AnswerName
+{
+    bool isReadable = false;                    // and does not name another request
+    std::string number;                         // given to this one command only; empty: the answer has none
+};
+using NameAnswer = std::function<AnswerName (const std::shared_ptr<MsgNode>&)>;
+
 class AsyncClient
 {
 public:
@@ -30,7 +40,8 @@ public:
 
     void connect (const std::string& host, int port, ConnectReply);
     void close();
-    void send (std::uint32_t id, std::string frame, Reply);
+    void send (std::uint32_t id, std::string frame, Reply, NameAnswer = {});
+    void changeSavedLogin (const std::function<std::string (std::string_view body)>&);
     void setReconnectCallback (Reply);
     void setTimes (const Times&);
     bool isOwnThread() const                    { return std::this_thread::get_id() == thread.get_id(); }
@@ -47,6 +58,7 @@ private:
         Reply callback;
         bool isSavedLogin = false;              // sent by the client itself after a cut line
         int timesWritten = 0;
+        NameAnswer nameAnswer;                  // of commands: an answer that does not fit leaves the outcome unknown
     };
 
     struct Resolver;                            // how a look-up that outlives the client finds out
@@ -70,6 +82,7 @@ private:
     void startWrite();
     void read();
     void onFrame();
+    bool isOwnAnswer();
     void complete (indicator, std::shared_ptr<MsgNode>);
     void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
     void lineFailed (const std::string& reason);
@@ -88,6 +101,8 @@ private:
     bool ipv4 = true;
     std::uint64_t line = 0;                     // rises with each connection and attempt: handlers of an earlier one do nothing
     bool isUp = false, isWatching = false;
+    bool answersCarryIds = false;               // so a frame with an id of no request is a notice
+    std::set<std::string> answeredNumbers;      // on this connection: the same answer may come twice
     std::chrono::steady_clock::time_point answerDue;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
@@ -102,6 +117,7 @@ private:
     std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;
     std::uint64_t firstOfLine = 0;              // number of the first request asked for on this connection
+    std::uint64_t lastRefused = 0;              // what was asked before it is for an account that the server no longer lets in
     std::string savedLogin;                     // frame of the last login that the server accepted
     Reply reconnectCallback;
     Times times;

@@ -6,7 +6,6 @@
 namespace qntd {
 namespace {
 
-constexpr std::size_t headSize = 8;
 constexpr std::int32_t longestBody = 64 << 20;          // far above the longest history
 
 struct Message { std::uint32_t id; const char* name; bool again; };

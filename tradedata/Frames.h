@@ -18,6 +18,8 @@ enum : std::uint32_t
     loginId = 0x03010100, logoutId = 0x03020100, changePassId = 0x03030100, heartbeatId = 0x04040100
 };
 
+constexpr std::size_t headSize = 8;
+
 std::string messageIdName (std::uint32_t id);           // "Unknown" outside the protocol
 bool isKnownId (std::uint32_t id);
 bool mayGoOutAgain (std::uint32_t id);                  // false: orders, payments, and what a user waits for: login, sign-out

@@ -1,5 +1,8 @@
 #include "qntd/TradeClient.h"
 
+#include <cmath>
+#include <ctime>
+
 #include "BankAccountMessage.pb.h"
 #include "BankTransLogMessage.pb.h"
 #include "BankTransferMessage.pb.h"
@@ -66,9 +69,27 @@ Message makeTradeHistoryRequest (const HisOrderReq& request)
 }
 
 template <class Message>
-void send (std::uint32_t id, const Message& message, Reply& callback)
+void send (std::uint32_t id, const Message& message, Reply& callback, NameAnswer nameAnswer = {})
 {
-    TradeClient::getInstance().sendRequest (id, message, std::move (callback));
+    TradeClient::getInstance().sendRequest (id, message, std::move (callback), std::move (nameAnswer));
+}
+
+template <class Answer>
+bool read (const std::shared_ptr<MsgNode>& body, Answer& answer)
+{
+    return answer.ParseFromArray (body->data.get(), body->length) && ! answer.respbaseproto().errorcode().empty();
+}
+
+// Of what it repeats, all must be the request's own; brokers leave out one or the other.
+bool repeats (const std::string& answered, const std::string& asked)
+{
+    return answered.empty() || asked.empty() || answered == asked;
+}
+
+// The broker numbers each day anew.
+std::string numberOfToday (const std::string& place, const std::string& number)
+{
+    return number.empty() ? number : std::to_string (std::time (nullptr) / 86400) + " " + place + " " + number;
 }
 
 }
@@ -115,7 +136,20 @@ void modifyPassword (const OperatorInfo& operatorInfo, const std::string& oldPas
     auto message = makeAccountRequest<ModifyPasswordProto> (operatorInfo);
     message.set_oldpassword (oldPassword);
     message.set_newpassword (newPassword);
-    send (changePassId, message, callback);
+    Reply changed = [account = operatorInfo.operatorCode, newPassword, callback] (std::shared_ptr<MsgNode> answer, indicator result)
+    {
+        if (result == Ok && getErrorInfo (answer, ModifyPassword).success)
+            TradeClient::getInstance().client->changeSavedLogin ([&] (std::string_view body)
+            {
+                LoginProto saved;
+                saved.ParseFromArray (body.data(), int (body.size()));
+                if (saved.tradeheadproto().operatorcode() == account)
+                    saved.mutable_tradeheadproto()->set_operatorpassword (newPassword);
+                return saved.SerializeAsString();
+            });
+        if (callback) callback (std::move (answer), result);
+    };
+    send (changePassId, message, changed);
 }
 
 void entrustOrder (const EntrustOrderInfo& order, Reply callback)
@@ -134,7 +168,12 @@ void entrustOrder (const EntrustOrderInfo& order, Reply callback)
     message.set_marketpricetypecode (order.marketPriceTypeCode);
     message.set_ordernetprice (order.orderNetPrice);
     message.set_orderqty (order.orderQty);
-    send (entrustOrderId, message, callback);
+    send (entrustOrderId, message, callback, [order] (const std::shared_ptr<MsgNode>& body)
+    {
+        OrderresposeProto answer;
+        return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode),
+                            numberOfToday (order.exchCode, answer.orderno()) };
+    });
 }
 
 void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, const std::string& exchCode, Reply callback)
@@ -142,7 +181,11 @@ void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, 
     auto message = makeRequest<CancelOrderProto> (operatorInfo);
     message.set_orderno (orderNo);
     message.set_exchcode (exchCode);
-    send (cancelOrderId, message, callback);
+    send (cancelOrderId, message, callback, [orderNo] (const std::shared_ptr<MsgNode>& body)
+    {
+        CancelresposeProto answer;
+        return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo), {} };
+    });
 }
 
 void bankTransfer (const BankTransferReq& transfer, Reply callback)
@@ -152,7 +195,14 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
     message.set_transferdirection (transfer.transferDirection);
     message.set_bankpassword (transfer.bankPassword);
     message.set_occuramt (transfer.occurAmt);
-    send (bankTransferId, message, callback);
+    send (bankTransferId, message, callback, [transfer] (const std::shared_ptr<MsgNode>& body)
+    {
+        BankTransferResponseProto answer;
+        const bool isOwn = read (body, answer) && repeats (answer.bankno(), transfer.bankNo)
+                        && repeats (answer.transferdirection(), transfer.transferDirection)
+                        && (answer.occuramt() == 0 || std::abs (answer.occuramt() - transfer.occurAmt) < 0.005);
+        return AnswerName { isOwn, numberOfToday ("bank", answer.orderno()) };
+    });
 }
 
 void queryFund (const OperatorInfo& from, Reply callback)

@@ -15,9 +15,9 @@ public:
     ~TradeClient();
 
     template <class Message>
-    void sendRequest (std::uint32_t id, const Message& message, Reply callback)
+    void sendRequest (std::uint32_t id, const Message& message, Reply callback, NameAnswer nameAnswer = {})
     {
-        client->send (id, makeFrame (id, message.SerializeAsString()), std::move (callback));
+        client->send (id, makeFrame (id, message.SerializeAsString()), std::move (callback), std::move (nameAnswer));
     }
 
     std::unique_ptr<AsyncClient> client = std::make_unique<AsyncClient>();

@@ -227,6 +227,9 @@ auto records (const std::shared_ptr<MsgNode>& message,
     return result;
 }
 
+const std::string& numberOf (const OrderresposeProto& answer)     { return answer.orderno(); }
+const std::string& numberOf (const CancelresposeProto& answer)    { return answer.orderno(); }
+
 // A broken answer still tells what was read of it, but it is neither an acceptance nor a refusal.
 template <class Response>
 void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseResp& to)
@@ -236,8 +239,9 @@ void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseR
     to.errorMsg = from.respbaseproto().errormsg();
     to.success = to.errorCode == "0";
     to.unknown = ! complete || to.errorCode.empty();
+    // without a word of the broker, a number says that he has it
     if constexpr (requires { from.brokererrorcode(); })
-        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty());
+        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty() && numberOf (from).empty());
 }
 
 template <class Response>

@@ -55,6 +55,7 @@ TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
     const struct { const char* bytes; bool success, unknown; } cases[] {
         { "0A030A0130 4A0130", true, false },
         { "0A030A0139", false, false },
+        { "0A030A0130 22013A", true, false },       // a number, no word of the broker
         { "0A030A0130 4A05", true, true },
         { "0A030A0139 4A05", false, true },
         { "0A030A01", false, true },

@@ -39,7 +39,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
             outcome = outcomeOf (answer.success, answer.errorCode, answer.errorMsg);
 
         if constexpr (requires { answer.brokerErrorCode; })
-            if (outcome.success && answer.brokerErrorCode != "0")
+            if (outcome.success && ! answer.brokerErrorCode.empty() && answer.brokerErrorCode != "0")
                 outcome = { false, answer.brokerErrorMsg, {} };
         callOwner (owner, [apply, outcome, answer = std::move (answer)] { apply (outcome, answer); });
     };

@@ -1,0 +1,229 @@
+// A server of which nothing is known but the protocol: it answers late, twice, in another order, for others, or not whole.
+// Whatever it does, an order goes out once, and its sender is told its own outcome or that nobody knows it.
+
+#include <atomic>
+#include <random>
+#include <thread>
+
+#include "TradeDay.h"
+#include "Wire.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::uint32_t orderId = 0x01010100, cancelId = 0x01020100, transferId = 0x01030100, fundId = 0x02010100;
+
+std::string word (std::uint32_t value)
+{
+    return { char (value >> 24), char (value >> 16), char (value >> 8), char (value) };
+}
+
+std::string frame (std::uint32_t id, const std::string& body)   { return word (id) + word (std::uint32_t (body.size())) + body; }
+std::string text (int field, const std::string& value)          { return std::string { char (field << 3 | 2), char (value.size()) } + value; }
+std::string outcome (const std::string& code)                   { return text (1, text (1, code)); }
+
+// The n-th field of a request, when it is a short text.
+std::string fieldOf (const std::string& request, int wanted)
+{
+    for (std::size_t at = 8; at + 1 < request.size();)
+    {
+        const int field = std::uint8_t (request[at]) >> 3, kind = request[at] & 7;
+        if (kind == 1) { at += 9; continue; }
+        const auto size = std::size_t (std::uint8_t (request[at + 1]));
+        if (field == wanted) return request.substr (at + 2, size);
+        at += 2 + size;
+    }
+    return {};
+}
+
+std::string accepted (const std::string& reference, const std::string& number)
+{
+    return frame (orderId, outcome ("0") + text (4, number) + text (8, reference) + text (9, "0"));
+}
+
+std::string refused (const std::string& reference)  { return frame (orderId, outcome ("251005") + text (8, reference)); }
+
+struct HostileBroker : testing::Test
+{
+    test::Wire wire;
+    const OperatorInfo user { "80010001", "x", "PC", "PC", "", "" };
+
+    void SetUp() override
+    {
+        qntd::setTimes ({ 400ms, 1ms, 20ms, 10s });
+        qntd::connect ("127.0.0.1", wire.port, {});
+        ASSERT_TRUE (isConnected());
+    }
+
+    void TearDown() override    { qntd::disconnect(); }
+
+    struct Told { int indicator = 0; EntrustOrderResp answer; };
+    using Future = std::future<Told>;
+
+    Future order (const std::string& reference)
+    {
+        const auto told = std::make_shared<std::promise<Told>>();
+        auto future = told->get_future();
+        qntd::EntrustOrderInfo wanted {};
+        wanted.operatorInfo = user;
+        wanted.orderReffCode = reference;
+        wanted.exchCode = "SSE";
+        qntd::entrustOrder (wanted, [told] (auto body, qntd::indicator indicator) { told->set_value ({ indicator, qntd::toEntrustOrder (body) }); });
+        return future;
+    }
+
+    // The next connection carries a question and its answer, and nothing before them.
+    bool isConnected()
+    {
+        if (! wire.accept()) return false;
+        auto asked = std::async (std::launch::async, [this]
+        {
+            while (test::ask ([this] (qntd::Reply reply) { qntd::queryFund (user, reply); }).indicator == qntd::NotConnected) {}
+        });
+        const bool isQuestion = wire.frame().substr (0, 4) == word (fundId);
+        wire.send (frame (fundId, outcome ("0")));
+        asked.get();
+        return isQuestion;
+    }
+};
+
+}
+
+TEST_F (HostileBroker, ShiftsNoOutcomeByAFrameTooMany)
+{
+    for (const bool isNotice : { true, false })
+    {
+        SCOPED_TRACE (isNotice ? "a notice" : "the answer again");
+        const std::string name = isNotice ? "N" : "A";
+        std::vector<Future> told;
+        for (auto* number : { "1", "2", "3", "4" }) told.push_back (order (name + number));
+
+        ASSERT_EQ (fieldOf (wire.frame(), 2), name + "1");
+        wire.send (accepted (name + "1", name + "1"));
+        ASSERT_EQ (fieldOf (wire.frame(), 2), name + "2");
+        wire.send (isNotice ? frame (0x09090100, outcome ("0")) : accepted (name + "1", name + "1"));
+        wire.send (accepted (name + "2", name + "2"));
+        EXPECT_EQ (told[0].get().answer.orderNO, name + "1");
+        if (! isNotice)
+        {
+            EXPECT_EQ (told[1].get().indicator, qntd::Failed);          // it is out, and nobody knows
+            EXPECT_EQ (told[2].get().indicator, qntd::NotConnected);    // these never went out
+            EXPECT_EQ (told[3].get().indicator, qntd::NotConnected);
+            EXPECT_TRUE (isConnected());
+            continue;
+        }
+        ASSERT_EQ (fieldOf (wire.frame(), 2), "N3");
+        wire.send (refused ("N3"));
+        ASSERT_EQ (fieldOf (wire.frame(), 2), "N4");
+        wire.send (accepted ("N4", "N4"));
+        EXPECT_EQ (told[1].get().answer.orderNO, "N2");
+        EXPECT_EQ (told[2].get().answer.errorCode, "251005");
+        EXPECT_EQ (told[3].get().answer.orderNO, "N4");
+    }
+}
+
+TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
+{
+    const double amount = 1000;
+    const std::string thousand (reinterpret_cast<const char*> (&amount), 8);
+    const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", amount }, r); };
+    const auto cancel = [&] (qntd::Reply r) { qntd::cancelOrder (user, "77", "SSE", r); };
+    const auto cancelled = [] (const char* original) { return frame (cancelId, outcome ("0") + text (4, "78") + text (5, original) + text (8, "0")); };
+    const auto moved = [&] (const char* bank, const char* direction, const char* number)
+    {
+        return frame (transferId, outcome ("0") + text (3, bank) + text (4, direction) + char (5 << 3 | 1) + thousand + text (6, number));
+    };
+    const struct { std::function<void (qntd::Reply)> ask; std::string answer; bool counts; } cases[] {
+        { cancel, cancelled ("77"), true },            { cancel, cancelled ("76"), false },
+        { cancel, frame (cancelId, outcome ("1")), true },
+        { transfer, moved ("1001", "1", "5"), true },  { transfer, moved ("1001", "1", "5"), false },       // the first one's, again
+        { transfer, moved ("1002", "1", "6"), false }, { transfer, moved ("1001", "2", "6"), false },
+        { transfer, frame (transferId, "\x0a\x7f"), false }, { transfer, moved ("1001", "1", "6"), true },
+    };
+    for (const auto& [ask, answer, counts] : cases)
+    {
+        SCOPED_TRACE (answer);
+        auto told = std::async (std::launch::async, [&, ask = ask] { return test::ask (ask).indicator; });
+        ASSERT_FALSE (wire.frame().empty());
+        wire.send (answer);
+        EXPECT_EQ (told.get(), counts ? qntd::Ok : qntd::Failed);
+        if (! counts) { ASSERT_TRUE (isConnected()); }
+    }
+}
+
+// Six threads send orders to a server that answers each one rightly, late, twice, for another, cut off, or not at all.
+TEST_F (HostileBroker, TellsSixThreadsTheirOwnOutcomes)
+{
+    std::atomic<bool> isOver { false };
+    std::map<std::string, std::pair<int, std::string>> book;            // reference: times received, number given; "": refused
+    std::thread server ([&]
+    {
+        std::minstd_rand random (7);
+        std::string last = accepted ("R0", "0");
+        bool isCut = false;
+        while (! isOver)
+        {
+            const auto request = isCut ? std::string() : wire.frame();
+            isCut = false;
+            if (request.empty())
+            {
+                while (! isOver && ! wire.accept (20)) {}
+                continue;
+            }
+            const auto reference = fieldOf (request, 2);
+            auto& [times, number] = book[reference];
+            ++times;
+            if (random() % 4 != 0) number = std::to_string (book.size());
+            const auto answer = number.empty() ? refused (reference) : accepted (reference, number);
+            switch (random() % 9)
+            {
+                case 0:  wire.send (answer + answer); break;
+                case 1:  wire.send (last + answer); break;
+                case 2:  wire.send (accepted ("R-", "x")); break;
+                case 3:  wire.send (answer.substr (0, answer.size() - 3)); wire.drop(); isCut = true; break;
+                case 4:  wire.send (frame (0x09090100, outcome ("0")) + answer); break;
+                case 5:  std::this_thread::sleep_for (5ms); wire.send (answer); break;
+                case 6:  wire.send (frame (cancelId, outcome ("0")) + answer); break;
+                default: wire.send (answer); break;
+            }
+            last = answer;
+        }
+    });
+
+    std::mutex lock;
+    std::vector<std::pair<std::string, Told>> results;
+    std::vector<std::thread> threads;
+    for (int thread = 0; thread < 6; ++thread)
+        threads.emplace_back ([&, thread]
+        {
+            for (int out = 0, i = 0; out < 40; ++i)
+            {
+                const auto reference = "R" + std::to_string (thread) + "." + std::to_string (i);
+                const auto told = order (reference).get();
+                if (told.indicator == qntd::NotConnected) std::this_thread::sleep_for (1ms);
+                else                                      ++out;
+                const std::lock_guard guard (lock);
+                results.emplace_back (reference, told);
+            }
+        });
+    for (auto& thread : threads) thread.join();
+    isOver = true;
+    qntd::disconnect();
+    server.join();
+
+    std::map<int, int> counts;
+    for (const auto& [reference, told] : results)
+    {
+        SCOPED_TRACE (reference);
+        ++counts[told.indicator];
+        const auto& [times, number] = book[reference];
+        EXPECT_LE (times, told.indicator == qntd::NotConnected ? 0 : 1);
+        if (told.indicator != qntd::Ok || told.answer.unknown) continue;
+        EXPECT_EQ (times, 1);
+        EXPECT_EQ (told.answer.success, ! number.empty());
+        EXPECT_EQ (told.answer.orderNO, number);
+    }
+    EXPECT_GT (counts[qntd::Ok], 10);
+    EXPECT_GT (counts[qntd::Failed], 10);
+}
