@@ -68,7 +68,8 @@ struct Seen {
 
 class TradeServer {
 public:
-    TradeServer (const Market&, TradeBooks&, const std::string& tradePasswordKey);
+    // notesRequests: for seen and waitFor, which only tests ask
+    TradeServer (const Market&, TradeBooks&, const std::string& tradePasswordKey, bool notesRequests = true);
     ~TradeServer();                           // stops
     int start (const std::string& address, int port);   // once for each address; 0 = any free port; returns the port, 0 = failed
     void stop();                              // closes listener and connections; start may follow

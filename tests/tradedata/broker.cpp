@@ -1,6 +1,9 @@
 // The built-in broker's rules, as the program meets them.
 
+#include <sys/wait.h>
+
 #include "TradeDay.h"
+#include "Wire.h"
 #include "sys/Processes.h"
 
 using Broker = test::TradeDay;
@@ -84,4 +87,40 @@ TEST_F (Broker, KeepsItsBooksOverTheNight)
     EXPECT_EQ (past[0].orderStatus, "8");
     EXPECT_EQ (past[1].orderStatus, "6");
     std::filesystem::remove_all (folder);
+}
+
+// Idle connections, of this user or another one, leave the terminal its files.
+TEST_F (Broker, ServesItsOwnUserWithinBounds)
+{
+    const auto countServed = [this]
+    {
+        std::vector<int> links;
+        int served = 0;
+        for (int i = 0; i < 200; ++i)
+        {
+            links.push_back (::socket (AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+            sockaddr_in address {};
+            address.sin_family = AF_INET;
+            address.sin_addr.s_addr = htonl (INADDR_LOOPBACK);
+            address.sin_port = htons (std::uint16_t (port));
+            if (::connect (links.back(), reinterpret_cast<sockaddr*> (&address), sizeof address) != 0) continue;
+            const auto ask = test::fromHex ("02010100 00000002 0A00");
+            (void) ! ::send (links.back(), ask.data(), ask.size(), MSG_NOSIGNAL);
+            char byte;
+            served += ::recv (links.back(), &byte, 1, 0) == 1;
+        }
+        for (const int link : links) ::close (link);
+        return served;
+    };
+    const int served = countServed();
+    EXPECT_GT (served, 20);
+    EXPECT_LT (served, 100);
+    if (::getuid() != 0) GTEST_SKIP() << "only root can be another user";
+
+    const auto child = ::fork();
+    if (child == 0) ::_exit (::setuid (65534) == 0 ? countServed() : 255);
+    int status = 0;
+    ::waitpid (child, &status, 0);
+    EXPECT_EQ (WEXITSTATUS (status), 0);
+    EXPECT_EQ (all (qntd::queryPosition, qntd::toPositionInfo).size(), 2u);
 }

@@ -1,5 +1,11 @@
 #include "mdlink/broker/Server.h"
 
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/write.hpp>
 
@@ -8,10 +14,12 @@
 namespace mdlink::services::broker {
 namespace {
 
+using boost::asio::ip::tcp;
 using Error = boost::system::error_code;
 
 constexpr std::uint32_t heartbeat = 0x04040100, firstOrderGroup = 0x01;
-constexpr std::size_t headSize = 8, longestRequest = 1 << 20, requestsKept = 5000;
+constexpr std::size_t headSize = 8, longestRequest = 1 << 16, requestsKept = 5000;
+constexpr std::size_t mostConnections = 64, mostUnread = 64 << 20;     // the terminal needs its files and its memory
 
 std::uint32_t wordAt (const std::string& bytes, std::size_t at)
 {
@@ -27,6 +35,33 @@ std::string word (std::uint32_t value)
 
 std::string frame (std::uint32_t id, const std::string& body) { return word (id) + word (std::uint32_t (body.size())) + body; }
 
+// Every user of the machine reaches this port; the system's table tells whose connection it is.
+bool isOfThisUser (const tcp::socket& socket)
+{
+    const auto text = [] (const tcp::endpoint& end)
+    {
+        char written[16];
+        const auto bytes = end.address().to_v4().to_bytes();
+        std::snprintf (written, sizeof written, "%02X%02X%02X%02X:%04X", bytes[3], bytes[2], bytes[1], bytes[0], end.port());
+        return std::string (written);
+    };
+    Error error;
+    const auto there = socket.remote_endpoint (error), here = error ? there : socket.local_endpoint (error);
+    if (error || ! there.address().is_v4()) return false;
+
+    std::ifstream table ("/proc/net/tcp");
+    std::string line, number, from, to, state, queues, timer, retries;
+    std::getline (table, line);
+    while (std::getline (table, line))
+    {
+        std::istringstream entry (line);
+        unsigned user = 0;
+        if (entry >> number >> from >> to >> state >> queues >> timer >> retries >> user && from == text (there) && to == text (here))
+            return user == getuid();
+    }
+    return false;
+}
+
 }
 
 struct Server::Connection
@@ -41,8 +76,8 @@ struct Server::Connection
     bool isEnding = false;                              // closed once everything has gone out
 };
 
-Server::Server (Books& b, const std::string& passwordKey)
-    : books (b), key (passwordKey.empty() ? "Pz7dKwNe2TfYb9SoVhGm3q==" : passwordKey)
+Server::Server (Books& b, const std::string& passwordKey, bool notes)
+    : books (b), key (passwordKey.empty() ? "Pz7dKwNe2TfYb9SoVhGm3q==" : passwordKey), notesRequests (notes)
 {
     keepTime();
     thread = std::thread ([this] { io.run(); });
@@ -130,7 +165,7 @@ void Server::accept (const Acceptor& acceptor)
     acceptor->async_accept ([this, acceptor] (const boost::system::error_code& error, tcp::socket socket)
     {
         if (! acceptor->is_open()) return;
-        if (! error)
+        if (! error && links.size() < mostConnections && isOfThisUser (socket))
         {
             boost::system::error_code ignored;
             socket.set_option (tcp::no_delay (true), ignored);
@@ -274,6 +309,11 @@ void Server::sendInPieces (const Link& link, std::string bytes, std::size_t size
 void Server::send (const Link& link, std::string bytes)
 {
     if (! links.contains (link)) return;
+    if (link->outgoing.size() > mostUnread)             // asks, and never reads
+    {
+        close (link);
+        return;
+    }
     link->outgoing += bytes;
     if (link->beingWritten.empty()) write (link);
 }
@@ -294,6 +334,7 @@ void Server::write (const Link& link)
 //==============================================================================
 void Server::note (const Link& link, std::uint32_t id, std::map<std::string, std::string> fields)
 {
+    if (! notesRequests) return;
     {
         const std::lock_guard guard (lock);
         seen.push_back ({ id, std::move (fields), std::chrono::steady_clock::now(), link->number });

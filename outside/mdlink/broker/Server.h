@@ -1,7 +1,7 @@
 #pragma once
 
 // The broker on the network: frames in, frames out, matching every three seconds, and the faults that a test orders.
-// One thread of its own does all of it.
+// One thread of its own does all of it. It serves programs of the user who runs it, and a limited number of them.
 
 #include <condition_variable>
 #include <deque>
@@ -28,7 +28,7 @@ namespace mdlink::services::broker {
 class Server
 {
 public:
-    Server (Books&, const std::string& passwordKey);
+    Server (Books&, const std::string& passwordKey, bool notesRequests);
     ~Server();
 
     int start (const std::string& address, int port);
@@ -63,6 +63,7 @@ private:
 
     Books& books;
     const std::string key;
+    const bool notesRequests;
     boost::asio::io_context io { 1 };
     boost::asio::steady_timer clock { io };
     int seconds = 0;

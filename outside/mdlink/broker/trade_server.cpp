@@ -31,8 +31,8 @@ void TradeBooks::setPassword (const std::string& account, const std::string& pas
 void TradeBooks::onMatch (std::function<void (const std::string&, const std::string&)> listener) { books->onMatch = std::move (listener); }
 
 //==============================================================================
-TradeServer::TradeServer (const Market&, TradeBooks& books, const std::string& tradePasswordKey)
-    : server (std::make_unique<broker::Server> (*books.books, tradePasswordKey))
+TradeServer::TradeServer (const Market&, TradeBooks& books, const std::string& tradePasswordKey, bool notesRequests)
+    : server (std::make_unique<broker::Server> (*books.books, tradePasswordKey, notesRequests))
 {
 }
 

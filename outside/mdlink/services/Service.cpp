@@ -333,7 +333,7 @@ void Service::startSites ()
     const bool any = options.tradePort == -1 || chosen == "0";
     if (options.tradePort == -2)
         return;
-    tradeServer = std::make_unique<TradeServer> (complete, *tradeBooks, options.tradePasswordKey);
+    tradeServer = std::make_unique<TradeServer> (complete, *tradeBooks, options.tradePasswordKey, false);
     port = any ? 0 : ! chosen.empty() ? std::atoi (chosen.c_str())
          : options.tradePort > 0 ? options.tradePort : 20000 + int (getuid() % 10000);
     for (int tries = 0; tries < 100; ++tries)

@@ -48,6 +48,24 @@ LoginData::~LoginData()
 {
     if (brokerOpen)
         leaveBroker();
+    if (auto* trade = sessionEnd < 0 ? nullptr : CTradeData::getInstance())
+        trade->onSignedOut.remove (sessionEnd);
+}
+
+void LoginData::followSession()
+{
+    auto* trade = CTradeData::getInstance();
+    if (trade == nullptr || sessionEnd >= 0)
+        return;
+    sessionEnd = trade->onSignedOut.add ([this] (const std::string& reason)
+    {
+        if (CUserMgr::getInstance()->getLoginType() != CUserMgr::accountUser)
+            return;
+        const std::weak_ptr<void> owner (alive);
+        becomeVisitor();
+        if (! owner.expired())
+            finish (false, reason);
+    });
 }
 
 void LoginData::finish (bool ok, const std::string& message)
@@ -61,10 +79,15 @@ void LoginData::finish (bool ok, const std::string& message)
 
 void LoginData::startVisitorLogin()
 {
-    ++attempt;
-    pending = visitorRecord();
     if (brokerOpen || CUserMgr::getInstance()->getLoginType() == CUserMgr::accountUser)
         leaveBroker();
+    becomeVisitor();
+}
+
+void LoginData::becomeVisitor()
+{
+    ++attempt;
+    pending = visitorRecord();
     CUserMgr::getInstance()->setCurrentUser (pending);
     const std::weak_ptr<void> owner (alive);
     finish (true, {});

@@ -33,6 +33,9 @@ public:
     void login (int kind, const UserInfo&);             // at the account service, by one of the kinds of AccountRequest
     void refreshToken (std::function<void()> done = {});    // of the user who is signed in; done: he has a new one
 
+    // The listener hears also when the broker ends the session of the user who is signed in. For one LoginData of the program.
+    void followSession();
+
     void setLongestWait (int milliseconds)              { longestWait = milliseconds; }     // for the services
 
     UserInfo* getPendingUser()                          { return &pending; }
@@ -48,6 +51,7 @@ private:
 
     void creditLogin();
     void creditRefused (const std::string& message);
+    void becomeVisitor();
     void connectMarketData();
     void leaveBroker();
     void finish (bool ok, const std::string& message);
@@ -60,6 +64,7 @@ private:
     int attempt = 0;                                    // a newer one makes the answers of the older ones worthless
     bool tellsListener = true;                          // of the broker's road
     bool brokerOpen = false;                            // the broker has accepted, the service has not answered yet
+    int sessionEnd = -1;                                // what hears of it
     std::shared_ptr<void> alive = std::make_shared<int>();
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (LoginData)

@@ -59,8 +59,14 @@ CTradeData::CTradeData() : makeStationText (getStationText)
         const auto error = qntd::getErrorInfo (answer, qntd::Login);
         const bool success = result == qntd::Ok && error.success;
         const auto friendly = brokerErrorText (error.errorCode).toStdString();
-        callOwner (owner, [this, success, code = error.errorCode, message = friendly.empty() ? loginProblem : friendly]
+        const bool isRefused = result == qntd::Ok && ! success && ! error.errorCode.empty();
+        callOwner (owner, [this, success, isRefused, code = error.errorCode, message = friendly.empty() ? loginProblem : friendly]
         {
+            if (isRefused)
+            {
+                endedByBroker (code, message);
+                return;
+            }
             if (onLoginResult) onLoginResult (success, code, message);
             if (success)       refresh (false);             // what was under way when the line was cut shows in the orders
         });
@@ -231,6 +237,19 @@ void CTradeData::logout (std::function<void (bool, std::string)> callback)
             if (callback) callback (outcome.success, outcome.message);
         });
     });
+}
+
+// The password was changed elsewhere, or the account is closed. Nothing that carries the old password goes out any more.
+void CTradeData::endedByBroker (const std::string& errorCode, const std::string& reason)
+{
+    if (operatorInfo.operatorCode.empty()) return;
+    sys::logError ("the trade server ended the session. code:" + errorCode);
+    stopTimer();
+    quotes.stopQuotes();
+    resetAccount();
+    showAccount();
+    if (const auto tell = std::exchange (onLoginResult, nullptr)) tell (false, errorCode, reason);
+    onSignedOut.call (reason);
 }
 
 void CTradeData::resetAccount()

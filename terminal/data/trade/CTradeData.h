@@ -85,6 +85,7 @@ public:
     // Changes
     CallbackList<> onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
     CallbackList<> onLoggedIn;                  // the user has signed in, and the terminal is open
+    CallbackList<std::string> onSignedOut;      // after a cut line the broker did not let the account in again: why
     void setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged);   // instead of the last ones
 
     // The terminal's own state
@@ -116,6 +117,7 @@ private:
     void sendLogin (const OperatorInfo&, int number, LoginResult);
     void signedIn (const OperatorInfo&);
     void leaveUnwanted();
+    void endedByBroker (const std::string& errorCode, const std::string& reason);
     void resetAccount();
     void showAccount();
     void valuePositions();

@@ -13,6 +13,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
     pageServices().mainContent = this;
     loginData = std::make_unique<LoginData>();
     loginData->setListener (this);
+    loginData->followSession();
 
     setOpaque (true);
     addAndMakeVisible (mainMenu);

@@ -9,6 +9,7 @@
 #include "sys/Log.h"
 
 using namespace mdlink;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -77,6 +78,35 @@ TEST_F (Account, AtTheBroker)
     EXPECT_EQ (users.getUserId(), "");
     EXPECT_EQ (changes, 2);
     EXPECT_EQ (users.getFirstSavedUser()->name, "80010001");
+}
+
+// Signed in from a window that has closed since; the one that stays tells the user, once.
+TEST_F (Account, HearsThatTheBrokerNoLongerLetsTheUserIn)
+{
+    qntd::setTimes ({ 15s, 10ms, 50ms, 60s });
+    services::TradeBooks books { {}, "" };
+    books.set ("80010001", "123456", 500000, {});
+    services::TradeServer server { {}, books, "" };
+    trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
+    bool connected = false;
+    trade.start ([&] (bool ok) { connected = ok; });
+    trade.connectServer ("127.0.0.1", server.start ("127.0.0.1", 0));
+    ASSERT_TRUE (test::waitFor ([&] { return connected; }));
+    const auto record = user ("80010001", "123456");
+    login->loginTradeAccount (&record, true);
+    ASSERT_TRUE (result().first);
+
+    login = makeLoginData();
+    login->setListener (&heard);
+    login->followSession();
+    heard.results.clear();
+    books.setPassword ("80010001", "654321");
+    server.dropAll();
+    ASSERT_TRUE (test::waitFor ([&] { return heard.results.size() >= 2; }));
+    EXPECT_TRUE (heard.results[0].first);                               // a visitor
+    EXPECT_EQ (heard.results[1].first, false);
+    EXPECT_EQ (heard.results[1].second, "账号或密码不正确");
+    EXPECT_EQ (users.getLoginType(), CUserMgr::visitor);
 }
 
 TEST_F (Account, AnswersForSomebodyWhoHasGoneSignNobodyIn)

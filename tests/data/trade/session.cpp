@@ -86,6 +86,13 @@ struct Session : testing::Test
         return int (std::count_if (seen.begin(), seen.end(), [id] (const Seen& request) { return request.id == id; }));
     }
 
+    bool isLineUp()
+    {
+        bool isAnswered = false, isThere = false;
+        session->queryBankAcct ([&] (bool success, const std::string&, auto&) { isAnswered = true; isThere = success; });
+        return test::waitFor ([&] { return isAnswered; }) && isThere;
+    }
+
     double lowestPrice() const  { return mdlink::market::quote ("SH600000").dyna.limitDownPrice; }
 
     // The next answer to this request holds these rows instead.
@@ -167,6 +174,7 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     for (const auto& [name, fault, success, isUnknown, message] : cases)
     {
         SCOPED_TRACE (name);
+        while (! isLineUp()) {}                                         // the order before may have cost it
         server.fault (fault);
         bool isAnswered = false;
         session->entrustOrder (order (lowestPrice(), 100), [&, success = success, isUnknown = isUnknown, &message = message]
@@ -212,6 +220,30 @@ TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
     EXPECT_EQ (session->getOperatorInfo().operateWayTypeCode, "PC");
     session->setLocked (true);
     EXPECT_FALSE (session->isLocked());                                 // no password would open it
+}
+
+// The password was changed elsewhere while the line was cut.
+TEST_F (Session, EndsWhenTheBrokerNoLongerLetsItIn)
+{
+    signIn();
+    std::vector<std::string> told;
+    session->onSignedOut.add ([&] (const std::string& reason) { told.push_back (reason); });
+    session->refreshPeriod = 10;
+    session->startRefresh();
+    books.setPassword ("80010001", "654321");
+    server.dropAll();
+    ASSERT_TRUE (test::waitFor ([&] { return ! told.empty(); }));
+    EXPECT_TRUE (session->getOperatorInfo().operatorCode.empty());
+    EXPECT_TRUE (session->getPositionRows().empty());
+
+    const auto before = server.seen();
+    const auto logins = countSeen (loginId);
+    server.dropAll();
+    ASSERT_TRUE (server.waitFor (0x04040100, int (std::count_if (before.begin(), before.end(), [] (auto& r) { return r.id == 0x04040100; })) + 3, 5000));
+    EXPECT_EQ (countSeen (loginId), logins);
+    const auto after = server.seen();
+    EXPECT_TRUE (std::all_of (after.begin() + std::ptrdiff_t (before.size()), after.end(), [] (auto& r) { return r.id == 0x04040100; }));
+    EXPECT_EQ (told.size(), 1u);
 }
 
 // The first answer comes late, and whoever asked has gone: he signs out what was signed in for him.
