@@ -44,6 +44,7 @@ public:
     void changeSavedLogin (const std::function<std::string (std::string_view body)>&);
     void setReconnectCallback (Reply);
     void setTimes (const Times&);
+    bool isConnected()                          { const std::lock_guard guard (lock); return connected; }
     bool isOwnThread() const                    { return std::this_thread::get_id() == thread.get_id(); }
 
 private:

@@ -114,6 +114,7 @@ void connect (const std::string& host, int port, ConnectReply callback)
 }
 
 void disconnect()                           { TradeClient::getInstance().client->close(); }
+bool isConnected()                          { return TradeClient::getInstance().client->isConnected(); }
 void registerReconnection (Reply callback)  { TradeClient::getInstance().client->setReconnectCallback (std::move (callback)); }
 void setTimes (const Times& times)          { TradeClient::getInstance().client->setTimes (times); }
 

@@ -125,15 +125,22 @@ SiteRecord SiteData::getCurrentSite (int type)
 void SiteData::probeSites (int type)
 {
     for (const auto& site : sites[type])
-        startLatencyProbe (site.host, std::atoi (site.port.c_str()),
-            [this, owner = std::weak_ptr<void> (alive), type, host = site.host, port = site.port] (int milliseconds)
+        probe (type, site.host, site.port);
+}
+
+void SiteData::probe (int type, const std::string& host, const std::string& port)
+{
+    startLatencyProbe (host, std::atoi (port.c_str()),
+        [this, owner = std::weak_ptr<void> (alive), type, host, port] (int milliseconds)
+        {
+            callOwner (owner, [this, type, host, port, milliseconds]
             {
-                callOwner (owner, [this, type, host, port, milliseconds]
-                {
-                    onDelayMeasured (type, host, port, milliseconds);
-                    notifyListeners (measured);
-                });
+                onDelayMeasured (type, host, port, milliseconds);
+                notifyListeners (measured);
+                if (const auto site = getCurrentSite (type); site.host == host && site.port == port && site.failures == 1)
+                    probe (type, host, port);           // whoever is to sign in there does not wait for the next round
             });
+        });
 }
 
 void SiteData::onDelayMeasured (int type, const std::string& host, const std::string& port, int milliseconds)
@@ -146,6 +153,7 @@ void SiteData::onDelayMeasured (int type, const std::string& host, const std::st
             site.delay = delay;
             site.untried = false;
             site.unchosen = site.unchosen && delay.empty();
+            site.failures = delay.empty() ? site.failures + 1 : 0;
         }
     if (! autoSelect)
         return;
@@ -161,9 +169,13 @@ void SiteData::onDelayMeasured (int type, const std::string& host, const std::st
         return;
     fastest->best = true;
 
-    // A site that nobody has chosen gives way when it does not answer. Once it has, somebody may be connected to it.
+    // A site that nobody has chosen gives way when it does not answer; another one when it failed twice and nobody is
+    // connected to it.
     const auto current = std::ranges::find (list, "1", &SiteRecord::selected);
-    if (current == list.end() || ! current->unchosen || current->untried || ! current->delay.empty())
+    if (current == list.end() || current->untried || ! current->delay.empty())
+        return;
+    const bool isInUse = type == tradeSites && isTradeLineUp && isTradeLineUp();
+    if (! current->unchosen && (current->failures < 2 || isInUse))
         return;
     current->selected = std::string ("0");
     fastest->selected = std::string ("1");

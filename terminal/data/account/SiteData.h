@@ -3,6 +3,7 @@
 // The sites that the service offers for quotes and for trading: how fast each one answers, which ones are in use.
 // Owned by itself, released at the end of the program. Message thread.
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -21,6 +22,7 @@ struct SiteRecord
     bool best = false;                  // marked: in use once the choice is applied
     bool untried = false;               // not measured yet: nobody knows whether it answers
     bool unchosen = false;              // in use only because it stood first in the list; has not answered yet
+    int failures = 0;                   // connections in a row that it did not take
 
     bool isSameSite (const SiteRecord& other) const  { return name == other.name && host == other.host && port == other.port; }
 };
@@ -43,6 +45,8 @@ public:
     void chooseSite (int type, int row);                // marks it; one that does not answer cannot be chosen
     void applySelection();                              // the marked sites are in use from now on
 
+    std::function<bool()> isTradeLineUp;                // asked before a site is left; unset: nobody is connected
+
     bool parseSiteList (const std::string& reply, int type);
     void onDelayMeasured (int type, const std::string& host, const std::string& port, int milliseconds);   // -1: no connection
 
@@ -52,6 +56,7 @@ private:
     ~SiteData() override;
 
     void timerCallback() override                       { requestTradeSites (true); }
+    void probe (int type, const std::string& host, const std::string& port);
     void loadSettings();
     void saveSettings();
 

@@ -84,6 +84,7 @@ void CTradeData::start (std::function<void (bool)> callback)
 {
     onConnected = std::move (callback);
     auto* sites = SiteData::getInstance();
+    sites->isTradeLineUp = qntd::isConnected;
     if (! std::exchange (listensToSites, true))
         sites->addListener ([this, owner = std::weak_ptr<void> (alive)] (int event)
         {

@@ -156,8 +156,15 @@ void AccountComponent::setInputsEnabled (bool enabled)
 void AccountComponent::onLoginFailed()
 {
     setInputsEnabled (true);
+    password.selectAll();                               // what is typed next takes its place
     if (password.isShowing())
         password.grabKeyboardFocus();
+}
+
+void AccountComponent::showReason (const juce::String& reason)
+{
+    if (reasonCallback)
+        reasonCallback (reason);
 }
 
 void AccountComponent::resetInputs()

@@ -20,6 +20,7 @@ public:
     std::function<void (bool ok)> loginDoneCallback;
     std::function<void (bool remember)> rememberChangedCallback;
     std::function<void()> tabFromPasswordCallback, resetCallback;
+    std::function<void (const juce::String&)> reasonCallback;       // of a refusal
 
     // A sign-in, in this order. The checks tell the user what is missing.
     void setRememberAccount (bool remember)         { rememberAccount = remember; }
@@ -39,6 +40,7 @@ public:
 private:
     void onLoginFailed() override;
     void resetInputs() override;
+    void showReason (const juce::String&) override;
     void onLoginDone (bool ok) override;
     void comboBoxChanged (juce::ComboBox*) override;
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;

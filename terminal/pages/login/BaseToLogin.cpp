@@ -9,5 +9,10 @@ void BaseToLogin::loginFinished (bool ok, const std::string& message)
     onLoginFailed();
     resetInputs();
     if (! message.empty())
-        QNBubble::showTip (juce::String::fromUTF8 (message.c_str()), QNBubble::bad);
+        showReason (juce::String::fromUTF8 (message.c_str()));
+}
+
+void BaseToLogin::showReason (const juce::String& reason)
+{
+    QNBubble::showTip (reason, QNBubble::bad);
 }

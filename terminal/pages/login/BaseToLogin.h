@@ -17,6 +17,7 @@ public:
 protected:
     virtual void onLoginFailed()        {}
     virtual void resetInputs()          {}
+    virtual void showReason (const juce::String&);                      // why it was refused
     virtual void onLoginDone (bool ok)  { juce::ignoreUnused (ok); }    // last of all: whoever is told may delete this object
 
     const std::shared_ptr<LoginData> loginData;

@@ -5,6 +5,7 @@
 #include "settings/Constants.h"
 #include "sys/Files.h"
 #include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 
 loginComponent::loginComponent (const juce::String& source, bool visitorShown)
 {
@@ -85,6 +86,7 @@ void CLoginWindow::leave (const std::function<void()>& tell)
 int runLoginWindowModal (const juce::String& source, bool visitorShown)
 {
     CLoginWindow window (source, visitorShown, {});
+    sys::gui::keepAboveOwnWindows (window);
     window.setVisible (true);
     window.enterModalState (true);
     return window.runModalLoop();
@@ -93,6 +95,7 @@ int runLoginWindowModal (const juce::String& source, bool visitorShown)
 std::shared_ptr<juce::Component> showLoginWindow (const juce::String& source, LoginWindowEvents events)
 {
     auto window = std::make_shared<CLoginWindow> (source, false, std::move (events));
+    sys::gui::keepAboveOwnWindows (*window);
     window->setVisible (true);
     window->toFront (true);
     return window;

@@ -25,6 +25,7 @@ public:
 
 private:
     void onLoginDone (bool ok) override;
+    void showReason (const juce::String& reason) override   { right.showReason (reason); }
 
     LoginLeftComponent left;
     LoginRightComponent right;

@@ -44,6 +44,14 @@ LoginRightComponent::LoginRightComponent()
     title.setMinimumHorizontalScale (0.7f);
     title.setInterceptsMouseClicks (false, false);
 
+    reason.setComponentID ("reason");
+    reason.setFont (makeYaHeiFont (15.0f));
+    reason.setColour (juce::Label::textColourId, Colour (0xffd33232));
+    reason.setBorderSize ({});
+    reason.setMinimumHorizontalScale (0.8f);
+    reason.setInterceptsMouseClicks (false, false);
+
+    account.reasonCallback = [this] (const juce::String& text) { showReason (text); };
     account.inputsEnabledCallback = [this] (bool enabled) { setIdle (enabled); };
     account.loginDoneCallback = [this] (bool ok) { if (const auto tell = onLoginDone) tell (ok); };
     account.rememberChangedCallback = [this] (bool remember) { rememberButton->setToggleState (remember, juce::dontSendNotification); };
@@ -76,12 +84,13 @@ LoginRightComponent::LoginRightComponent()
     visitorButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     visitorButton.onClick = [this]
     {
+        showReason ({});
         setIdle (false);
         if (const auto tell = onVisitorChosen)
             tell();
     };
 
-    for (auto* child : std::initializer_list<juce::Component*> { &minimiseButton, &closeButton, &settingsButton, &title, &account, &codeRow,
+    for (auto* child : std::initializer_list<juce::Component*> { &minimiseButton, &closeButton, &settingsButton, &title, &reason, &account, &codeRow,
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);
     addChildComponent (loginingTip);
@@ -117,6 +126,11 @@ void LoginRightComponent::setIdle (bool idle)
     visitorButton.setEnabled (idle);
 }
 
+void LoginRightComponent::showReason (const juce::String& text)
+{
+    reason.setText (text, juce::dontSendNotification);
+}
+
 void LoginRightComponent::onLoginClicked()
 {
     if (busy)
@@ -125,6 +139,7 @@ void LoginRightComponent::onLoginClicked()
         return QNBubble::showTipOver (this, L"验证码输入有误，请重试", QNBubble::bad, 2000);
     if (! account.checkAccount() || ! account.checkPassword())
         return;
+    showReason ({});
     setIdle (false);
     account.setRememberAccount (rememberButton->getToggleState());
     account.startLogin();
@@ -164,7 +179,7 @@ void LoginRightComponent::resized()
     area.reduce (18, 0);
     area.removeFromTop (32);
     title.setBounds (area.removeFromTop (32));
-    area.removeFromTop (44);
+    reason.setBounds (area.removeFromTop (44).reduced (0, 3));
     account.setBounds (area.removeFromTop (74));
     area.removeFromTop (10);
     codeRow.setBounds (area.removeFromTop (32));

@@ -21,6 +21,7 @@ public:
     void setVisitorButtonShown (bool asked);
     void onLoginClicked();
     void setIdle (bool);
+    void showReason (const juce::String&);          // of a refusal; stays until the next try
 
     void resized() override;
 
@@ -31,7 +32,7 @@ private:
     void focusWhenActive (int tries);
 
     juce::ImageButton minimiseButton, closeButton, settingsButton;
-    juce::Label title;
+    juce::Label title, reason;
     AccountComponent account;
     SafeTypeComponent codeRow;
     std::shared_ptr<CToggleButton> rememberButton;

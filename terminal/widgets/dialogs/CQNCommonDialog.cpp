@@ -1,6 +1,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 #include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 
 CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
                                   bool addToDesktop, bool withoutBorder, juce::Colour background)
@@ -33,6 +34,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 {
     modal = true;
     setAlwaysOnTop (alwaysOnTop);
+    sys::gui::keepAboveOwnWindows (*this);
     enterModalState (true);
     return runModalLoop();
 }

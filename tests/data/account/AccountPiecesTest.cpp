@@ -52,10 +52,9 @@ TEST_F (Account, SitesAreMeasuredAndADeadOneIsNeverChosen)
     EXPECT_EQ (data.getCurrentSite (type).name, "one");
 
     dying.close();
-    data.probeSites (type);
-    ASSERT_TRUE (test::waitFor ([&] { return sites[0].delay.empty(); }));
+    data.onDelayMeasured (type, "127.0.0.1", dying.number, -1);
     EXPECT_EQ (marks(), std::pair (false, true));
-    EXPECT_EQ (data.getCurrentSite (type).name, "one");        // until the choice is applied
+    EXPECT_EQ (data.getCurrentSite (type).name, "one");        // for the moment
 
     data.setAutoSelect (false);
     EXPECT_EQ (marks(), std::pair (true, false));              // back to the one in use
@@ -100,6 +99,33 @@ TEST_F (Account, TheFirstListedSiteGivesWayWhenItIsDeadAndNobodyHasChosenIt)
     data.onDelayMeasured (type, "127.0.0.1", dead.number, 5);
     data.onDelayMeasured (type, "127.0.0.1", alive.number, -1);
     EXPECT_EQ (data.getCurrentSite (type).name, "two");
+}
+
+// Kept from an earlier day, and gone since: whoever wants to sign in need not know.
+TEST_F (Account, ADeadSiteIsLeftByItselfUnlessSomebodyIsConnected)
+{
+    auto& data = *SiteData::getInstance();
+    const int type = SiteData::tradeSites;
+    Port alive, dead;
+    ASSERT_TRUE (data.parseSiteList (siteList ({ { "one", dead.number }, { "two", alive.number } }), type));
+    data.onDelayMeasured (type, "127.0.0.1", dead.number, 5);
+    data.onDelayMeasured (type, "127.0.0.1", alive.number, 50);
+    data.applySelection();
+    ASSERT_EQ (data.getCurrentSite (type).name, "one");
+    dead.close();
+
+    const auto fail = [&] { data.onDelayMeasured (type, "127.0.0.1", dead.number, -1); return data.getCurrentSite (type).name; };
+    data.isTradeLineUp = [] { return true; };
+    fail();
+    fail();
+    EXPECT_EQ (fail(), "one");
+    data.onDelayMeasured (type, "127.0.0.1", dead.number, 5);
+    data.isTradeLineUp = nullptr;
+    EXPECT_EQ (fail(), "one");                                  // may have been a moment
+    int applied = 0;
+    data.addListener ([&] (int event) { applied += event == SiteData::applied; });
+    EXPECT_EQ (fail(), "two");
+    EXPECT_EQ (applied, 1);
 }
 
 TEST_F (Account, RequestsGoOneByOneAndNoValueBreaksOut)

@@ -48,11 +48,12 @@ struct LoginWindow : Account
         type (code().getCode());
         test::keepPicture (test::picture (*window), "login-filled");
         test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
-        EXPECT_TRUE (test::waitFor ([this, shown = QNBubble::getInstance()->getText()] { return isBusy() || QNBubble::getInstance()->getText() != shown; }));
+        EXPECT_TRUE (test::waitFor ([this, shown = QNBubble::getInstance()->getText()] { return isBusy() || reason().isNotEmpty() || QNBubble::getInstance()->getText() != shown; }));
     }
 
     getPhoneVertifyCodeComponent& code()  { return *test::find<getPhoneVertifyCodeComponent> (*window); }
     void press (const wchar_t* button)    { test::findButton (*window, button)->triggerClick(); test::runLoop (50); }
+    juce::String reason()                 { return dynamic_cast<juce::Label*> (test::find<LoginRightComponent> (*window)->findChildWithID ("reason"))->getText(); }
     bool isBusy()                         { return test::find<LoginingTipComponent> (*window)->isVisible(); }
 
     test::Theme theme { 1 };
@@ -87,7 +88,10 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
 
     signIn ("80010001", "wrong1");
     ASSERT_TRUE (test::waitFor ([this] { return ! isBusy(); }, 15000));
-    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"账号或密码不正确"));
+    EXPECT_EQ (reason(), juce::String (L"账号或密码不正确"));
+    auto* password = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
+    ASSERT_NE (password, nullptr);
+    EXPECT_EQ (password->getHighlightedText().length(), 6);     // what is typed takes its place
     EXPECT_FALSE (code().isMatching());                 // a new one
     EXPECT_TRUE (users.isVisitor());
     EXPECT_TRUE (finished.empty());
@@ -100,8 +104,29 @@ TEST_F (LoginWindow, EndsWithinSecondsWhenTheBrokerIsDown)
     mdl_fini();
     signIn ("80010001", "123456");
     ASSERT_TRUE (test::waitFor ([this] { return ! isBusy(); }, 20000));
-    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"登录接口异常"));
+    EXPECT_EQ (reason(), juce::String (L"登录接口异常"));
     EXPECT_EQ (users.getLoginType(), CUserMgr::nobody);
+}
+
+TEST_F (LoginWindow, StaysAboveTheMainWindowWhenThatIsClicked)
+{
+    juce::DocumentWindow main ("main", juce::Colours::grey, 0, true);
+    main.setBounds (100, 100, 1000, 600);
+    main.setVisible (true);
+    open();
+    main.toFront (true);
+    ASSERT_TRUE (test::waitFor ([&] { return main.getPeer()->isFocused(); }));
+
+    // from the lowest to the highest
+    const std::unique_ptr<FILE, int (*) (FILE*)> pipe (::popen ("xprop -root _NET_CLIENT_LIST_STACKING", "r"), ::pclose);
+    char line[1000] = "";
+    ASSERT_NE (std::fgets (line, sizeof line, pipe.get()), nullptr);
+    const auto placeOf = [&] (juce::Component& one)
+    {
+        return juce::String (line).indexOf ("0x" + juce::String::toHexString (juce::int64 (reinterpret_cast<std::uintptr_t> (one.getWindowHandle()))));
+    };
+    EXPECT_GT (placeOf (*window), placeOf (main)) << line;
+    EXPECT_GE (placeOf (main), 0) << line;
 }
 
 TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)

@@ -1,0 +1,38 @@
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+
+#include "sys/gui/WindowOrder.h"
+
+#include <X11/Xatom.h>
+
+namespace sys::gui {
+
+// The framework learns late which window is the active one: before that, whoever waits for an answer counts.
+static juce::Component* windowInUse (const juce::Component& except)
+{
+    std::vector<juce::Component*> candidates;
+    for (int i = 0; i < juce::Component::getNumCurrentlyModalComponents(); ++i)
+        candidates.push_back (juce::Component::getCurrentlyModalComponent (i)->getTopLevelComponent());
+    candidates.push_back (juce::TopLevelWindow::getActiveTopLevelWindow());
+    for (int i = juce::TopLevelWindow::getNumTopLevelWindows(); --i >= 0;)
+        candidates.push_back (juce::TopLevelWindow::getTopLevelWindow (i));
+
+    for (auto* window : candidates)
+        if (window != nullptr && window != &except && window->isOnDesktop() && window->isShowing()
+            && dynamic_cast<juce::TopLevelWindow*> (window) != nullptr)
+            return window;
+    return nullptr;
+}
+
+void keepAboveOwnWindows (juce::Component& window)
+{
+    const auto* below = windowInUse (window);
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    if (below == nullptr || window.getPeer() == nullptr || display == nullptr)
+        return;
+    const auto owner = (::Window) below->getWindowHandle();
+    const juce::XWindowSystemUtilities::ScopedXLock lock;
+    juce::X11Symbols::getInstance()->xChangeProperty (display, (::Window) window.getWindowHandle(), XA_WM_TRANSIENT_FOR, XA_WINDOW, 32,
+                                                      PropModeReplace, reinterpret_cast<const unsigned char*> (&owner), 1);
+}
+
+}
