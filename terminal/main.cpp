@@ -292,7 +292,7 @@ private:
         const std::function<void()> releases[] = {
             [] { MarketLinkWaiter::releaseInstance(); },
             [] { CTradeData::deleteInstance(); },
-            page ("PreMarket_Data"), page ("WebDialog"), page ("ChooseBlockPanel"), page ("BatchOperationPanel"),
+            page ("CDrawLineTools"), page ("PreMarket_Data"), page ("WebDialog"), page ("ChooseBlockPanel"), page ("BatchOperationPanel"),
             [] { CLookAndFeelMgr::deleteInstance(); },
             [] { CQuotationTitleMgr::releaseInstance(); },
             [] { my_stock_interface_mgr::releaseInstance(); },
@@ -309,7 +309,7 @@ private:
             page ("CWebComponentMgr"),
             [] { SiteData::releaseInstance(); },
             [] { AppConfig::releaseInstance(); },
-            page ("StrategyListMgr"), page ("TradeStrategyListMgr"), page ("DrawLineCloud"),
+            page ("StrategyListMgr"), page ("TradeStrategyListMgr"),
             [] { MainMenuModel::releaseInstance(); },
             page ("MyStrategyList"),
             [] { CImageMgr::deleteInstance(); },

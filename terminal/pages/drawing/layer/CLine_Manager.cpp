@@ -1,0 +1,673 @@
+#include "pages/drawing/layer/CLine_Manager.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/drawing/LineOptionMgr.h"
+#include "pages/drawing/settings/CSet_Line.h"
+#include "pages/drawing/toolbar/CDrawLineTools.h"
+#include "pages/drawing/toolbar/DeleteLineComponent.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+juce::MouseCursor makePenCursor()
+{
+    const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 24);
+    return image.isValid() ? juce::MouseCursor (image, 0, image.getHeight() - 1) : juce::MouseCursor (juce::MouseCursor::CrosshairCursor);
+}
+
+CLine_Manager::CLine_Manager (LineChart& c)
+    : chart (c),
+      file ([] (int id) { auto* tool = findTool (id); return tool != nullptr ? tool->leastPoints() : 0; }),
+      pen (makePenCursor())
+{
+    auto& tools = *CDrawLineTools::getInstance();
+    toolListener = tools.onToolChosen.add ([this] (int type) { toolChosen (isToolbarHere() ? type : -1); });
+    commandListener = tools.onCommand.add ([this] (int command) { if (isToolbarHere()) commandChosen (command); });
+
+    // Another user has other lines.
+    userMonitor = CUserMgr::getInstance()->addMonitor ([this] (const auto& event, auto&, auto&)
+    {
+        if (event == CUserMgr::userChanged)
+        {
+            saveLines();
+            loadLines (stockCode);
+        }
+    });
+}
+
+CLine_Manager::~CLine_Manager()
+{
+    CUserMgr::getInstance()->removeMonitor (userMonitor);
+    auto& tools = *CDrawLineTools::getInstance();
+    tools.onToolChosen.remove (toolListener);
+    tools.onCommand.remove (commandListener);
+    saveLines();
+}
+
+//======================================================================================================================
+// What the chart shows
+
+void CLine_Manager::setPeriodAndAdjustment (int newPeriod, int newAdjustment)
+{
+    if (newPeriod == period && newAdjustment == adjustment)
+        return;
+
+    period = newPeriod;
+    adjustment = newAdjustment;
+    forgetGesture();
+    select (nullptr);
+    showHideItem();
+    updatePositions();
+}
+
+void CLine_Manager::setStockCode (const juce::String& code)
+{
+    if (code == stockCode)
+        return;
+
+    saveLines();
+    loadLines (code);
+}
+
+void CLine_Manager::loadLines (const juce::String& code)
+{
+    forgetGesture();
+    lines.clear();
+    stockCode = code;
+
+    for (auto& stored : file.load (code))
+        lines.push_back (std::make_shared<CLine> (*findTool (stored.Id), std::move (stored)));
+
+    showHideItem();
+    updatePositions();
+}
+
+void CLine_Manager::saveLines()
+{
+    std::vector<const Line_Data*> stored;
+    for (auto& line : lines)
+        stored.push_back (&line->data);
+    file.save (stored);
+}
+
+void CLine_Manager::updatePositions()
+{
+    for (auto& line : lines)
+        if (isCurrent (*line) && line != held.line)             // a line that is being dragged knows better
+            line->updatePositions (chart);
+
+    if (drawing != nullptr)
+        for (auto& point : drawing->data.keyPoints)
+            chart.keyPointToPixel (point);
+
+    repaint();
+}
+
+bool CLine_Manager::isCurrent (const CLine& line) const
+{
+    return line.data.timePeriod == period && line.data.recoveryRight == adjustment;
+}
+
+CLine_Manager::LinePtr CLine_Manager::getSelectedLine() const
+{
+    for (auto& line : lines)
+        if (line->selected && isShown (*line))
+            return line;
+    return nullptr;
+}
+
+void CLine_Manager::paint (juce::Graphics& g)
+{
+    LinePtr selected;
+
+    for (auto& line : lines)
+        if (! isShown (*line))
+            continue;
+        else if (line->selected)
+            selected = line;                                    // above the others, as it is taken first
+        else
+            line->paint (g, chart, area());
+
+    if (selected != nullptr)
+        selected->paint (g, chart, area());
+    if (drawing != nullptr && isPlacing)
+        drawing->paint (g, chart, area());
+}
+
+void CLine_Manager::lookAndFeelChanged()
+{
+    pen = makePenCursor();
+}
+
+//======================================================================================================================
+// The mouse
+
+bool CLine_Manager::isToolbarHere() const
+{
+    auto* host = CDrawLineTools::getInstance()->getParentComponent();
+    return host != nullptr && host->isParentOf (this);
+}
+
+// The selected line comes first, then the newest.
+CLine_Manager::Grip CLine_Manager::gripAt (Point p)
+{
+    auto order = lines;
+    if (auto selected = getSelectedLine())
+        order.push_back (selected);
+
+    for (auto line = order.rbegin(); line != order.rend(); ++line)
+        if (isShown (**line) && (*line)->isPlaced())
+        {
+            if (const int point = (*line)->indexOfPoint (p); point >= 0)
+                return { *line, point };
+            if ((*line)->getFigure (chart, area()).isHit (p))
+                return { *line, -1 };
+        }
+
+    return {};
+}
+
+bool CLine_Manager::hitTest (int x, int y)
+{
+    return drawing != nullptr || held.line != nullptr || gripAt (Point (float (x), float (y))).line != nullptr;
+}
+
+bool CLine_Manager::isAnyLineUnderMouse()
+{
+    return isPressTaken || drawing != nullptr || gripAt (getMouseXYRelative().toFloat()).line != nullptr;
+}
+
+void CLine_Manager::updateCursor (const Grip& grip)
+{
+    if (drawing != nullptr)
+        return setMouseCursor (pen);
+
+    const bool deletes = isToolbarHere() && CDrawLineTools::getInstance()->getSelectedToolType() == CDrawLineTools::deleteLine;
+    setMouseCursor (grip.line == nullptr    ? juce::MouseCursor::NormalCursor
+                    : deletes               ? juce::MouseCursor::TopEdgeResizeCursor
+                    : ! grip.line->selected ? juce::MouseCursor::PointingHandCursor
+                    : grip.point >= 0       ? juce::MouseCursor::UpDownLeftRightResizeCursor
+                                            : juce::MouseCursor::DraggingHandCursor);
+}
+
+void CLine_Manager::mouseMove (const juce::MouseEvent& e)
+{
+    if (drawing != nullptr && isPlacing && ! drawing->data.keyPoints.empty())
+        previewAt (e.position);
+
+    updateCursor (drawing != nullptr ? Grip() : gripAt (e.position));
+}
+
+void CLine_Manager::mouseDown (const juce::MouseEvent& e)
+{
+    isPressTaken = true;
+
+    if (drawing != nullptr)
+    {
+        if (! e.mods.isLeftButtonDown() || isPlacing)
+            return;
+
+        const auto& tool = drawing->tool;
+        wasDragged = false;
+
+        if (tool.picks > 1 || tool.release == Place::none)
+            return placeAt (e.position, tool.press);
+
+        isPlacing = true;                                       // its only point is placed by the release
+        return previewAt (e.position);
+    }
+
+    auto grip = gripAt (e.position);
+
+    if (grip.line == nullptr)
+        return select (nullptr);
+
+    auto& tools = *CDrawLineTools::getInstance();
+    if (e.mods.isLeftButtonDown() && isToolbarHere() && tools.getSelectedToolType() == CDrawLineTools::deleteLine)
+    {
+        remove (grip.line);
+        return tools.releaseTool (CDrawLineTools::deleteLine);
+    }
+
+    if (! grip.line->selected)                                  // selected by the release, moved by the next press
+        return select (e.mods.isLeftButtonDown() ? nullptr : grip.line);
+
+    if (! e.mods.isLeftButtonDown())
+        return;
+
+    KeyPoint start (e.position.x, e.position.y);
+    if (grip.line->tool.move != Tool::onlyLast && ! convert (start, grip.line->tool.move == Tool::freely || grip.line->tool.move == Tool::leftInside ? Place::bar : Place::inside))
+        return;
+
+    held = std::move (grip);
+    lastPosition = { start.x, start.y };
+    wasDragged = false;
+}
+
+void CLine_Manager::mouseDrag (const juce::MouseEvent& e)
+{
+    if (drawing != nullptr)
+    {
+        wasDragged = true;
+        if (isPlacing)
+            previewAt (e.position);
+    }
+    else if (held.line != nullptr && e.mouseWasDraggedSinceMouseDown())
+    {
+        wasDragged = true;
+        held.point >= 0 && held.line->tool.reshape != Place::none ? dragPoint (e.position) : dragLine (e.position);
+        repaint();
+    }
+}
+
+void CLine_Manager::mouseUp (const juce::MouseEvent& e)
+{
+    isPressTaken = false;
+
+    if (drawing != nullptr)
+    {
+        if (isPlacing && e.mods.isLeftButtonDown())
+            placeAt (e.position, drawing->tool.release);
+        return;
+    }
+
+    if (const auto moved = std::exchange (held, {}).line)
+    {
+        if (wasDragged)
+            takeOver (*moved);
+        repaint();
+    }
+    else if (e.mods.isPopupMenu())
+    {
+        if (hasSelectedLine())
+            showMenu();
+    }
+    else if (const auto grip = gripAt (e.position); grip.line != nullptr)
+        select (grip.line);
+
+    updateCursor (gripAt (e.position));
+}
+
+void CLine_Manager::mouseDoubleClick (const juce::MouseEvent& e)
+{
+    if (const auto grip = gripAt (e.position); drawing == nullptr && grip.line != nullptr && grip.line->tool.isNote() && e.mods.isLeftButtonDown())
+    {
+        select (grip.line);
+        forgetGesture();
+        juce::MessageManager::callAsync ([manager = juce::WeakReference<CLine_Manager> (this)] { if (manager != nullptr) manager->showLineSettings(); });
+    }
+}
+
+void CLine_Manager::PressElsewhere::mouseDown (const juce::MouseEvent& e)
+{
+    auto* pressed = e.originalComponent;
+    auto* plot = manager.getParentComponent();
+
+    if (pressed != &manager && plot != nullptr && (plot->isParentOf (pressed) || pressed->isParentOf (&manager))
+        && manager.hasSelectedLine() && manager.area().contains (e.getEventRelativeTo (&manager).position))
+        manager.select (nullptr);
+}
+
+//======================================================================================================================
+// Drawing a new one
+
+void CLine_Manager::toolChosen (int type)
+{
+    auto* tool = findTool (type);
+
+    if (drawing == nullptr && tool == nullptr)
+        return;
+
+    drawing.reset();
+    isPlacing = false;
+
+    if (tool != nullptr)
+    {
+        select (nullptr);
+        drawing = std::make_shared<CLine> (*tool);
+        giveStyle (*drawing);
+    }
+
+    updateCursor ({});
+    repaint();
+}
+
+// As the stock's other lines of this tool, else as the user last had it.
+void CLine_Manager::giveStyle (CLine& line) const
+{
+    for (auto& other : lines)
+        if (other->data.Id == line.data.Id)
+        {
+            static_cast<LineStyle&> (line.data) = other->data;
+            return;
+        }
+
+    if (LineOption option; LineOptionMgr::getInstance()->getOption (line.data.Id, option))
+        static_cast<LineStyle&> (line.data) = option;
+}
+
+void CLine_Manager::previewAt (Point p)
+{
+    const auto& tool = drawing->tool;
+    KeyPoint mouse (p.x, p.y);
+
+    if (convert (mouse, drawing->data.keyPoints.size() > 1 ? tool.hover : tool.drag))
+    {
+        drawing->preview (chart, area(), mouse);
+        repaint();
+    }
+}
+
+void CLine_Manager::placeAt (Point p, Place place)
+{
+    auto& points = drawing->data.keyPoints;
+    const auto& tool = drawing->tool;
+    KeyPoint point (p.x, p.y);
+
+    if (! convert (point, place))
+        return;
+
+    if (tool.settle == arrange::fitToBars && points.size() == 1 && ! wasDragged)
+    {
+        points.clear();                                         // nothing to fit yet: the next press begins anew
+        isPlacing = false;
+        return repaint();
+    }
+
+    points.push_back (point);
+    isPlacing = true;
+    settle (*drawing, int (points.size()) - 1);
+
+    if (int (points.size()) == tool.picks)
+        finishDrawing();
+    else
+        previewAt (p);
+}
+
+void CLine_Manager::finishDrawing()
+{
+    const auto line = std::exchange (drawing, nullptr);
+    isPlacing = false;
+
+    if (line->tool.complete != nullptr)
+    {
+        const auto font = fontOf (line->data.font);
+        Sketch sketch (chart, area(), font, line->data.keyPoints, false);
+        line->tool.complete (sketch);
+        line->data.keyPoints = sketch.points;
+    }
+
+    takeOver (*line);
+    line->data.timePeriod = period;
+    line->data.recoveryRight = adjustment;
+    lines.push_back (line);
+
+    if (LineOption option; ! LineOptionMgr::getInstance()->getOption (line->data.Id, option))
+        LineOptionMgr::getInstance()->setOption ({ line->data.Id, line->data });
+
+    CDrawLineTools::getInstance()->releaseTool (line->data.Id);
+    select (line);
+    updateCursor ({ line, 0 });
+
+    if (line->tool.isNote())                                    // its text is typed there
+        juce::MessageManager::callAsync ([manager = juce::WeakReference<CLine_Manager> (this)] { if (manager != nullptr) manager->showLineSettings(); });
+}
+
+// What was begun belongs to the chart as it was; a tool that waits for its first press goes on waiting.
+void CLine_Manager::forgetGesture()
+{
+    held = {};
+    isPlacing = false;
+
+    if (drawing != nullptr)
+    {
+        drawing->data.keyPoints.clear();
+        drawing->changed();
+    }
+}
+
+//======================================================================================================================
+// Changing those that are there
+
+bool CLine_Manager::convert (KeyPoint& point, Place place) const
+{
+    switch (place)
+    {
+        case Place::none:       return false;
+        case Place::raw:        return true;
+        case Place::bar:        chart.snapKeyPoint (point, false); break;
+        case Place::price:      chart.snapKeyPoint (point, true); break;
+        case Place::inside:     chart.pixelToKeyPoint (point); break;
+    }
+
+    return point.isPlaced() && point.Time != -1 && (place != Place::inside || point.Offset <= 0);
+}
+
+void CLine_Manager::settle (CLine& line, int moved) const
+{
+    if (line.tool.settle != nullptr)
+    {
+        const auto font = fontOf (line.data.font);
+        Sketch sketch (chart, area(), font, line.data.keyPoints, false);
+        line.tool.settle (sketch, moved);
+        line.data.keyPoints = sketch.points;
+    }
+
+    line.changed();
+}
+
+void CLine_Manager::takeOver (CLine& line) const
+{
+    if (line.tool.end != Place::none && line.isPlaced())
+        for (auto& point : line.data.keyPoints)
+            if (auto converted = point; convert (converted, line.tool.end))
+                point = converted;
+
+    line.changed();
+}
+
+void CLine_Manager::dragPoint (Point p)
+{
+    auto& points = held.line->data.keyPoints;
+    KeyPoint mouse (p.x, p.y);
+
+    if (size_t (held.point) < points.size() && convert (mouse, held.line->tool.reshape))
+    {
+        points[size_t (held.point)] = mouse;
+        settle (*held.line, held.point);
+    }
+}
+
+void CLine_Manager::dragLine (Point p)
+{
+    auto& line = *held.line;
+    const auto move = line.tool.move;
+    KeyPoint mouse (p.x, p.y);
+
+    if (move == Tool::onlyLast)                                 // a note's text; what it speaks of stays
+    {
+        line.data.keyPoints.back().x += p.x - lastPosition.x;
+        line.data.keyPoints.back().y += p.y - lastPosition.y;
+        lastPosition = p;
+        return line.changed();
+    }
+
+    if (! convert (mouse, move == Tool::freely ? Place::bar : Place::inside))
+        return;
+
+    const auto step = Point (mouse.x, mouse.y) - lastPosition;
+    auto points = line.data.keyPoints;
+
+    for (auto& point : points)
+    {
+        point.x += step.x;
+        point.y += step.y;
+
+        if ((move == Tool::leftInside || move == Tool::allInside) && point.x < 0)
+            return;
+        if (auto test = point; move == Tool::allInside && ! convert (test, Place::inside))
+            return;
+
+        convert (point, Place::bar);
+    }
+
+    line.data.keyPoints = std::move (points);
+    lastPosition = { mouse.x, mouse.y };
+    settle (line, -1);
+}
+
+void CLine_Manager::select (const LinePtr& chosen)
+{
+    for (auto& line : lines)
+        line->selected = line == chosen;
+    repaint();
+}
+
+void CLine_Manager::remove (const LinePtr& line)
+{
+    std::erase (lines, line);
+    held = {};
+    repaint();
+}
+
+bool CLine_Manager::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::deleteKey || ! hasSelectedLine())
+        return false;
+
+    menuChosen (CDrawLineTools::deleteLine);
+    return true;
+}
+
+void CLine_Manager::showMenu()
+{
+    juce::PopupMenu menu;
+    juce::PopupMenu::Item item (juce::String (L"删除"));
+    item.itemID = CDrawLineTools::deleteLine;
+    item.shortcutKeyDescription = "Delete";
+    menu.addItem (item);
+    menu.addItem (CDrawLineTools::settings, juce::String (L"设置"));
+    menu.showMenuAsync ({}, [manager = juce::WeakReference<CLine_Manager> (this)] (int chosen)
+    {
+        if (manager != nullptr)
+            manager->menuChosen (chosen);
+    });
+}
+
+void CLine_Manager::menuChosen (int item)
+{
+    if (item == CDrawLineTools::deleteLine)
+        remove (getSelectedLine());
+    else if (item == CDrawLineTools::settings)
+        showLineSettings();
+}
+
+//======================================================================================================================
+// Commands of the toolbar
+
+void CLine_Manager::commandChosen (int command)
+{
+    auto& tools = *CDrawLineTools::getInstance();
+
+    if (command == CDrawLineTools::hideLines)
+    {
+        // Where all are hidden already, a press that would hide them again shows them.
+        const bool anyShown = std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isShown (*line); });
+        const bool anyHidden = std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isCurrent (*line) && ! isShown (*line); });
+        const bool hides = tools.isDown (command) && (anyShown || ! anyHidden);
+
+        for (auto& line : lines)
+            if (isCurrent (*line))
+            {
+                line->data.IsHide = hides;
+                line->selected = line->selected && ! hides;
+            }
+
+        if (! hides)
+            tools.releaseTool (command);
+        repaint();
+    }
+    else if (command == CDrawLineTools::deleteAll)
+    {
+        const juce::WeakReference<CLine_Manager> self (this);
+        DeleteLineComponent question;
+
+        if (showComponentDialog (question, juce::String (L"提示")) != 1 || self == nullptr)
+            return;
+
+        std::erase_if (lines, [this] (auto& line) { return isCurrent (*line); });
+        held = {};
+        tools.closePen();
+        repaint();
+    }
+    else if (command == CDrawLineTools::settings)
+        showLineSettings();
+}
+
+// The toolbar shows that there are lines which the chart does not.
+void CLine_Manager::showHideItem()
+{
+    if (isToolbarHere() && std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isCurrent (*line) && line->data.IsHide; }))
+        CDrawLineTools::getInstance()->pressTool (CDrawLineTools::hideLines);
+}
+
+void CLine_Manager::showLineSettings()
+{
+    // The chart may show another stock before the dialog is closed: it gets copies, and the lines are asked for anew.
+    std::vector<CSet_Line::Row> rows;
+    std::vector<std::pair<std::weak_ptr<CLine>, Line_Data>> before;
+
+    for (auto& line : lines)
+    {
+        before.push_back ({ line, line->data });
+        if (isCurrent (*line))
+            CSet_Line::addRow (rows, line->data, line->selected);
+    }
+
+    if (rows.empty())
+    {
+        juce::Label nothing ({}, juce::String (L"抱歉,暂时没有画线需要设置。"));
+        nothing.setFont (makeYaHeiFont (18.0f));
+        nothing.setJustificationType (juce::Justification::centred);
+        nothing.setColour (juce::Label::textColourId, juce::Colour (0xff333333));
+        nothing.setColour (juce::Label::backgroundColourId, juce::Colour (0xfffafafa));
+        nothing.setSize (420, 310);
+        showComponentDialog (nothing, juce::String (L"画线设置"));
+        return;
+    }
+
+    const juce::WeakReference<CLine_Manager> self (this);
+    CSet_Line content (std::move (rows), [self] (const Line_Data& style)
+    {
+        if (self != nullptr)
+            self->applyStyleToType (style.Id, style);
+    });
+    const bool isAccepted = showComponentDialog (content, juce::String (L"画线设置")) == CSet_Line::accepted;
+
+    for (auto& [line, old] : before)
+        if (const auto living = line.lock())
+        {
+            if (! isAccepted)
+                living->data.copyStyle (old);
+            if (living->tool.isNote() && living->data.Text.isEmpty())
+                living->data.Text = juce::String (L"输入文字");
+            living->changed();
+        }
+
+    if (self != nullptr)
+    {
+        showHideItem();
+        repaint();
+    }
+}
+
+void CLine_Manager::applyStyleToType (int type, const Line_Data& style)
+{
+    for (auto& line : lines)
+        if (line->data.Id == type && (! line->tool.isNote() || line->selected))
+        {
+            line->data.copyStyle (style);
+            line->changed();
+        }
+    repaint();
+}

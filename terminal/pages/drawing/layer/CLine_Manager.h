@@ -1,0 +1,106 @@
+#pragma once
+
+// The lines drawn on one K-line chart, laid over its plot: places, selects, moves, restyles and deletes them, and keeps them
+// in the stock's file. Where no line is near, the mouse belongs to the chart. Message thread.
+
+#include "data/drawing/DrawLineFile.h"
+#include "frame/ChartLines.h"
+#include "pages/drawing/layer/CLine.h"
+
+class CLine_Manager final : public LineLayer
+{
+public:
+    explicit CLine_Manager (LineChart&);
+    ~CLine_Manager() override;
+
+    // What the chart shows
+    void setPeriodAndAdjustment (int newPeriod, int newAdjustment) override;
+    void setPeriod (int p) override                             { setPeriodAndAdjustment (p, adjustment); }
+    void setAdjustment (int a) override                         { setPeriodAndAdjustment (period, a); }
+    void setStockCode (const juce::String&) override;
+    void updatePositions() override;
+
+    bool hasSelectedLine() override                             { return getSelectedLine() != nullptr; }
+    bool isAnyLineUnderMouse() override;
+
+    void saveLines();
+    const std::vector<std::shared_ptr<CLine>>& getLines() const { return lines; }
+
+    bool hitTest (int x, int y) override;
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+    void mouseDoubleClick (const juce::MouseEvent&) override;
+    bool keyPressed (const juce::KeyPress&) override;
+    void paint (juce::Graphics&) override;
+    void resized() override                                     { updatePositions(); }
+    void lookAndFeelChanged() override;
+
+private:
+    using LinePtr = std::shared_ptr<CLine>;
+    struct Grip { LinePtr line; int point = -1; };              // -1: the line itself
+
+    juce::Rectangle<float> area() const                         { return getLocalBounds().toFloat(); }
+    bool isCurrent (const CLine&) const;                        // drawn on this period and adjustment
+    bool isShown (const CLine& line) const                      { return isCurrent (line) && ! line.data.IsHide; }
+    LinePtr getSelectedLine() const;
+    Grip gripAt (Point);
+
+    // Drawing a new one
+    void toolChosen (int type);                                 // -1, a command or a tool
+    void giveStyle (CLine&) const;
+    void previewAt (Point);
+    void placeAt (Point, Place);
+    void finishDrawing();
+
+    // Changing those that are there
+    bool convert (KeyPoint&, Place) const;                      // false: no point may lie there
+    void settle (CLine&, int moved) const;
+    void dragPoint (Point);
+    void dragLine (Point);
+    void takeOver (CLine&) const;                               // times and prices from where the points were left
+    void select (const LinePtr&);                               // null: none
+    void remove (const LinePtr&);
+    void showMenu();
+    void menuChosen (int item);
+    void commandChosen (int command);
+    void showHideItem();
+    void showLineSettings();
+    void applyStyleToType (int type, const Line_Data&);
+
+    void loadLines (const juce::String& code);
+    void forgetGesture();
+    void updateCursor (const Grip&);
+    bool isToolbarHere() const;                                 // one for all charts: only the one that shows it listens
+
+    // A press beside the selected line goes to the chart, and still lets the line go.
+    struct PressElsewhere : juce::MouseListener
+    {
+        explicit PressElsewhere (CLine_Manager& m) : manager (m)    { juce::Desktop::getInstance().addGlobalMouseListener (this); }
+        ~PressElsewhere() override                                  { juce::Desktop::getInstance().removeGlobalMouseListener (this); }
+        void mouseDown (const juce::MouseEvent&) override;
+        CLine_Manager& manager;
+    };
+
+    LineChart& chart;
+    DrawLineFile file;
+    std::vector<LinePtr> lines;                                 // of all periods, oldest first
+    juce::String stockCode;
+    int period = -1, adjustment = -1;
+
+    LinePtr drawing;                                            // not among the others before it is finished
+    bool isPlacing = false, wasDragged = false;
+    Grip held;
+    Point lastPosition;
+    bool isPressTaken = false;
+
+    juce::MouseCursor pen;
+    PressElsewhere pressElsewhere { *this };
+    int userMonitor = -1, toolListener = -1, commandListener = -1;
+
+    JUCE_DECLARE_WEAK_REFERENCEABLE (CLine_Manager)
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CLine_Manager)
+};
+
+juce::MouseCursor makePenCursor();                              // its tip at the lower left
