@@ -11,7 +11,6 @@
 
 #include "frame/ChartLines.h"
 #include "frame/FormulaDialogs.h"
-#include "frame/ChartLines.h"
 #include "frame/page/BaseComponent.h"
 
 // How a panel is made. The third argument of most panels' constructors is `pageState`.
@@ -130,8 +129,6 @@ struct PageServices
     // Formulas. Both run modally; the listener may be null.
     std::function<int (FormulaMainComponentListener*)> showFormulaManager;                                    // 1 = one was chosen; -2 = open already
     std::function<void (int kind, const FormulaPtr&, FormulaEditorListener*)> showFormulaEditor;              // changes a formula of the store
-    // Lines drawn on charts
-    ChartLineServices chartLines;
 
     // Lines drawn on charts
     ChartLineServices chartLines;
