@@ -57,7 +57,7 @@ void CLine_Manager::setPeriodAndAdjustment (int newPeriod, int newAdjustment)
     forgetGesture();
     select (nullptr);
     showHideItem();
-    updatePositions();
+    placeLines();
 }
 
 void CLine_Manager::setStockCode (const juce::String& code)
@@ -79,7 +79,7 @@ void CLine_Manager::loadLines (const juce::String& code)
         lines.push_back (std::make_shared<CLine> (*findTool (stored.Id), std::move (stored)));
 
     showHideItem();
-    updatePositions();
+    placeLines();
 }
 
 void CLine_Manager::saveLines()
@@ -90,8 +90,38 @@ void CLine_Manager::saveLines()
     file.save (stored);
 }
 
+CLine_Manager::Scale CLine_Manager::getScale() const
+{
+    Scale now;
+    float gap = 0;
+    chart.getBarMetrics (now.barStep, gap);
+
+    for (size_t i = 0; i < now.prices.size(); ++i)
+    {
+        KeyPoint point (0.0f, float (i) * area().getHeight() / 2.0f);
+        chart.snapKeyPoint (point, false);
+        now.prices[i] = point.Price;
+        now.time = point.Time;
+    }
+
+    return now;
+}
+
+// Comes with every quote: mostly the newest bar has changed, and nothing else.
 void CLine_Manager::updatePositions()
 {
+    const auto now = getScale();
+    const bool isSame = now == scale && now.time != -1 && drawing == nullptr
+                     && std::none_of (lines.begin(), lines.end(), [this] (auto& line) { return isShown (*line) && (line->tool.readsBars() || ! line->isPlaced()); });
+
+    if (! isSame)
+        placeLines();
+}
+
+void CLine_Manager::placeLines()
+{
+    scale = getScale();
+
     for (auto& line : lines)
         if (isCurrent (*line) && line != held.line)             // a line that is being dragged knows better
             line->updatePositions (chart);
@@ -100,6 +130,12 @@ void CLine_Manager::updatePositions()
         for (auto& point : drawing->data.keyPoints)
             chart.keyPointToPixel (point);
 
+    linesChanged();
+}
+
+void CLine_Manager::linesChanged()
+{
+    resting.clear();
     repaint();
 }
 
@@ -116,19 +152,18 @@ CLine_Manager::LinePtr CLine_Manager::getSelectedLine() const
     return nullptr;
 }
 
+void CLine_Manager::paintResting (juce::Graphics& g)
+{
+    for (auto& line : lines)
+        if (isShown (*line) && ! line->selected)
+            line->paint (g, chart, area());
+}
+
 void CLine_Manager::paint (juce::Graphics& g)
 {
-    LinePtr selected;
+    resting.paint (g, getLocalBounds(), [this] (juce::Graphics& picture) { paintResting (picture); });
 
-    for (auto& line : lines)
-        if (! isShown (*line))
-            continue;
-        else if (line->selected)
-            selected = line;                                    // above the others, as it is taken first
-        else
-            line->paint (g, chart, area());
-
-    if (selected != nullptr)
+    if (const auto selected = getSelectedLine())                // above the others, as it is taken first
         selected->paint (g, chart, area());
     if (drawing != nullptr && isPlacing)
         drawing->paint (g, chart, area());
@@ -520,14 +555,14 @@ void CLine_Manager::select (const LinePtr& chosen)
 {
     for (auto& line : lines)
         line->selected = line == chosen;
-    repaint();
+    linesChanged();
 }
 
 void CLine_Manager::remove (const LinePtr& line)
 {
     std::erase (lines, line);
     held = {};
-    repaint();
+    linesChanged();
 }
 
 bool CLine_Manager::keyPressed (const juce::KeyPress& key)
@@ -585,7 +620,7 @@ void CLine_Manager::commandChosen (int command)
 
         if (! hides)
             tools.releaseTool (command);
-        repaint();
+        linesChanged();
     }
     else if (command == CDrawLineTools::deleteAll)
     {
@@ -598,7 +633,7 @@ void CLine_Manager::commandChosen (int command)
         std::erase_if (lines, [this] (auto& line) { return isCurrent (*line); });
         held = {};
         tools.closePen();
-        repaint();
+        linesChanged();
     }
     else if (command == CDrawLineTools::settings)
         showLineSettings();
@@ -657,7 +692,7 @@ void CLine_Manager::showLineSettings()
     if (self != nullptr)
     {
         showHideItem();
-        repaint();
+        linesChanged();
     }
 }
 
@@ -669,5 +704,5 @@ void CLine_Manager::applyStyleToType (int type, const Line_Data& style)
             line->data.copyStyle (style);
             line->changed();
         }
-    repaint();
+    linesChanged();
 }

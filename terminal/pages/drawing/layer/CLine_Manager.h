@@ -3,9 +3,12 @@
 // The lines drawn on one K-line chart, laid over its plot: places, selects, moves, restyles and deletes them, and keeps them
 // in the stock's file. Where no line is near, the mouse belongs to the chart. Message thread.
 
+#include <array>
+
 #include "data/drawing/DrawLineFile.h"
 #include "frame/ChartLines.h"
 #include "pages/drawing/layer/CLine.h"
+#include "pages/drawing/layer/LinePicture.h"
 
 class CLine_Manager final : public LineLayer
 {
@@ -34,12 +37,25 @@ public:
     void mouseDoubleClick (const juce::MouseEvent&) override;
     bool keyPressed (const juce::KeyPress&) override;
     void paint (juce::Graphics&) override;
-    void resized() override                                     { updatePositions(); }
+    void resized() override                                     { placeLines(); }
     void lookAndFeelChanged() override;
 
 private:
     using LinePtr = std::shared_ptr<CLine>;
     struct Grip { LinePtr line; int point = -1; };              // -1: the line itself
+
+    // Where prices and times lie at the moment. While it stays the same, so do the lines.
+    struct Scale
+    {
+        std::array<double, 3> prices {};                        // at the top, in the middle, at the bottom
+        std::int64_t time = -1;                                 // at the left edge
+        float barStep = 0;
+        bool operator== (const Scale&) const = default;
+    };
+    Scale getScale() const;
+    void placeLines();
+    void linesChanged();                                        // the picture of them is painted anew
+    void paintResting (juce::Graphics&);
 
     juce::Rectangle<float> area() const                         { return getLocalBounds().toFloat(); }
     bool isCurrent (const CLine&) const;                        // drawn on this period and adjustment
@@ -88,6 +104,8 @@ private:
     std::vector<LinePtr> lines;                                 // of all periods, oldest first
     juce::String stockCode;
     int period = -1, adjustment = -1;
+    Scale scale;
+    LinePicture resting;                                        // all but the selected line
 
     LinePtr drawing;                                            // not among the others before it is finished
     bool isPlacing = false, wasDragged = false;

@@ -33,6 +33,7 @@ struct Tool
     bool hasText = false;                                       // labels in the program's font
 
     bool isNote() const                                         { return id == 34; }
+    bool readsBars() const                                      { return id == 31 || (id >= 53 && id <= 57); }      // each time it is drawn
     int leastPoints() const                                     { return id == 21 ? picks : points; }   // flat ones have no levels between
 };
 
