@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "pages/drawing/shapes/SlantedLines.h"
+#include "widgets/curve/ChartLine.h"
+
 bool isFinite (Point p)                                     { return std::isfinite (p.x) && std::isfinite (p.y); }
 
 float distanceTo (const Segment& line, Point p)
@@ -125,12 +128,12 @@ struct Strokes
                                                   : juce::Rectangle<float> (place (from.x), from.y, width, std::abs (line.getEndY() - line.getStartY())));
         }
         else
-            path.addLineSegment (line, thickness);
+            slanted.push_back (line);
     }
 
     const juce::Rectangle<float> view;
     const float thickness;
-    juce::Path path {};
+    std::vector<Segment> slanted {};
     juce::RectangleList<float> rectangles {};
 };
 
@@ -185,6 +188,40 @@ static void addCurve (juce::Path& path, const std::vector<Point>& curve, juce::R
     }
 }
 
+// A curve with one height for each x is painted as the charts' own lines are. False: this one turns back.
+static bool drawGraph (juce::Graphics& g, const std::vector<Point>& curve, juce::Rectangle<float> view, juce::Colour colour, float thickness)
+{
+    if (curve.size() < 2)
+        return true;
+
+    const bool isForward = curve[1].x > curve[0].x;
+    std::vector<Point> seen;
+
+    for (size_t i = 1; i < curve.size(); ++i)
+    {
+        if (! isFinite (curve[i - 1]) || ! isFinite (curve[i]))
+            break;
+        if ((curve[i].x > curve[i - 1].x) != isForward)
+            return false;
+
+        Segment piece (curve[i - 1], curve[i]);
+        if (float cut = 0; ! clipSegment (piece, view, cut))
+            continue;
+        if (seen.empty() || seen.back() != piece.getStart())
+        {
+            seen.push_back ({ piece.getStartX(), noChartPoint });
+            seen.push_back (piece.getStart());
+        }
+        seen.push_back (piece.getEnd());
+    }
+
+    if (! isForward)
+        std::reverse (seen.begin(), seen.end());
+    if (! seen.empty())
+        drawChartLine (g, seen, colour, thickness);
+    return true;
+}
+
 void Figure::paint (juce::Graphics& g, juce::Rectangle<float> view, juce::Colour colour, float thickness, int lineMode, const juce::Font& font) const
 {
     const auto seen = view.expanded (thickness + 1.0f);
@@ -201,13 +238,14 @@ void Figure::paint (juce::Graphics& g, juce::Rectangle<float> view, juce::Colour
     g.setColour (colour);
     if (! lines.rectangles.isEmpty())
         g.fillRectList (lines.rectangles);
-    if (! lines.path.isEmpty())
-        g.fillPath (lines.path);
+    drawSlantedLines (g, lines.slanted, colour, thickness);
 
     juce::Path round;
-    addCurve (round, curve, seen);
+    if (! drawGraph (g, curve, seen, colour, thickness))
+        addCurve (round, curve, seen);
     for (const auto& oval : ovals)
         addOval (round, oval, seen);
+    g.setColour (colour);
     if (! round.isEmpty())
         g.strokePath (round, juce::PathStrokeType (thickness));
 
