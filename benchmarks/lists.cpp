@@ -1,4 +1,5 @@
-// The busy minute on a full screen: 50 rows, 20 new quotes a second for each, painted.
+// The busy minute on a full screen: 50 rows, 20 new quotes a second for each, painted. Then the market's own pushes, from
+// their arrival until order and values are on screen, and the list scrolled through.
 
 #include <sys/resource.h>
 
@@ -63,6 +64,62 @@ Load run (int length)
     return load;
 }
 
+// Lies over the list and sees what is painted below it.
+struct PaintWatch final : juce::Component
+{
+    PaintWatch()                                 { setInterceptsMouseClicks (false, false); }
+    void paint (juce::Graphics&) override        { last = seconds (CLOCK_MONOTONIC); }
+    double last = 0;
+};
+
+double median (std::vector<double> values)
+{
+    std::nth_element (values.begin(), values.begin() + std::ptrdiff_t (values.size() / 2), values.end());
+    return values[values.size() / 2];
+}
+
+// Milliseconds from the end of a push to the last thing painted for it.
+double pushToScreen (juce::Component& list)
+{
+    PaintWatch watch;
+    list.addAndMakeVisible (watch);
+    watch.setBounds (list.getLocalBounds());
+    std::atomic<double> arrived { 0 };
+    const auto stream = IQuoteStock<FetchFullQuote>::get ("SH000001");       // followed last, so told last
+    const auto id = stream->subscribe ([&] (const veltra::FullQuote&, getter_indicator) { arrived = seconds (CLOCK_MONOTONIC); }, {});
+    run (1);
+
+    std::vector<double> delays;
+    for (int push = 1; push <= 10; ++push)
+    {
+        arrived = 0;
+        std::thread market ([push] { market::setClock (1704421800 + 60 * push); });
+        const auto end = seconds (CLOCK_MONOTONIC) + 0.5;
+        while (seconds (CLOCK_MONOTONIC) < end)
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+        market.join();
+        delays.push_back (1000 * (watch.last - arrived));
+        run (1);                                                 // until changed prices are no longer marked
+    }
+    stream->unsubscribe (id);
+    return median (delays);
+}
+
+// Processor milliseconds of the message thread for a frame of a list that is dragged by its scroll bar.
+double scrolledFrame (StockListComponent& list)
+{
+    auto* table = dynamic_cast<CTableController*> (list.getChildComponent (0));
+    std::vector<double> frames;
+    for (int row = 0; table != nullptr && row < 3000; row += 10)
+    {
+        const auto before = seconds (CLOCK_THREAD_CPUTIME_ID);
+        table->scrollToRow (row);
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (16);
+        frames.push_back (1000 * (seconds (CLOCK_THREAD_CPUTIME_ID) - before));
+    }
+    return frames.empty() ? 1000 : median (frames);
+}
+
 }
 
 int main()
@@ -108,9 +165,11 @@ int main()
     sender.join();
     std::printf ("%zu rows; the idle window takes %.3f of a core\n", visible.size(), idle.processor);
 
-    goalAtMost ("lists.processor", busy.processor - idle.processor, "of a core", 0.25);
+    goalAtMost ("lists.processor", busy.processor - idle.processor, "of a core", 0.1);
     goalAtMost ("lists.frame", busy.longest, "ms, the longest turn of the message thread", 16);
     goalAtMost ("lists.memory", busy.growth, "MB more at the end", 2);
+    goalAtMost ("lists.push", pushToScreen (*list), "ms from a push to its order and values on screen", 30);
+    goalAtMost ("lists.scroll", scrolledFrame (*list), "ms a frame", 5);
     list = nullptr;
     mdl_fini();
 }

@@ -84,6 +84,6 @@ int main()
 
     if (times.empty())
         return 1;
-    goalAtMost ("start.painted", middle (times), "s", 1);
-    goalAtMost ("start.memory", middle (memory), "MB", 500);
+    goalAtMost ("start.painted", middle (times), "s", 0.3);
+    goalAtMost ("start.memory", middle (memory), "MB", 150);
 }

@@ -167,7 +167,7 @@ int main (int argc, char** argv)
                  "%% of a core\n",
                  percentile (scrolled, 0.5), percentile (scrolled, 1.0), sorted,
                  percentile (changed, 0.5) * 20.0 / 10.0);
-    goalAtMost ("table.scroll", percentile (scrolled, 0.95), "ms", 16);
+    goalAtMost ("table.scroll", percentile (scrolled, 0.95), "ms", 5);
     goalAtMost ("table.50-cells", percentile (changed, 0.95), "ms", 2);
     goalAtMost ("table.memory", grown / 1024.0, "KB", 64);
 }

@@ -8,7 +8,7 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/Colours.h"
 
-static constexpr int columnFlags = 0x73, captionGap = 1;
+static constexpr int columnFlags = 0x73, captionGap = 1, loadingDelay = 150;
 
 CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), table (this, columnFlags),
@@ -38,7 +38,7 @@ void CQuotationViewBase::lookAndFeelChanged()
 }
 
 //==============================================================================
-// the list
+// the page
 
 void CQuotationViewBase::setPageProperties (const juce::var& entry)
 {
@@ -69,7 +69,79 @@ void CQuotationViewBase::setPageProperties (const juce::var& entry)
     if (tabBar != nullptr && ! listSource.empty())
         if (const auto tab = tabBar->indexOfItem (marketCodeOfValue (listSource)); tab < tabBar->getNumTabs())
             tabBar->setCurrentTab (tab, false);          // the list is loaded all the same; no chooser opens by itself
+
+    openedWith = block;
+    const auto pageState = callback ? callback() : juce::var();
+    for (auto& state : { pageState, pageState["panels"][juce::Identifier (getComponentName())] })
+        if (state["list"] == getComponentName() && state["openedWith"] == openedWith)
+            readLeftState (state);
 }
+
+//==============================================================================
+// the way back
+
+juce::var CQuotationViewBase::getArchiveData()
+{
+    auto* state = new juce::DynamicObject();
+    state->setProperty ("list", getComponentName());
+    state->setProperty ("openedWith", openedWith);
+    state->setProperty ("source", juce::String (listSource));
+    state->setProperty ("sortField", quotes->sortField);
+    state->setProperty ("descending", quotes->descending);
+    state->setProperty ("row", rows.getFirst());
+    state->setProperty ("column", table.view->getColumnScrollBar().getCurrentRangeStart());
+    state->setProperty ("selected", selection.all());
+    if (tabBar != nullptr)
+    {
+        state->setProperty ("tab", tabBar->getCurrentIndex());
+        state->setProperty ("tabText", tabBar->getCurrentTabName());
+    }
+    return state;
+}
+
+void CQuotationViewBase::readLeftState (const juce::var& state)
+{
+    leftState = state;
+    listSource = state["source"].toString().toStdString();
+    quotes->sortField = state["sortField"];
+    quotes->descending = state["descending"];
+    if (const auto tab = int (state["tab"]); tabBar != nullptr && tab >= 0 && tab < tabBar->getNumTabs())
+    {
+        tabBar->setCurrentTab (tab, false);
+        tabBar->renameCurrentTab (state["tabText"].toString());          // a sector's tab carries the name of its sector
+    }
+}
+
+void CQuotationViewBase::reloadListSource()
+{
+    setListSource (listSource, {}, selectsFirstRow ? 0 : -1);
+    if (wasLeftBefore())
+        takeUpLeftSelection();
+}
+
+void CQuotationViewBase::takeUpLeftSelection()
+{
+    juce::StringArray codes;
+    if (auto* selected = leftState["selected"].getArray())
+        for (auto& code : *selected)
+            codes.add (code.toString());
+    selection.choose (codes);
+    if (! isMainModule())
+        selection.code = codes[0];               // what the page shows comes from the list that leads it
+    returnToLeftPlace();
+}
+
+void CQuotationViewBase::returnToLeftPlace()
+{
+    if (! wasLeftBefore() || table.getHeight() < 2 * table.view->getListBox().getRowHeight())
+        return;                                  // the page is laid out later
+    const auto state = std::exchange (leftState, {});
+    table.scrollToRow (state["row"]);
+    table.view->getColumnScrollBar().setCurrentRangeStart (state["column"]);
+}
+
+//==============================================================================
+// the list
 
 void CQuotationViewBase::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)
 {
@@ -114,6 +186,7 @@ void CQuotationViewBase::setRowCount (int count)
 
 void CQuotationViewBase::refresh (bool reselect)
 {
+    showRowCountState (table.getRowCount());
     refreshRows (true);
     if (reselect)
         selectCode (selection.code);
@@ -142,8 +215,11 @@ void CQuotationViewBase::setDisplayState (int state)
 
 void CQuotationViewBase::showRowCountState (int count)
 {
-    if (showStates)
-        setDisplayState (count == 0 ? nothingThere : rowsShown);
+    if (! showStates)
+        return;
+    setDisplayState (count == 0 ? nothingThere : rowsShown);
+    if (count > 0 && quotes->rowCount() == 0)
+        loadingState.startLoading (loadingDelay);            // a quick answer needs no picture
 }
 
 //==============================================================================
@@ -271,6 +347,7 @@ void CQuotationViewBase::tableHeaderToggleChanged (const juce::String& type, boo
 void CQuotationViewBase::tableSortOrderChanged (CTableView*, int columnId, bool forwards)
 {
     selection.code.clear();
+    selection.pendingRow = std::min (selection.pendingRow, 0);
     table.scrollToTop();
     requestSort (columnId, forwards);
 }
@@ -508,7 +585,7 @@ bool CQuotationViewBase::keyPressed (const juce::KeyPress& key)
         return true;
     }
     for (int own : { KeyPress::leftKey, KeyPress::rightKey, KeyPress::upKey, KeyPress::downKey, KeyPress::pageUpKey,
-                     KeyPress::pageDownKey, KeyPress::returnKey })
+                     KeyPress::pageDownKey, KeyPress::homeKey, KeyPress::endKey, KeyPress::returnKey })
         if (key.isKeyCode (own))
             return table.keyPressed (key);
     return BaseComponent::keyPressed (key);
@@ -566,4 +643,5 @@ void CQuotationViewBase::resized()
     area.removeFromTop (table.view->getHeader().getHeight());
     emptyState.setBounds (area);
     loadingState.setBounds (area);
+    returnToLeftPlace();
 }

@@ -41,7 +41,7 @@ public:
 
     // the list
     virtual void setListSource (std::string source, juce::String codeToSelect, int rowToSelect);
-    void reloadListSource()                      { setListSource (listSource, {}, selectsFirstRow ? 0 : -1); }
+    void reloadListSource();
     void setCodes (const Codes&);
     virtual void setRowCount (int);
     virtual void refresh (bool reselect);
@@ -91,6 +91,7 @@ public:
     void refreshData() override                  { reloadListSource(); }
     juce::String getCurrentCode() override       { return getSelectedCode(); }
     PageParams* getPageParams() override;
+    juce::var getArchiveData() override;         // tab, order, place and selection, for the way back
     void handleMessage (const juce::Message&) override;
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
     bool keyPressed (const juce::KeyPress&) override;
@@ -110,6 +111,8 @@ protected:
     void applyVisibleRange (int first, int end); // for lists that know all their codes
     void sortLoadedRows (int columnId, bool descending);
     void openCodeAt (const juce::String& code);
+    bool wasLeftBefore() const                   { return leftState.isObject(); }
+    void takeUpLeftSelection();                  // once its list is there
 
     // what the data tell
     void updatesBegin() override                 { rows.beginChanges(); }
@@ -149,6 +152,8 @@ protected:
 
 private:
     void updateBottomPrompt();
+    void readLeftState (const juce::var& state);
+    void returnToLeftPlace();
 
     ListMenu menu { *this };
     StockGroups groups;
@@ -157,6 +162,8 @@ private:
     emptyData_ComponentEx emptyState { 0 };
     int captionPosition = 1, captionHeight = 20; // 1 above the table, 2 below
     int behaviourFlags = 1;
+    juce::String openedWith;                     // the block that the page was asked for
+    juce::var leftState;                         // how the user left this page; read once
     bool reselecting = false;                    // not the user but a new order
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQuotationViewBase)

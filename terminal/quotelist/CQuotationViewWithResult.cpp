@@ -7,8 +7,6 @@
 
 namespace {
 
-const char* const allShares = "qn_1_sec_8";
-
 bool isSortedByOwner (int fieldId)
 {
     const auto group = CQuotationTitleMgr::getInstance()->getGroupOfField (fieldId);
@@ -27,7 +25,7 @@ CQuotationViewWithResult::CQuotationViewWithResult (const juce::String& name, co
                                                     PageState state)
     : CQuotationWithHistory (name, second, std::move (state))
 {
-    sortCache->setListener (this);
+    sortCache->setListener (&ranking);
 }
 
 CQuotationViewWithResult::~CQuotationViewWithResult()
@@ -82,28 +80,27 @@ void CQuotationViewWithResult::sortBy (int fieldId, bool largestFirst)
 void CQuotationViewWithResult::requestServerSort (int fieldId, bool largestFirst)
 {
     la::Sort wanted;
-    wanted.code = sortCache->sourceCode.empty() ? allShares : sortCache->sourceCode;
+    wanted.code = rankedBlock;
     wanted.sortField = fieldId;
     wanted.descending = largestFirst;
     wanted.count = getBlockStockCount (wanted.code);
     sortCache->applyRequest (wanted, true);
 }
 
-void CQuotationViewWithResult::refresh (bool reselect)
+// The order shows together with the values that it was made from.
+void CQuotationViewWithResult::takeRanking()
 {
-    Codes ranking, list;
-    if (isSortedByMarket (quotes->sortField))
-        sortCache->copyRowCodes (ranking);
-    if (! ranking.empty())
-    {
-        quotes->copyAllCodes (list);
-        list = mergeSortOrder (std::move (list), std::move (ranking), true);
-        if (sortedCodesHandler)
-            sortedCodesHandler (list);
-        quotes->setOrder (list);
-    }
-    setRowCount (quotes->listSize());
-    CQuotationWithHistory::refresh (reselect);
+    Codes ranked, list;
+    sortCache->copyRowCodes (ranked);
+    if (ranked.empty() || ! isSortedByMarket (quotes->sortField))
+        return;
+
+    quotes->copyAllCodes (list);
+    list = mergeSortOrder (std::move (list), std::move (ranked), true);
+    if (sortedCodesHandler)
+        sortedCodesHandler (list);
+    auto values = sortCache->rankedValuesOf (list);
+    quotes->offerOrder ({ std::move (list), std::move (values) });
 }
 
 void CQuotationViewWithResult::visibleRangeChanged()

@@ -20,15 +20,26 @@ public:
     void setStockList (const Codes&);
     void sortBy (int fieldId, bool descending);
     void setPageProperties (const juce::var&) override;
-    void refresh (bool reselect) override;
 
 protected:
     void visibleRangeChanged() override;
     void tableSortOrderChanged (CTableView*, int columnId, bool forwards) override;
 
+    std::string rankedBlock = "qn_1_sec_8";      // whose ranking gives the order: all A shares
+
 private:
     void requestServerSort (int fieldId, bool descending);
+    void takeRanking();
 
+    struct Ranking final : ns_quote::CQuotationData::Listener
+    {
+        explicit Ranking (CQuotationViewWithResult& l) : list (l) {}
+        void rowsChanged() override                      { list.takeRanking(); }
+        void quoteChanged (const std::string&) override  {}
+        CQuotationViewWithResult& list;
+    };
+
+    Ranking ranking { *this };
     std::shared_ptr<ns_quote::CQuotationData> sortCache = std::make_shared<ns_quote::CQuotationData>();
 };
 

@@ -69,6 +69,7 @@ void ListRows::buildNow (int row)
     record->key = quotes.getCodeAt (row);
     if (record->key.empty())
         return;
+    record->isNews = quotes.isNews (record->key);
 
     for (auto& column : table.view->getColumns())
         record->cells.push_back (makeCell (record->key, column.key, row + 1));

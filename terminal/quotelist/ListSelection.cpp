@@ -1,7 +1,15 @@
 #include "quotelist/ListSelection.h"
 
-int ListSelection::restore (const juce::String& wanted)
+void ListSelection::choose (const juce::StringArray& codes)
 {
+    chosen = codes;
+    pendingCode = codes[0];
+    pendingRow = -1;
+}
+
+int ListSelection::restore (const juce::String& known)
+{
+    const auto wanted = known.isNotEmpty() ? known : std::exchange (pendingCode, {});
     const auto row = wanted.isNotEmpty() ? quotes.findRowInList (wanted.toStdString()) : std::exchange (pendingRow, -1);
     if (row < 0 || row >= table.getRowCount())
         return -1;

@@ -13,6 +13,7 @@ public:
 
     juce::String code;                           // the one that the page knows of
     int pendingRow = 0;                          // chosen when its data come; -1: none
+    void choose (const juce::StringArray& codes);            // the same by code: these, once their rows are known
 
     int restore (const juce::String& wanted);    // empty: the pending row. The row that is chosen now; -1: nothing changed
     bool take (int row, const juce::String& codeOfRow, bool tellsAgain);         // the user's choice. True: the page must know
@@ -25,5 +26,6 @@ private:
 
     const ns_quote::CQuotationData& quotes;
     CTableController& table;
+    juce::String pendingCode;
     juce::StringArray chosen;                    // all of them: a new order moves their rows
 };

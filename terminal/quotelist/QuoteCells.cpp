@@ -18,13 +18,15 @@ enum Form
 };
 enum Colour { plain, sign, againstClose, alwaysRise, alwaysFall };
 
-struct Rule { int fieldId; Form form; Colour colour = plain; bool onlyPositive = false; };
+enum Missing { never, zero, notPositive };       // values that stand for none
+
+struct Rule { int fieldId; Form form; Colour colour = plain; Missing missing = never; };
 
 const Rule rules[]
 {
-    { F::lastPrice, price, againstClose, true }, { F::previousClose, price, plain, true },
-    { F::openPrice, price, againstClose, true }, { F::highPrice, price, againstClose, true },
-    { F::lowPrice, price, againstClose, true }, { F::averagePrice, price, plain, true },
+    { F::lastPrice, price, againstClose, notPositive }, { F::previousClose, price, plain, notPositive },
+    { F::openPrice, price, againstClose, notPositive }, { F::highPrice, price, againstClose, notPositive },
+    { F::lowPrice, price, againstClose, notPositive }, { F::averagePrice, price, plain, notPositive },
     { F::limitUpPrice, price, alwaysRise }, { F::limitDownPrice, price, alwaysFall },
     { F::change, price, sign }, { F::changeRatio, twoDecimals, sign }, { F::riseSpeed, percentOfFraction, sign },
     { F::change1Min, percentOfFraction, sign }, { F::change5Min, percentOfFraction, sign },
@@ -33,8 +35,9 @@ const Rule rules[]
     { F::volume, hands }, { F::lastVolume, hands }, { F::amount, amount },
     { F::innerVolume, unitsOfTheInstrument }, { F::outerVolume, unitsOfTheInstrument },
     { F::amplitude, price }, { F::volumeRatio, price }, { F::orderRatio, twoDecimals, againstClose },
-    { F::turnoverRate, twoDecimals, plain, true }, { F::peDynamic, price }, { F::pbRatio, price },
-    { F::floatMarketValue, amount }, { F::totalMarketValue, amount, plain, true },
+    { F::turnoverRate, twoDecimals, plain, notPositive }, { F::peDynamic, price, plain, zero },
+    { F::pbRatio, price, plain, zero },
+    { F::floatMarketValue, amount }, { F::totalMarketValue, amount, plain, notPositive },
     { F::risingCount, count }, { F::fallingCount, count },
     { F::mainNet, amount, sign }, { F::mainNetToday, amount, sign }, { F::mainNet3Day, amount, sign },
     { F::mainNet5Day, amount, sign }, { F::mainNet10Day, amount, sign }, { F::strength, strength, sign },
@@ -88,7 +91,8 @@ QuoteCell cellOfValue (const QuoteColumn& column, double value, double previousC
     for (auto& rule : rules)
         if (rule.fieldId == column.fieldId)
         {
-            if (! hasValue (value) || (rule.onlyPositive && value <= 0))
+            if (! hasValue (value) || (rule.missing == notPositive && value <= 0)
+                || (rule.missing == zero && value == 0))
                 return {};
 
             QuoteCell cell { textOf (rule.form, value, info) };

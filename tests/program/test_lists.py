@@ -66,7 +66,7 @@ with Terminal(stocks=5200) as terminal:
     wait_for(lambda: not sorts(terminal, CHANGE), "the columns move")
     terminal.key("Left", "Left", "Left")
     wait_for(lambda: sorts(terminal, CHANGE), "and back")
-    for column in (PRICE, VOLUME, CHANGE):
+    for column in (PRICE, CHANGE, VOLUME):
         terminal.click(window, column[0] + 30, HEADER)
         wait_for(lambda: sorts(terminal, column), f"sorted at {column}")
         wait_for(lambda: rows_are_filled(terminal, 105), "rows after sorting")
@@ -81,7 +81,8 @@ with Terminal(stocks=5200) as terminal:
     terminal.key("Return")
     terminal.wait_for_log(r"page stock_detail\.json")
     terminal.click(window, 22, 48)
-    wait_for(lambda: sorts(terminal, CHANGE), "the ranking again")
+    wait_for(lambda: sorts(terminal, VOLUME), "the ranking as it was left")
+    wait_for(lambda: rows_are_filled(terminal, 105), "its rows")
 
     terminal.click(window, 67, 48)
     wait_for(lambda: sorts(terminal, ANY, HEADER + TABS), "the first list again")

@@ -53,6 +53,10 @@ TEST_F (Cells, ShowWhatTheMarketSays)
         EXPECT_EQ (cell.tone, c.tone) << c.key;
     }
 
+    EXPECT_EQ (quoteCell (column ("ShiYingLv"), dyna, info).text, "") << "a sector has none";
+    dyna.peDynamic = -12.3;
+    EXPECT_EQ (quoteCell (column ("ShiYingLv"), dyna, info).text, "-12.30");
+
     for (auto [volume, text] : { std::pair (1000000, L"10000"), { 1000100, L"1.00万" }, { 99, L"0" } })
     {
         dyna.volume = volume;

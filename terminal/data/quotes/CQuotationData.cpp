@@ -1,10 +1,8 @@
-#include "data/quotes/CQuotationData.h"
-
 #include <algorithm>
-#include <mutex>
 
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/Numbers.h"
+#include "data/quotes/QuotationInbox.h"
 #include "mdlink/instruments.h"
 #include "mdlink/kline.h"
 #include "settings/Constants.h"
@@ -13,13 +11,7 @@ namespace ns_quote {
 
 namespace {
 
-constexpr int noticeInterval = 100;              // milliseconds: numbers that change faster cannot be read
 const char* const allInstruments = "qn_1_sec_19";
-
-bool isBlock (const std::string& source)         // else a market or board, ranked among all instruments
-{
-    return source.find ("qn") != std::string::npos || source.find ("cy") != std::string::npos;
-}
 
 std::vector<std::string> membersOf (const std::string& source)
 {
@@ -36,97 +28,16 @@ std::shared_ptr<quote_data::stFullQuote> makeRow (const veltra::FullQuote& updat
     return row;
 }
 
-const std::string& codeOf (const std::shared_ptr<quote_data::stFullQuote>& row) { return row->dyna.code; }
-const std::string& codeOf (const v1::FundFlow& flow)                            { return flow.code; }
-
-// The newest record of each code, in the order in which the codes came.
-template <class Record> struct Latest
-{
-    std::vector<Record> records;
-    std::unordered_map<std::string, size_t> places;
-
-    void put (Record record)
-    {
-        const auto [place, isNew] = places.try_emplace (codeOf (record), records.size());
-        if (isNew)
-            records.push_back (std::move (record));
-        else
-            records[place->second] = std::move (record);
-    }
-};
-
 }
 
-struct CQuotationData::Inbox
+bool CQuotationData::isBlock (const std::string& source)
 {
-    struct Content
-    {
-        Latest<std::shared_ptr<quote_data::stFullQuote>> quotes;
-        Latest<v1::FundFlow> fundFlows;
-        std::shared_ptr<mdlink::UnionBlockSort::ReturnT> ranking;
-        std::uint64_t rankingNumber = 0;
-        bool clear = false;
-    };
+    return source.find ("qn") != std::string::npos || source.find ("cy") != std::string::npos;
+}
 
-    std::mutex lock;
-    Content content;
-    bool announced = false;
-
-    // On a stream's thread: notes what came, and calls the owner once for all that comes until it looks.
-    template <class Note> void add (const std::weak_ptr<CQuotationData>& owner, Note note)
-    {
-        {
-            const std::lock_guard guard (lock);
-            note (content);
-            if (std::exchange (announced, true))
-                return;
-        }
-        juce::MessageManager::callAsync ([owner] { if (const auto alive = owner.lock()) alive->updatesWait(); });
-    }
-
-    Content take()
-    {
-        const std::lock_guard guard (lock);
-        announced = false;
-        return std::exchange (content, {});
-    }
-};
-
-class CQuotationData::Pace : private juce::Timer
+bool CQuotationData::isInMarket (const std::string& code) const
 {
-public:
-    explicit Pace (CQuotationData& o) : owner (o) {}
-
-    void noticeWhenDue()
-    {
-        const auto waited = juce::Time::getMillisecondCounterHiRes() - last;
-        if (waited >= noticeInterval)
-            notice();
-        else
-            startTimer (std::max (1, noticeInterval - int (waited)));
-    }
-
-private:
-    void timerCallback() override                { notice(); }
-
-    void notice()
-    {
-        stopTimer();
-        last = juce::Time::getMillisecondCounterHiRes();
-        owner.takeUpdates();
-    }
-
-    CQuotationData& owner;
-    double last = -noticeInterval;
-};
-
-CQuotationData::CQuotationData() : inbox (std::make_shared<Inbox>()), pace (std::make_unique<Pace> (*this)) {}
-
-CQuotationData::~CQuotationData()
-{
-    listener = nullptr;
-    pace = nullptr;
-    reset();
+    return std::binary_search (marketCodes.begin(), marketCodes.end(), code);
 }
 
 //==============================================================================
@@ -194,13 +105,16 @@ void CQuotationData::startSortStream (const la::Sort& wanted)
 {
     request = wanted;
     rowCodes.clear();
-    rankedCodes.clear();
+    nextOrder.reset();
+    allValues.clear();
+    rankingAwaited = true;
+    userWaits();
 
     auto take = [box = inbox, owner = weak_from_this(),
                  number = ++sortNumber] (const mdlink::UnionBlockSort::ReturnT& answer, auto)
     {
         auto copy = std::make_shared<mdlink::UnionBlockSort::ReturnT> (answer);
-        box->add (owner, [&] (Inbox::Content& content)
+        box->add (owner, [&] (Updates& content)
         {
             if (number >= content.rankingNumber)
             {
@@ -220,6 +134,7 @@ void CQuotationData::startLocalSource (const la::Sort& wanted)
         allCodes = membersOf (wanted.code);
         sortCodes (allCodes, wanted.sortField, wanted.descending);
         rowCodes = allCodes;
+        allValues.clear();
         loadedSource = wanted.code;
         indexRows (rowCodes, 0);
     }
@@ -237,11 +152,14 @@ void CQuotationData::setCodes (const Codes& codes, bool notify)
 
 void CQuotationData::setAllCodes (const Codes& codes)
 {
+    allValues.clear();
     allCodes = codes;
 }
 
 void CQuotationData::setOrder (const Codes& codes)
 {
+    allValues.clear();
+    nextOrder.reset();
     allCodes = codes;
     setWindow (windowStart, windowCount);
 }
@@ -258,6 +176,11 @@ void CQuotationData::reset()
     titleData.clear();
     sourceCode.clear();
     loadedSource.clear();
+    nextOrder.reset();
+    allValues.clear();
+    awaited.clear();
+    firstValues.clear();
+    rankingAwaited = false;
 }
 
 void CQuotationData::removeCode (const std::string& code)
@@ -270,79 +193,14 @@ void CQuotationData::removeCode (const std::string& code)
             codes->erase (found);
 
     sortStream = nullptr;
+    nextOrder.reset();
+    allValues.clear();
     quoteStreams.erase (code);
     fundFlowStreams.erase (code);
     quotes.erase (code);
     indexRows (allCodes, 0);
     if (listener != nullptr)
         listener->codeRemoved();
-}
-
-//==============================================================================
-// what the streams bring
-
-void CQuotationData::updatesWait()
-{
-    pace->noticeWhenDue();
-}
-
-void CQuotationData::takeUpdates()
-{
-    const auto self = shared_from_this();        // a listener may let go of its list
-    auto came = inbox->take();
-    if (listener != nullptr)
-        listener->updatesBegin();
-
-    if (came.ranking != nullptr && came.rankingNumber == sortNumber && sortStream != nullptr)
-        takeRanking (*came.ranking);
-
-    // A code that has scrolled away meanwhile is of no interest any more.
-    auto& newQuotes = came.quotes.records;
-    std::erase_if (newQuotes, [this] (auto& row) { return ! quoteStreams.contains (row->dyna.code); });
-    if (! newQuotes.empty())
-        timeToClear = came.clear;
-    for (auto& row : newQuotes)
-        putQuote (row);
-    for (auto& row : newQuotes)
-        if (listener != nullptr)
-            listener->quoteChanged (row->dyna.code);
-
-    for (auto& flow : came.fundFlows.records)
-        if (fundFlowStreams.contains (flow.code))
-        {
-            putFundFlow (flow);
-            if (listener != nullptr)
-                listener->fundFlowChanged (flow.code, this);
-        }
-    if (listener != nullptr)
-        listener->updatesEnd();
-}
-
-void CQuotationData::takeRanking (const mdlink::UnionBlockSort::ReturnT& answer)
-{
-    rankedCodes.assign (size_t (std::max (answer.total, 0)), {});
-    const auto delivered = std::min (answer.rows.size(), rankedCodes.size());
-    for (size_t i = 0; i < delivered; ++i)
-        rankedCodes[i] = answer.rows[i].first;
-    if (rankedCodes.empty())
-        return;
-
-    if (isBlock (sourceCode))
-        allCodes = rankedCodes;
-    else
-    {
-        allCodes.assign (marketCodes.size(), {});
-        size_t next = 0;
-        for (auto& code : rankedCodes)
-            if (next < allCodes.size() && std::binary_search (marketCodes.begin(), marketCodes.end(), code))
-                allCodes[next++] = code;
-    }
-    loadedSource = sourceCode;
-
-    if (windowStart > int (allCodes.size()))
-        return;
-    setWindow (windowStart, windowCount);
-    notifyRows();
 }
 
 void CQuotationData::notifyRows()
@@ -441,20 +299,16 @@ void CQuotationData::subscribeCodes (const Codes& visible)
     if (dataKinds & fundFlowData)  subscribeFundFlows (visible);
 }
 
-template <class Streams, class Open>
-CQuotationData::Codes CQuotationData::follow (Streams& streams, const Codes& codes, Open open)
+// Closes the streams of all other codes, and gives those that were open before.
+template <class Streams> static std::vector<std::string> keepOnly (Streams& streams, const std::vector<std::string>& codes)
 {
     const std::set<std::string> wanted (codes.begin(), codes.end());
-    Codes kept;
+    std::vector<std::string> kept;
     for (auto stream = streams.begin(); stream != streams.end();)
         if (wanted.contains (stream->first))
             kept.push_back ((stream++)->first);
         else
             stream = streams.erase (stream);
-
-    for (auto& code : wanted)
-        if (! code.empty() && ! streams.contains (code))
-            streams[code] = open (code);
     return kept;
 }
 
@@ -463,34 +317,56 @@ void CQuotationData::subscribeQuotes (const Codes& codes)
     if (codes.empty())
         return;
 
+    const auto self = shared_from_this();
+    const auto kept = keepOnly (quoteStreams, codes);
+    for (auto* notes : { &awaited, &firstValues })
+        std::erase_if (*notes, [this] (auto& code) { return ! quoteStreams.contains (code); });
+    openQuoteStreams (codes);
+    for (auto& code : kept)
+        if (listener != nullptr)
+            listener->quoteChanged (code);
+}
+
+void CQuotationData::openQuoteStreams (const Codes& codes)
+{
     auto take = [box = inbox, owner = weak_from_this()] (const veltra::FullQuote& update, auto)
     {
         auto row = makeRow (update);
-        box->add (owner, [&, clear = mdlink::helper::is_time2clear (update)] (Inbox::Content& content)
+        box->add (owner, [&, clear = mdlink::helper::is_time2clear (update)] (Updates& content)
         {
             content.quotes.put (std::move (row));
             content.clear = clear;
         });
     };
-    const auto self = shared_from_this();
-    for (auto& code : follow (quoteStreams, codes,
-                              [&] (auto& c) { return std::make_shared<QuoteStream> (c, take, QuoteRequestMask); }))
-        if (listener != nullptr)
-            listener->quoteChanged (code);
+    for (auto& code : codes)
+        if (! code.empty() && ! quoteStreams.contains (code))
+        {
+            userWaits();
+            awaited.insert (code);
+            quoteStreams[code] = std::make_shared<QuoteStream> (code, take, QuoteRequestMask);
+        }
 }
 
 void CQuotationData::subscribeFundFlows (const Codes& codes)
 {
+    const auto self = shared_from_this();
+    const auto kept = keepOnly (fundFlowStreams, codes);
+    openFundFlowStreams (codes);
+    for (auto& code : kept)
+        if (listener != nullptr)
+            listener->quoteChanged (code);
+}
+
+void CQuotationData::openFundFlowStreams (const Codes& codes)
+{
     auto take = [box = inbox, owner = weak_from_this()] (const veltra::BaseFundFlow& update, auto)
     {
         auto flow = mdlink::helper::to_fundflow (update);
-        box->add (owner, [&] (Inbox::Content& content) { content.fundFlows.put (std::move (flow)); });
+        box->add (owner, [&] (Updates& content) { content.fundFlows.put (std::move (flow)); });
     };
-    const auto self = shared_from_this();
-    for (auto& code : follow (fundFlowStreams, codes,
-                              [&] (auto& c) { return std::make_shared<FundFlowStream> (c, take, TitleMaskGroup2); }))
-        if (listener != nullptr)
-            listener->quoteChanged (code);
+    for (auto& code : codes)
+        if (! code.empty() && ! fundFlowStreams.contains (code))
+            fundFlowStreams[code] = std::make_shared<FundFlowStream> (code, take, TitleMaskGroup2);
 }
 
 void CQuotationData::fetchFinancials (const Codes& codes)

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <unordered_map>
@@ -54,6 +55,8 @@ public:
     void setCodes (const Codes&, bool notify);
     void setAllCodes (const Codes&);
     void setOrder (const Codes&);                // the same codes in another order: streams and records stay
+    struct Order { Codes codes; std::vector<double> values; };           // of the sort column, beside each code; NaN: not known
+    void offerOrder (Order);                     // the same, shown once the values on screen are those that it was made from
     void sortWindow (int sortField, bool descending);
     void sortCodes (Codes&, int sortField, bool descending) const;
     void removeCode (const std::string& code);
@@ -72,6 +75,7 @@ public:
     void copyVisibleCodes (Codes& out);
     void copyAllCodes (Codes& out) const         { out = allCodes; }
     void copyAllCodesTo (juce::StringArray& out) const;
+    std::vector<double> rankedValuesOf (const Codes&) const;             // NaN where the ranking has none
     std::vector<int> findRows (const std::string& code) const;
     // also outside the window; -1, empty: not in the list
     int findRowInList (const std::string& code) const;
@@ -86,6 +90,8 @@ public:
     void subscribeFundFlows (const Codes&);
     void fetchFinancials (const Codes&);
     bool isTimeToClear() const                   { return timeToClear; }     // a new day has begun, nothing traded yet
+
+    bool isNews (const std::string& code) const  { return ! firstValues.contains (code); }   // false: its first since it is followed
 
     // records of a code
     const quote_data::stFullQuote* rowOf (const std::string& code) const;    // null: none yet
@@ -114,16 +120,24 @@ public:
     la::Sort request;                            // that started the ranking in force
 
 private:
-    struct Inbox;                                // what the streams brought since the last notice
-    class Pace;                                  // when the next notice is due
+    struct Updates;
+    struct Inbox;                                // what the streams brought since it was last emptied
+    class Pace;                                  // when the next look is due
 
+    static bool isBlock (const std::string& source);                     // else a market or board, ranked among all instruments
+    bool isInMarket (const std::string& code) const;
     void startSortStream (const la::Sort&);
     void startLocalSource (const la::Sort&);
+    void openQuoteStreams (const Codes&);
+    void openFundFlowStreams (const Codes&);
+
+    void userWaits();                            // what he asked for shows as soon as it is there
+    void showWhenDue();
+    void collectUpdates();
     void takeRanking (const mdlink::UnionBlockSort::ReturnT&);
-    void updatesWait();
-    void takeUpdates();
-    // the codes followed before, too
-    template <class Streams, class Open> static Codes follow (Streams&, const Codes&, Open);
+    void followNextRows();
+    bool isComplete() const;
+    void showUpdates();
     void indexRows (const Codes&, int firstRow);
     void notifyRows();
 
@@ -133,7 +147,11 @@ private:
     std::map<std::string, std::shared_ptr<QuoteStream>> quoteStreams;
     std::map<std::string, std::shared_ptr<FundFlowStream>> fundFlowStreams;
 
-    Codes rankedCodes, allCodes, rowCodes, marketCodes;
+    Codes allCodes, rowCodes, marketCodes;
+    std::vector<double> allValues;               // that allCodes were ranked by; empty: not known
+    std::optional<Order> nextOrder;              // waits for its values
+    bool rankingAwaited = false;
+    std::set<std::string> awaited, firstValues;  // followed codes without a quote yet, and with one only
     std::string loadedSource;                    // whose codes allCodes are; empty = the owner's
     std::map<std::string, std::vector<int>> rowIndex;
 
@@ -148,6 +166,7 @@ private:
     int dataKinds = 0;
 
     std::shared_ptr<Inbox> inbox;
+    std::unique_ptr<Updates> updates;            // taken from there, not shown yet
     std::unique_ptr<Pace> pace;
 };
 

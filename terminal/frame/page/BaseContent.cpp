@@ -269,7 +269,7 @@ void BaseContent::wirePanel (const juce::String& type, const BaseComponent::Page
 
     isTradePanel = type == "StockTrade";
 
-    if (type == "StockDetail" || type == "CreateStrategy")
+    if (type == "StockDetail" || type == "CreateStrategy" || type == "CombineComponent")
         panel->callback = pageState;
 
     if (type == "MinuteView" || type == "KChart" || type == "TradeStrategyHome" || type == "TradeLogs")
@@ -379,6 +379,38 @@ BaseComponent* BaseContent::findInitModulePanel() const
 BaseComponent* BaseContent::findMainModulePanel() const
 {
     return findPanel (*this, [] (BaseComponent& p) { return p.isMainModule(); });
+}
+
+static void collectStates (const BaseContent& node, const BaseComponent* except, juce::DynamicObject& states)
+{
+    for (auto* child : { node.getFirst(), node.getSecond() })
+        if (child != nullptr)
+            collectStates (*child, except, states);
+
+    if (auto* panel = node.getPanel(); panel != nullptr && panel != except)
+        if (const auto state = panel->getArchiveData(); state.isObject())
+            states.setProperty (panel->getComponentName(), state);
+}
+
+juce::var BaseContent::getPageState() const
+{
+    auto* leading = findInitModulePanel();
+
+    if (leading == nullptr)
+        leading = findMainModulePanel();
+
+    auto state = leading != nullptr ? leading->getArchiveData() : juce::var();
+    juce::DynamicObject::Ptr others (new juce::DynamicObject());
+    collectStates (*this, leading, *others);
+
+    if (others->getProperties().size() == 0)
+        return state;
+
+    if (! state.isObject())
+        state = new juce::DynamicObject();
+
+    state.getDynamicObject()->setProperty ("panels", others.get());
+    return state;
 }
 
 // Every panel is told; the answer is that of a node's own panel.

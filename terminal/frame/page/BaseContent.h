@@ -44,6 +44,7 @@ public:
     // All panels below this node.
     BaseComponent* findInitModulePanel() const;
     BaseComponent* findMainModulePanel() const;
+    juce::var getPageState() const;                             // of the panel that leads; "panels" holds those of the others
     bool notifyUserChanged();
     bool refreshPanels();
     bool setPanelsActive (bool);

@@ -96,10 +96,40 @@ void CombineComponentEx::setPageProperties (const juce::var& archive)
             my_stock_interface_mgr::getInstance()->load();
     }
 
+    first = tabLeftOpen (first);
     showTab (first, true);
 
     if (tabBar != nullptr && tabBar->getCurrentIndex() != first)
         tabBar->setCurrentTab (first, false);
+}
+
+//==============================================================================
+// The way back
+
+juce::var CombineComponent::getArchiveData()
+{
+    const auto panel = currentTab != nullptr ? currentTab->getArchiveData() : juce::var();
+
+    if (! panel.isObject())
+        return {};
+
+    auto* state = new juce::DynamicObject();
+    state->setProperty ("tabs", componentName);
+    state->setProperty ("openedWith", pageArchive["typeLinkage"]);
+    state->setProperty ("tab", currentIndex);
+    state->setProperty ("panel", panel);
+    return state;
+}
+
+int CombineComponent::tabLeftOpen (int otherwise)
+{
+    const auto state = callback ? callback() : juce::var();
+
+    if (state["tabs"] != componentName || state["openedWith"] != pageArchive["typeLinkage"])
+        return otherwise;
+
+    leftState = state["panel"];
+    return state["tab"];
 }
 
 //==============================================================================
@@ -111,6 +141,7 @@ void CombineComponent::showTab (int index, bool fullMyStockList)
         return;
 
     const auto tab = tabList[index];
+    currentIndex = index;
     createTabPanel (tab["ContentName"].toString(), tab, fullMyStockList);
 
     if (linkCode.isNotEmpty())
@@ -153,6 +184,7 @@ void CombineComponent::createTabPanel (const juce::String& tabName, const juce::
     request.title = kind->second != nullptr ? juce::String (kind->second) : secondName;
     request.address = tab["url"].toString();
     request.wholeMyStockList = fullMyStockList;
+    request.pageState = [state = std::exchange (leftState, {})] { return state; };
 
     if (auto panel = maker->second (request))
     {
@@ -428,6 +460,7 @@ bool CombineComponent::keyPressed (const KeyPress& key)
 {
     static const int passedOn[] = { KeyPress::F5Key, KeyPress::F10Key, KeyPress::upKey, KeyPress::downKey, KeyPress::leftKey,
                                     KeyPress::rightKey, KeyPress::returnKey, KeyPress::pageUpKey, KeyPress::pageDownKey,
+                                    KeyPress::homeKey, KeyPress::endKey,
                                     KeyPress::insertKey, KeyPress::deleteKey };
 
     if (key.isKeyCode (KeyPress::escapeKey))

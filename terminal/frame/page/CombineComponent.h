@@ -23,6 +23,7 @@ public:
     juce::String getCurrentCode() override;
     int getSizeMode() override;
     PageParams* getPageParams() override;
+    juce::var getArchiveData() override;                        // the tab, and how its panel was left
     int getExtraHeight() override;
 
     void setVisible (bool) override;
@@ -40,6 +41,8 @@ protected:
     void showGroup (const juce::String& groupName);             // tells the shown tab
     void postToSelf (const juce::String& text)                  { postMessage (new CallsMessage (text)); }
 
+    int tabLeftOpen (int otherwise);                            // when the user was on this page before
+
     juce::var tabList;                                          // an array of tab objects
 
 private:
@@ -55,7 +58,8 @@ private:
     std::map<int, juce::var> associations;                      // by kind of stock: 0 others, 1 stock, 2 sector
     juce::String linkCode, groupName;
     juce::int64 linkTime = 0;
-    int currentKind = -1;
+    int currentKind = -1, currentIndex = 0;
+    juce::var leftState;                                        // of the first tab's panel
 };
 
 // The same with the bar of the user's stock groups.

@@ -40,6 +40,7 @@ public:
     static bool isUserIdle();
 
     // Pages
+    void keepPageState();                                       // for the next visit
     void loadPage (const juce::String& pageName, const PageParams&, const juce::var& pageState = {}, bool noHistory = false,
                    const juce::var& openSource = {});
     void selectMenusForPage (const juce::String& pageName, bool notify);

@@ -13,10 +13,11 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     const auto modifiers = key.getModifiers();
     const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
-    // Without a text to move in, these two move the columns of a list.
-    const bool sideways = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey);
+    // Without a text to move in, these move a list.
+    const bool movesInText = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey)
+                          || key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey);
 
-    if (plain && statusBar != nullptr && ! (sideways && statusBar->getSearchBox().isEmpty())
+    if (plain && statusBar != nullptr && ! (movesInText && statusBar->getSearchBox().isEmpty())
         && statusBar->getSearchBox().keyPressed (key))
         return true;
 

@@ -10,6 +10,11 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 
+static bool isSet (const juce::var& value)
+{
+    return ! value.isVoid() && ! value.isUndefined();
+}
+
 static constexpr int smallestWidth = 1280, smallestHeight = 768;
 
 // Names come from messages and web pages too: a file in the folder of pages, or nothing.
@@ -22,6 +27,12 @@ static bool readPageFile (const juce::String& pageName, juce::var& description)
     return text && readJson (juce::String::fromUTF8 (text->data(), int (text->size())), description);
 }
 
+void MainContentComponent::keepPageState()
+{
+    if (const auto state = content->getPageState(); isSet (state))
+        CPageMgr::getInstance()->savePageState (content->getPageName(), state);
+}
+
 void MainContentComponent::loadPage (const juce::String& pageName, const PageParams& given, const juce::var& pageState,
                                      bool noHistory, const juce::var& openSource)
 {
@@ -30,14 +41,7 @@ void MainContentComponent::loadPage (const juce::String& pageName, const PagePar
 
     const auto params = given;                                  // may belong to the page that goes now
     auto* pages = CPageMgr::getInstance();
-    auto* panel = content->findInitModulePanel();
-
-    if (panel == nullptr)
-        panel = content->findMainModulePanel();
-
-    if (panel != nullptr)
-        if (const auto state = panel->getArchiveData(); ! state.isVoid() && ! state.isUndefined())
-            pages->savePageState (content->getPageName(), state);
+    keepPageState();
 
     const auto start = juce::Time::getMillisecondCounterHiRes();
 
@@ -124,6 +128,7 @@ bool MainContentComponent::openMenuItem (const MenuItem& shown)
         return false;
     }
 
+    keepPageState();                                            // it may be the page that is shown
     PageParams params;
     params.code = juce::String (DEFAULT_STOCK_CODE);
     params.sourceLinkage = item.parameter;
@@ -167,10 +172,14 @@ void MainContentComponent::openListPageByKey (const juce::String& pageName, cons
 
 bool MainContentComponent::goBack()
 {
-    const auto entry = backQueue.goBack();
-    const auto page = entry.page.isEmpty() ? juce::String ("mystock.json") : entry.page;
-    selectMenusForPage (page, false);
-    loadPage (page, entry.params, {}, true);
+    auto entry = backQueue.goBack();
+    keepPageState();
+
+    if (entry.page.isEmpty())                                   // the page that the program began with
+        entry = { CPageMgr::getInstance()->getPage ("mystock.json").params, "mystock.json" };
+
+    selectMenusForPage (entry.page, false);
+    loadPage (entry.page, entry.params, {}, true);
     return true;
 }
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int daysShown = 5, clearImages = 60;
+constexpr int daysShown = 5, clearImages = 60, tableTypeOfRecent = 3;
 const juce::String panorama (L"全景图");
 
 std::vector<TabItem> dayTabs()
@@ -28,9 +28,10 @@ std::vector<TabItem> dayTabs()
 }
 
 CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const juce::String& second,
-                                                const juce::String& host)
-    : CQuotationViewBase (name, second), hostName (host)
+                                                const juce::String& host, PageState state)
+    : CQuotationViewWithResult (name, second, std::move (state)), hostName (host)
 {
+    rankedBlock = "qn_1_sec_19";                 // indices and sectors are looked at too
     tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
     tabBar->setOwnerName (name);
     addAndMakeVisible (*tabBar);
@@ -42,14 +43,31 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
     addAndMakeVisible (clearButton);
 
     storeListener = CRecentBrowseDataMgr::getInstance()->addListener ([this] { showDay (shownDay); });
-    quotes->sortField = QuoteField::none;                    // the latest first
-    setTableType (3);
+    quotes->sortField = QuoteField::none;        // the latest first
+    setTableType (tableTypeOfRecent);
     showDay (weekdayOf (sys::now()));
 }
 
 CRecentBrowseComponent::~CRecentBrowseComponent()
 {
     CRecentBrowseDataMgr::getInstance()->removeListener (storeListener);
+}
+
+void CRecentBrowseComponent::setPageProperties (const juce::var& entry)
+{
+    CQuotationViewBase::setPageProperties (entry);
+    setQuotationViewType (tableTypeOfRecent);
+    const auto field = quotes->sortField;
+    const auto largestFirst = quotes->descending;
+    quotes->sortField = QuoteField::none;
+    if (! wasLeftBefore())
+        return;
+
+    showDay (tabBar->getCurrentTabId().getIntValue());
+    setSortColumn (field, largestFirst);
+    sortBy (field, largestFirst);
+    takeUpLeftSelection();
+    refresh (true);
 }
 
 void CRecentBrowseComponent::showDay (int weekday)
@@ -62,7 +80,7 @@ void CRecentBrowseComponent::showDay (int weekday)
         codes.push_back (stock.code);
 
     table.model->clearRows();
-    setSortColumn (0, true);                     // as they were looked at, whatever the list before was sorted by
+    setSortColumn (QuoteField::none, true);                    // as they were looked at, whatever the list before was sorted by
     setCodes (codes);
     table.view->listWasScrolled();
 }
@@ -82,11 +100,6 @@ void CRecentBrowseComponent::askToClear()
     showDay (shownDay);
 }
 
-void CRecentBrowseComponent::tableSortOrderChanged (CTableView*, int columnId, bool descending)
-{
-    sortLoadedRows (columnId, descending);
-}
-
 void CRecentBrowseComponent::tableSelectionChanged (int row, CTableView* view)
 {
     if (hostName == panorama && selection.code.isNotEmpty())
@@ -94,7 +107,7 @@ void CRecentBrowseComponent::tableSelectionChanged (int row, CTableView* view)
         trackElementClick (L"pc首页", panorama, L"功能点击", getSecondName());
         trackPageView (getSecondName());
     }
-    CQuotationViewBase::tableSelectionChanged (row, view);
+    CQuotationViewWithResult::tableSelectionChanged (row, view);
 }
 
 void CRecentBrowseComponent::openStock (const juce::String& code)
@@ -108,7 +121,7 @@ void CRecentBrowseComponent::openStock (const juce::String& code)
 
 void CRecentBrowseComponent::resized()
 {
-    CQuotationViewBase::resized();
+    CQuotationViewWithResult::resized();
     const auto image = clearButton.getNormalImage();
     if (tabBar == nullptr || ! image.isValid())
         return;

@@ -42,9 +42,14 @@ void StockListComponent::showIndexBlock (const juce::String& code)
 {
     if (! goodsInfoOf (code.toStdString()).isIndex())
         return;
-    v1::stBlock block;
-    v1::QNdata_GetBlockInfo (code.toStdString(), block);
-    setListSource (block.blockId, {}, 0);
+
+    // An index or sector that stands in this list was chosen here: its members belong into another one.
+    v1::stBlock shown, members;
+    v1::QNdata_GetBlockInfo (getBlockId(), shown);
+    v1::QNdata_GetBlockInfo (code.toStdString(), members);
+    if (std::find (shown.stocks.begin(), shown.stocks.end(), code.toStdString()) == shown.stocks.end()
+        && members.blockId != getBlockId())
+        setListSource (members.blockId, {}, 0);
 }
 
 void StockListComponent::tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String&)

@@ -15,7 +15,7 @@ void installLists()
     panels["ReportList"] = [] (auto& r) { return std::make_unique<StockListComponent> (r.name, r.title, r.pageState); };
     panels["BlockList"] = [] (auto& r) { return std::make_unique<CBlockListComponent> (r.name, r.title, r.pageState); };
     panels["RecentBrowseList"] = [] (auto& r)
-    { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String()); };
+    { return std::make_unique<CRecentBrowseComponent> (r.name, r.title, juce::String(), r.pageState); };
     panels["RelationBlock"] = [] (auto& r) { return std::make_unique<CRelationBlockComponent> (r.name, r.title); };
 
     const auto compact = [] (int source) -> PanelMaker

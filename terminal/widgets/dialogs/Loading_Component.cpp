@@ -13,13 +13,13 @@ Loading_Component::Loading_Component (int style, int limit) : colourStyle (style
         spinner = images.front();
 }
 
-void Loading_Component::startLoading()
+void Loading_Component::startLoading (int delay)
 {
-    if (isTimerRunning())
+    if (isTimerRunning() && (isVisible() || delay > 0))
         return;
     elapsed = 0;
-    setVisible (true);
-    startTimer (tickInterval);
+    setVisible (delay <= 0);
+    startTimer (delay > 0 ? delay : tickInterval);
 }
 
 void Loading_Component::stopLoading()
@@ -30,6 +30,11 @@ void Loading_Component::stopLoading()
 
 void Loading_Component::timerCallback()
 {
+    if (! isVisible())
+    {
+        setVisible (true);
+        startTimer (tickInterval);
+    }
     angle += 0.2f;
     if (angle > 1.99f)                          // ten steps make a turn; their sum falls just short of 2
         angle = 0.0f;

@@ -10,7 +10,7 @@ class Loading_Component : public juce::Component,
 public:
     explicit Loading_Component (int colourStyle = 0, int timeout = 0);      // 0 white, 1 black text; no time: never gives up
 
-    void startLoading();
+    void startLoading (int delay = 0);                                      // milliseconds in which the data may still come
     void stopLoading();
     void paint (juce::Graphics&) override;
 

@@ -49,4 +49,5 @@ struct stRowCellInfo
     int index = -1;
     std::string key;                                                // never empty in a valid row
     std::vector<std::shared_ptr<CCellBase>> cells;
+    bool isNews = true;                                             // false: old values brought up to date, which flash nowhere
 };

@@ -13,8 +13,17 @@ CTableController::~CTableController()
 
 bool CTableController::scrollToTop()
 {
-    auto& bar = view->getListBox().getVerticalScrollBar();
-    return bar.scrollToTop();
+    return scrollToRow (0);
+}
+
+// The scroll bar alone would tell the list later, and forget it when the rows change until then.
+bool CTableController::scrollToRow (int row)
+{
+    auto& list = view->getListBox();
+    auto& viewport = *list.getViewport();
+    const auto before = viewport.getViewPositionY();
+    viewport.setViewPosition (viewport.getViewPositionX(), row * list.getRowHeight());
+    return viewport.getViewPositionY() != before;
 }
 
 bool CTableController::scrollToBottom()

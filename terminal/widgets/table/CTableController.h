@@ -19,6 +19,7 @@ public:
     void selectRow (int row, bool dontScroll)                       { view->selectRow (row, dontScroll); }
     juce::SparseSet<int> getSelectedRows() const                    { return view->getListBox().getSelectedRows(); }
     bool scrollToTop();                                             // did it move?
+    bool scrollToRow (int row);                                     // to the top of the view, as far as the rows reach
     bool scrollToBottom();
 
     void resized() override;

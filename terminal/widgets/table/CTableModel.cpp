@@ -36,14 +36,14 @@ void CTableModel::updateRow (std::shared_ptr<stRowCellInfo> row)
         };
         auto* before = at (stored);
         auto* after = at (row);
+        if (sameThing && before != nullptr && after != nullptr && before != after && flashColumns.count (column) > 0)
+            after->changed = after->text == before->text ? before->changed           // not painted yet
+                                                         : row->isNews && before->text != placeholder;
         // The same object may have been written to since it was handed over: nobody knows what it looked like.
         if (before != after && before != nullptr && after != nullptr && after->looksLike (*before))
             continue;
         if (before != nullptr || after != nullptr)
             different.push_back (column);
-        if (sameThing && before != nullptr && after != nullptr && flashColumns.count (column) > 0
-            && after->text != before->text && before->text != placeholder)
-            after->changed = true;
     }
 
     const auto index = row->index;

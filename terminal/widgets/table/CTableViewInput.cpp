@@ -124,8 +124,9 @@ bool CTableView::keyPressed (const juce::KeyPress& key)
         selectRow (0, false);
         return true;
     }
-    if (key.isKeyCode (juce::KeyPress::upKey) || key.isKeyCode (juce::KeyPress::downKey))
-        return listBox->useKey (key);
+    for (int moving : { juce::KeyPress::upKey, juce::KeyPress::downKey, juce::KeyPress::homeKey, juce::KeyPress::endKey })
+        if (key.isKeyCode (moving))
+            return listBox->useKey (key);
     if (key == juce::KeyPress::leftKey || key == juce::KeyPress::rightKey)
     {
         columnScrollBar.moveScrollbarInSteps (key == juce::KeyPress::leftKey ? -1 : 1, juce::sendNotificationAsync);

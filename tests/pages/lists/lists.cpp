@@ -50,6 +50,47 @@ TEST_F (Lists, AnIndexOpensItsMembersAndAStockChangesNothing)
     EXPECT_EQ (codeAt (list, 0).substr (0, 4), "SZ30");
 }
 
+TEST_F (Lists, AnIndexThatStandsInTheListIsNotReplacedByItsMembers)
+{
+    StockListComponent list ("ReportList", "");
+    list.setPageProperties (entry (R"({"defaultBlock":"ZS_ZH","QuotationViewType":2})"));
+    test::show (list, 1000, 400);
+    list.handleMessage (CallsMessage (R"({"FunctionNo":200,"Code":"SZ399006"})"));      // the way back leads to it
+    EXPECT_EQ (list.getBlockId(), "qn_1_sec_2");
+}
+
+TEST_F (Lists, RecentStocksAreSortedAsAWhole)
+{
+    for (int i = 0; i < 60; ++i)
+    {
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, "SH6" + juce::String (i).paddedLeft ('0', 5).toStdString(), 0);
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
+    }
+    {
+        CRecentBrowseComponent list ("RecentBrowseList", L"最近浏览", "");
+        test::show (list, 1000, 300);
+        ASSERT_TRUE (isFilled (list, 2));
+        auto& table = tableOf (list);
+        table.getHeader().setSortColumnId (table.findColumnIdByKey ("XianJia"), true);
+        const auto isSorted = [&]
+        {
+            const auto& quotes = *list.getQuotationData();
+            double above = 1e9;
+            for (int row = 0; row < quotes.listSize(); ++row)
+            {
+                const auto price = mdlink::market::quote (quotes.codeInList (row)).dyna.lastPrice;
+                if (price > std::exchange (above, price))
+                    return false;
+            }
+            return quotes.listSize() >= 50;
+        };
+        EXPECT_TRUE (test::waitFor (isSorted));
+    }
+    CRecentBrowseDataMgr::getInstance()->clearAll();
+    CRecentBrowseDataMgr::releaseInstance();
+}
+
 TEST_F (Lists, RecentStocksStandUnderTheirDay)
 {
     for (auto* code : { "SH600000", "SZ000001", "SH600001" })

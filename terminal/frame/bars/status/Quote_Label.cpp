@@ -1,6 +1,7 @@
 #include "frame/bars/status/Quote_Label.h"
 
 #include "data/quotes/GoodsInfo.h"
+#include "data/quotes/Numbers.h"
 #include "frame/Messages.h"
 #include "widgets/looks/Fonts.h"
 
@@ -48,8 +49,8 @@ juce::String Quote_Label::getColumnText (int column) const
     {
         case name:          return getShortName (juce::String::fromUTF8 (quote.name.c_str()));
         case price:         return quote.value1 == 0 ? juce::String ("-") : juce::String::formatted ("%.02f", quote.value1);
-        case change:        return juce::String::formatted ("%.02f", quote.value3);
-        case changePercent: return juce::String::formatted ("%.02f%%", quote.value4);
+        case change:        return formatDecimals (quote.value3, 2);
+        case changePercent: return formatDecimals (quote.value4, 2) + "%";
         case amount:
             if (quote.value5 >= 1e8) return juce::String::formatted ("%.02f", quote.value5 / 1e8) + L"亿";
             if (quote.value5 >= 1e4) return juce::String::formatted ("%.00f", quote.value5 / 1e4) + L"万";
