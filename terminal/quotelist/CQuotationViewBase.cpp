@@ -88,7 +88,7 @@ juce::var CQuotationViewBase::getArchiveData()
     state->setProperty ("source", juce::String (listSource));
     state->setProperty ("sortField", quotes->sortField);
     state->setProperty ("descending", quotes->descending);
-    state->setProperty ("row", rows.getFirst());
+    state->setProperty ("row", table.getFirstRow());
     state->setProperty ("column", table.view->getColumnScrollBar().getCurrentRangeStart());
     state->setProperty ("selected", selection.all());
     if (tabBar != nullptr)
@@ -114,21 +114,23 @@ void CQuotationViewBase::readLeftState (const juce::var& state)
 
 void CQuotationViewBase::reloadListSource()
 {
-    setListSource (listSource, {}, selectsFirstRow ? 0 : -1);
-    if (wasLeftBefore())
-        takeUpLeftSelection();
+    if (! wasLeftBefore())
+        return setListSource (listSource, {}, selectsFirstRow ? 0 : -1);
+
+    // What the page shows comes from the list that leads it; the others only look as they did.
+    const auto first = chooseLeftStocks();
+    setListSource (listSource, isMainModule() ? juce::String() : first, -1);
+    returnToLeftPlace();
 }
 
-void CQuotationViewBase::takeUpLeftSelection()
+juce::String CQuotationViewBase::chooseLeftStocks()
 {
     juce::StringArray codes;
     if (auto* selected = leftState["selected"].getArray())
         for (auto& code : *selected)
             codes.add (code.toString());
     selection.choose (codes);
-    if (! isMainModule())
-        selection.code = codes[0];               // what the page shows comes from the list that leads it
-    returnToLeftPlace();
+    return codes[0];
 }
 
 void CQuotationViewBase::returnToLeftPlace()

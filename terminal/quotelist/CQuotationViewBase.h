@@ -112,7 +112,7 @@ protected:
     void sortLoadedRows (int columnId, bool descending);
     void openCodeAt (const juce::String& code);
     bool wasLeftBefore() const                   { return leftState.isObject(); }
-    void takeUpLeftSelection();                  // once its list is there
+    juce::String chooseLeftStocks();             // when their rows are known. The first of them
 
     // what the data tell
     void updatesBegin() override                 { rows.beginChanges(); }

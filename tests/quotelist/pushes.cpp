@@ -36,6 +36,8 @@ struct Pushes : Page
             for (int i = 0; i < 25; ++i, ++looks)
             {
                 test::runLoop (5);
+                if (i % 4 == 0 && std::getenv ("TEST_PICTURES") != nullptr)
+                    test::keepPicture (test::picture (list), "push-" + juce::String (push) + "-" + juce::String (5 * i) + "ms");
                 const auto now = shown (list, key);
                 different += std::exchange (before, now) != now;
                 ASSERT_EQ (now.size(), size_t (rowsOnScreen));

@@ -65,6 +65,10 @@ TEST_F (WayBack, FindsTabOrderPlaceAndSelectionAsTheyWere)
     EXPECT_TRUE (test::waitFor ([&] { return selected (*list) == chosen; }));
     EXPECT_TRUE (test::waitFor ([&] { return chosen.contains (main->lastCode()); })) << "the page shows it again";
 
+    auto other = state.clone();                                  // sorted by code, its rows are there at once
+    other.getDynamicObject()->setProperty ("sortField", -2);
+    EXPECT_EQ (selected (*open (other)), chosen);
+
     EXPECT_EQ (open (state, "SZ_CY")->getBlockId(), "SZI00131") << "another list was asked for";
 }
 

@@ -66,7 +66,7 @@ void CRecentBrowseComponent::setPageProperties (const juce::var& entry)
     showDay (tabBar->getCurrentTabId().getIntValue());
     setSortColumn (field, largestFirst);
     sortBy (field, largestFirst);
-    takeUpLeftSelection();
+    chooseLeftStocks();
     refresh (true);
 }
 

@@ -17,12 +17,18 @@ bool CTableController::scrollToTop()
 }
 
 // The scroll bar alone would tell the list later, and forget it when the rows change until then.
-bool CTableController::scrollToRow (int row)
+double CTableController::getFirstRow() const
+{
+    auto& list = view->getListBox();
+    return double (list.getViewport()->getViewPositionY()) / list.getRowHeight();
+}
+
+bool CTableController::scrollToRow (double row)
 {
     auto& list = view->getListBox();
     auto& viewport = *list.getViewport();
     const auto before = viewport.getViewPositionY();
-    viewport.setViewPosition (viewport.getViewPositionX(), row * list.getRowHeight());
+    viewport.setViewPosition (viewport.getViewPositionX(), juce::roundToInt (row * list.getRowHeight()));
     return viewport.getViewPositionY() != before;
 }
 

@@ -19,7 +19,8 @@ public:
     void selectRow (int row, bool dontScroll)                       { view->selectRow (row, dontScroll); }
     juce::SparseSet<int> getSelectedRows() const                    { return view->getListBox().getSelectedRows(); }
     bool scrollToTop();                                             // did it move?
-    bool scrollToRow (int row);                                     // to the top of the view, as far as the rows reach
+    bool scrollToRow (double row);                                  // to the top of the view, as far as the rows reach
+    double getFirstRow() const;                                     // at the top; half of it may be out of sight
     bool scrollToBottom();
 
     void resized() override;
