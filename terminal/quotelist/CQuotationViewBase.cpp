@@ -10,11 +10,17 @@
 
 static constexpr int columnFlags = 0x73, captionGap = 1, loadingDelay = 150;
 
+static int loadingStyle()                        // its text must show on the rows' own ground
+{
+    const auto ground = juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::tableRow);
+    return ground.getPerceivedBrightness() > 0.5f ? 1 : 0;
+}
+
 CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), table (this, columnFlags),
       rows (*quotes, table, [this] (auto& code, auto& key, int row) { return createCell (code, key, row); },
             [this] { visibleRangeChanged(); }),
-      groups (*this, [this] (auto...) { refreshRows (false); })
+      groups (*this, [this] (auto...) { refreshRows (false); }), loadingState (loadingStyle(), -1)
 {
     quotes->setListener (this);
     addAndMakeVisible (table);
