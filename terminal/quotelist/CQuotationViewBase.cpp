@@ -244,7 +244,7 @@ void CQuotationViewBase::tableVisibleRowsChanged (CTableView*, int first, int en
 void CQuotationViewBase::visibleRangeChanged()
 {
     if (quotes->sourceCode == listSource)
-        return refreshRows (true);
+        return rows.follow();
 
     quotes->sourceCode = listSource;
     quotes->requestRows (rows.getFirst(), rows.getCount(), true);

@@ -16,7 +16,7 @@ void ListRows::showRange (int newFirst, int newEnd)
     if (isFirstLook)
         return onRest();
 
-    buildAll (false);                            // what is known shows at once; the market is asked when the list rests
+    buildMissing();                              // what is known shows at once; the market is asked when the list rests
     startTimer (scrollPause);
 }
 
@@ -39,8 +39,36 @@ void ListRows::buildAll (bool subscribe)
     for (int i = 0; i < int (visible.size()); ++i)
         build (start + i);
     if (subscribe)
+    {
         quotes.subscribeCodes (visible);
+        followed = { visible.begin(), visible.end() };
+    }
     endChanges();
+}
+
+void ListRows::follow()
+{
+    Codes visible;
+    quotes.copyVisibleCodes (visible);
+    if (visible.empty())
+        return;
+
+    beginChanges();
+    quotes.subscribeCodes (visible);             // tells of every code that it knows already
+    for (int i = 0; changes == 1 && i < int (visible.size()); ++i)
+        if (followed.contains (visible[size_t (i)]))
+            waiting.erase (quotes.getWindowStart() + i);
+    followed = { visible.begin(), visible.end() };
+    buildMissing();
+    endChanges();
+}
+
+void ListRows::buildMissing()
+{
+    table.model->keepRows (first, end);
+    for (int row = first; row < end; ++row)
+        if (const auto shown = table.model->findRow (row); shown == nullptr || shown->key != quotes.getCodeAt (row))
+            build (row);
 }
 
 void ListRows::build (int row)

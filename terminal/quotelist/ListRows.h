@@ -22,6 +22,7 @@ public:
 
     void build (int row);
     void buildAll (bool subscribe);
+    void follow();                               // the rows that are on screen now: only what is new there is built
 
     // Whatever asks for rows between the two, each is built once, at the end.
     void beginChanges()                          { ++changes; }
@@ -29,6 +30,7 @@ public:
 
 private:
     void timerCallback() override;
+    void buildMissing();
     void buildNow (int row);
 
     ns_quote::CQuotationData& quotes;
@@ -37,4 +39,5 @@ private:
     const std::function<void()> onRest;
     int first = 0, end = 0, changes = 0;
     std::set<int> waiting;                       // rows to build when the changes end
+    std::set<std::string> followed;
 };

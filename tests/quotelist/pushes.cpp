@@ -59,8 +59,8 @@ struct Pushes : Page
 TEST_F (Pushes, ShowOrderAndValuesTogether)
 {
     CQuotationWithHistory list ("ReportList", "");
-    list.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":0,"sortTitleId":200})"));
-    watch (list, "ZhangSu%");
+    list.setPageProperties (entry (R"({"defaultBlock":"HS_A","QuotationViewType":0,"sortTitleId":199})"));
+    watch (list, "ZhangFu%");
 }
 
 TEST_F (Pushes, ShowTheOwnersStocksInTheOrderOfTheirValues)

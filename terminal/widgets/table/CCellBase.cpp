@@ -52,10 +52,26 @@ void CCellBase::paint (juce::Graphics& g, int x, int y, int width, int height, i
     if (text.isEmpty())
         return;
     g.setColour (colour);
-    g.setFont (cellFont().withHorizontalScale (0.95f));
     const auto area =
         width > 8 ? juce::Rectangle<int> (x + 8, y, width - 16, height) : juce::Rectangle<int> (x, y, width, height);
-    g.drawText (text, area, justification, true);
+    drawText (g, area, justification);
+}
+
+void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int justification)
+{
+    if (area.isEmpty() || ! g.clipRegionIntersects (area))
+        return;
+    if (text != glyphText || area != glyphArea || justification != glyphJustification)
+    {
+        glyphText = text;
+        glyphArea = area;
+        glyphJustification = justification;
+        const auto place = area.toFloat();
+        glyphs.clear();
+        glyphs.addCurtailedLineOfText (cellFont().withHorizontalScale (0.95f), text, 0.0f, 0.0f, place.getWidth(), true);
+        glyphs.justifyGlyphs (0, glyphs.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
+    }
+    glyphs.draw (g);
 }
 
 bool CCellMultiText::looksLike (const CCellBase& other) const
