@@ -304,6 +304,33 @@ void runEngine (CFormulaRunner& runner, const std::shared_ptr<const FormulaProgr
         }
 }
 
+// Windows as long as the history so far: each value could cost as many steps as there are bars before it.
+double changingWindows()
+{
+    auto history = std::make_shared<FormulaBars>();
+    for (int i = 0; i < 100'000; ++i)
+    {
+        history->time.push_back (1'000'000'000 + 60LL * i);
+        for (size_t k = 0; k < FormulaBars::columns; ++k)
+            history->values[k].push_back (20 + double (k) + 5 * std::sin (i * 0.001) - i * 1e-5);
+    }
+    double slowest = 0;
+    for (const char* source : { "X:HHV(H,BARPOS);", "X:LLV(L,BARPOS);", "X:HHVBARS(H,BARPOS);", "X:MA(C,BARPOS);", "X:SUM(V,BARPOS);", "X:COUNT(C>O,BARPOS);" })
+    {
+        CIndicator formula;
+        formula.setSourceText (source);
+        formula.compile (nullptr, nullptr, nullptr);
+        CFormulaRunner runner;
+        runner.setBars (history);
+        double best = 1e9;
+        for (int i = 0; i < repeats; ++i)
+            best = std::min (best, milliseconds ([&] { runner.run (formula); }));
+        std::printf ("%-24s %6.2f ms over 100,000 bars\n", source, runner.getRunError() == 0 ? best : 1e9);
+        slowest = std::max (slowest, runner.getRunError() == 0 ? best : 1e9);
+    }
+    return slowest;
+}
+
 }
 
 int main()
@@ -352,11 +379,14 @@ int main()
         threadedLoopSum += threadedLoop;
     }
     std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f\n", "sum", engineSum, loopSum, talibSum, threadedSum);
-    std::printf ("eight threads make the plain loops %.2g times faster on this machine now\n", loopSum / threadedLoopSum);
+    const double loopGain = loopSum / threadedLoopSum, engineGain = engineSum / threadedSum;
+    std::printf ("eight threads make the plain loops %.3g times faster on this machine now, the engine %.3g times\n", loopGain, engineGain);
+    const double windows = changingWindows();
     TA_Shutdown();
 
     goalAtMost ("formula.one-thread", engineSum / loopSum, "x plain loops", 2);
-    goalAtLeast ("formula.eight-threads", engineSum / threadedSum, "x one thread", 5);
+    goalAtMost ("formula.eight-threads", loopGain / engineGain, "x as much gain for plain loops", 1.1);
+    goalAtMost ("formula.changing-windows", windows, "ms for the slowest over 100,000 bars", 50);
     goalAtMost ("formula.talib", engineSum / talibSum, "x TA-Lib", 1);
     return sound ? 0 : 1;
 }

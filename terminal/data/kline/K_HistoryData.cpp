@@ -63,8 +63,13 @@ void K_HistoryData::ask (int newestBars)
 void K_HistoryData::take (const KBars& answer, int newestBars)
 {
     waiting = false;
+    const bool first = ! std::exchange (answered, true);
     if (answer.isEmpty())
-        return;                                      // nobody is told: they would ask again, without end
+    {
+        if (first && onUpdated)                      // once, so that a formula stops waiting; they would ask again, without end
+            onUpdated();
+        return;
+    }
 
     const auto state = [this] { return bars.isEmpty() ? KBar() : bars[bars.size() - 1]; };
     const auto before = state();

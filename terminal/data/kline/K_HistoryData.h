@@ -16,7 +16,7 @@ public:
 
     bool is (const juce::String& key, const juce::String& code, int period, int exRight) const;
     bool request (int count);                                   // false: they are here; whoever asks later gets newer ones
-    bool isLoading() const                                      { return asked != 0 && bars.isEmpty(); }
+    bool isLoading() const                                      { return asked != 0 && ! answered; }
     const KBars& getBars() const                                { return bars; }
 
     std::function<void()> onUpdated;                            // the bars have changed
@@ -30,7 +30,7 @@ private:
     int count = 0;                                              // the most that was asked for
     std::int64_t loadedOn = 0;                                  // day number of the last whole load
     std::uint32_t asked = 0;                                    // when, in milliseconds; 0: never
-    bool waiting = false;
+    bool waiting = false, answered = false;
     KBars bars;
     std::shared_ptr<int> token = std::make_shared<int>();
 };

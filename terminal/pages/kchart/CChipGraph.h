@@ -27,6 +27,7 @@ public:
     void handleCommandMessage (int) override;
     void visibilityChanged() override;
     void parentHierarchyChanged() override                      { visibilityChanged(); }
+    void paint (juce::Graphics& g) override                     { g.fillAll (findColour (colours::panel)); }
     void resized() override;
 
 private:

@@ -36,7 +36,7 @@ public:
     CFormulaBlock();
     ~CFormulaBlock() override;
 
-    // Before the formula is set.
+    // Before the formula is set. The listener also hears of the block's end: one that goes first lets go with null.
     void setListener (CListener* l)                             { listener = l; }
     void setSimpleMode (bool should)                            { simpleMode = should; }     // over the price
     void setCompact (bool should)                               { compact = should; }        // no buttons, tells its listener nothing

@@ -52,17 +52,21 @@ void CFormula_View::paint (juce::Graphics& g)
         afterPaint (scale.getBarWidth(), scale.xOf (last - first + 1));
 }
 
-// The bits of the third operand say which signs stand at a bar.
+// The bits of the third operand say which signs stand at a bar; one number holds wherever the condition does.
 void CFormula_View::handOverSymbols (const FormulaDraw& drawing) const
 {
     if (symbols == nullptr)
         return;
     std::map<float, int> bits;
     const auto& values = drawing.series[2];
-    if (values.firstValid >= 0 && data.getLastIndex() < values.count)
-        for (int bar = data.getFirstIndex(); bar <= data.getLastIndex(); ++bar)
-            if (const double value = values.at (bar); CGraphBasicData::isValue (value) && value > 0)
-                bits[scale.xOf (bar - data.getFirstIndex())] = int (std::ceil (value));
+    const auto& condition = drawing.series[0];
+    for (int bar = data.getFirstIndex(); bar <= data.getLastIndex(); ++bar)
+    {
+        const bool holds = condition.firstValid >= 0 && condition.at (bar) > 0;
+        const double value = values.firstValid >= 0 ? values.at (bar) : holds ? drawing.numbers[0] : 0;
+        if (CGraphBasicData::isValue (value) && value > 0)
+            bits[scale.xOf (bar - data.getFirstIndex())] = int (std::ceil (value));
+    }
     symbols->setSymbols (int (scale.getStep()), bits);
 }
 

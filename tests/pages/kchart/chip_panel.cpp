@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "FormulaChart.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/CChipGraph.h"

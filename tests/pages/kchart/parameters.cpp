@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "FormulaChart.h"
+#include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/CFormulaParamter.h"
