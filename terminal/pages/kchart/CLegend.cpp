@@ -10,7 +10,6 @@ CLegend::CLegend()
     for (auto* title : { &indicatorTitle, &traderTitle, &selectorTitle })
     {
         title->setFont (font);
-        title->setBorderSize ({});
         title->setJustificationType (juce::Justification::centredLeft);
         addChildComponent (title);
     }
@@ -89,7 +88,6 @@ void CLegend::ensureLabels (size_t count)
     {
         auto& label = *lineLabels.emplace_back (std::make_unique<juce::Label>());
         label.setFont (font);
-        label.setBorderSize ({});
         label.setJustificationType (juce::Justification::centredLeft);
         addChildComponent (label);
     }
