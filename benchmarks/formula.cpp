@@ -315,7 +315,7 @@ double changingWindows()
             history->values[k].push_back (20 + double (k) + 5 * std::sin (i * 0.001) - i * 1e-5);
     }
     double slowest = 0;
-    for (const char* source : { "X:HHV(H,BARPOS);", "X:LLV(L,BARPOS);", "X:HHVBARS(H,BARPOS);", "X:MA(C,BARPOS);", "X:SUM(V,BARPOS);", "X:COUNT(C>O,BARPOS);" })
+    for (const char* source : { "X:HHV(H,BARPOS);", "X:LLV(L,BARPOS);", "X:HHVBARS(H,BARPOS);", "X:MA(C,BARPOS);", "X:SUM(V,BARPOS);", "X:COUNT(C>O,BARPOS);", "X:STD(C,BARPOS);" })
     {
         CIndicator formula;
         formula.setSourceText (source);

@@ -71,7 +71,7 @@ TEST (FormulaWindows, agreeWithPlainLoopsWhereTheirLengthChanges)
     constexpr int count = 900;
     Chart chart (count);
     ASSERT_EQ (chart.run ("N:=MOD(BARPOS*7,300)+1; A:HHV(H,N); B:LLV(L,N); D:MA(C,MIN(N,BARPOS)); E:SUM(V,N); F:HHVBARS(H,N); G:LLVBARS(L,N);"
-                          "I:HHV(H,BARPOS); J:SUM(V,BARPOS); K:MA(C,BARPOS);"), 0);
+                          "I:HHV(H,BARPOS); J:SUM(V,BARPOS); K:MA(C,BARPOS); M:STDP(C,BARPOS);"), 0);
     const auto& bars = chart.bars["SH600000"];
     for (int i = 0; i < count; ++i)
     {
@@ -100,6 +100,10 @@ TEST (FormulaWindows, agreeWithPlainLoopsWhereTheirLengthChanges)
         ASSERT_EQ (chart.at (6, i), top) << i;
         ASSERT_EQ (chart.at (7, i), allVolume) << i;
         ASSERT_NEAR (chart.at (8, i), allCloses / (i + 1), 1e-9) << i;
+        double squares = 0;
+        for (int k = 0; k <= i; ++k)
+            squares += std::pow (bars[size_t (k)].close - allCloses / (i + 1), 2);
+        ASSERT_NEAR (chart.at (9, i), std::sqrt (squares / (i + 1)), 1e-9) << i;
     }
 }
 

@@ -84,8 +84,27 @@ void spread (FormulaCall& call, Divisor divisor, Finish finish)
         return call.give (x.first + n - 1);
     }
 
+    if (! x.isValid())
+        return call.giveInvalid();
+    // Long windows from sums of distances from the first value, unless those are too rough for a tiny spread.
+    constexpr int longWindow = 64;
+    double* distance = call.scratch();
+    double* square = call.scratch();
+    for (int i = x.first; i < call.bars; ++i)
+    {
+        distance[i] = x[i] - x[x.first];
+        square[i] = distance[i] * distance[i];
+    }
+    const formula_windows::Sums distances (distance, x.first, call.bars), allSquares (square, x.first, call.bars);
     overWindows (call, [&] (const double* window, int n)
     {
+        if (n >= longWindow)
+        {
+            const int from = int (window - x.values);
+            const double sum = distances.between (from, from + n), all = allSquares.between (from, from + n), rest = all - sum * sum / n;
+            if (rest > 1e-6 * all && all < 1e100)
+                return finish (rest / divisor (n));
+        }
         const double middle = mean (window, n);
         double squares = 0;
         for (int i = 0; i < n; ++i)
