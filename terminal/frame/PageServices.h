@@ -86,6 +86,7 @@ struct PageServices
     std::function<std::shared_ptr<juce::Component> (const juce::String& source, LoginWindowEvents)> showLoginWindow;
     std::function<int (const juce::String& source)> showExitLoginDialog;                                      // 4 = sign in anew
     std::function<std::unique_ptr<AgreementService>()> makeAgreements;
+    std::function<int (bool fromLogin)> showRegisterDialog;                                                   // a new account
     std::function<void()> showAgreements;                                                                     // to read them again
     std::function<std::unique_ptr<PremarketPanel>()> makePremarketPanel;
 

@@ -13,7 +13,7 @@
 using namespace std::chrono_literals;
 
 static constexpr int flushInterval = 20, questionInterval = 5000, closeLimit = 1000;       // ms
-static constexpr juce::uint32 hangLimit = 20000;
+static constexpr int hangLimit = 5;                             // questions without an answer
 
 CCefBrowser::CCefBrowser (juce::uint32 browserId) : BaseBrowser (browserId), juce::ComponentMovementWatcher (this)
 {
@@ -24,6 +24,10 @@ CCefBrowser::CCefBrowser (juce::uint32 browserId) : BaseBrowser (browserId), juc
 CCefBrowser::~CCefBrowser()
 {
     listener = nullptr;
+
+    if (unanswered > 1 && process != 0)                         // it would not notice that its line is closed
+        sys::endProcess (std::exchange (process, 0), 0ms);
+
     endProcess();
 }
 
@@ -79,7 +83,7 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
     host = &window;
     process = *started;
     isClosing = false;
-    lastAnswer = lastQuestion = juce::Time::getMillisecondCounter();
+    unanswered = 0;
     channel = std::make_unique<sys::TextChannel> (ends[0]);
     juce::LinuxEventLoop::registerFdCallback (ends[0], [this] (int) { readChannel(); });
     startTimer (questionInterval);
@@ -110,22 +114,17 @@ void CCefBrowser::timerCallback()
     if (! channel->flush())
         return;
 
-    startTimer (questionInterval);
-    const auto now = juce::Time::getMillisecondCounter();
+    if (getTimerInterval() != questionInterval)                 // it was only a command that had to wait
+        return startTimer (questionInterval);
 
-    if (now - lastAnswer > hangLimit && lastQuestion > lastAnswer)
+    if (++unanswered > hangLimit)
     {
         sys::logError ("a browser program that does not answer is ended");
         endProcess();
-        browserHasEnded();
-        return;
+        return browserHasEnded();
     }
 
-    if (now - lastQuestion >= juce::uint32 (questionInterval) / 2)
-    {
-        lastQuestion = now;
-        sendCommand ("qnPing");
-    }
+    sendCommand ("qnPing");
 }
 
 void CCefBrowser::readChannel()
@@ -151,7 +150,7 @@ void CCefBrowser::readChannel()
 void CCefBrowser::takeReport (const sys::Record& record)
 {
     const auto text = juce::String::fromUTF8 (record.text.c_str());
-    lastAnswer = juce::Time::getMillisecondCounter();
+    unanswered = 0;
 
     if (text.isEmpty() || text == "qnPong" || juce::uint32 (record.id) / 10 != id / 10)
         return;
@@ -172,6 +171,9 @@ void CCefBrowser::takeReport (const sys::Record& record)
 
 void CCefBrowser::browserHasEnded()
 {
+    if (const auto callback = onEnded)
+        callback();
+
     if (listener != nullptr)
         listener->browserEnded();
 }
@@ -191,7 +193,11 @@ void CCefBrowser::endProcess()
     {
         page->removeClient();
         removeChildComponent (page.get());
-        juce::MessageManager::callAsync ([old = std::shared_ptr<juce::XEmbedComponent> (std::move (page))] {});    // its own calls may wait
+
+        if (juce::MessageManager::getInstance()->hasStopMessageBeenSent())
+            page.reset();
+        else                                                    // calls of its own may still wait
+            juce::MessageManager::callAsync ([old = std::shared_ptr<juce::XEmbedComponent> (std::move (page))] {});
     }
 
     browserWindow = 0;

@@ -37,6 +37,8 @@ public:
     void sendPrefixed (const juce::String& prefix, const juce::String& argument);
     void closeBrowser (bool wait);
 
+    std::function<void()> onEnded;                              // the pool's: its listener may not be there yet
+
     void takeKeyboardFocus();                                   // keys go to the page
     void releaseWindow();                                       // before the window around it is deleted or made anew
     void restoreWindow();
@@ -68,7 +70,7 @@ private:
     std::unique_ptr<juce::XEmbedComponent> page;
     juce::String currentAddress;
     bool pageShown = false, released = false, isClosing = false;
-    juce::uint32 lastAnswer = 0, lastQuestion = 0;              // ms; a browser program that hangs answers nothing
+    int unanswered = 0;                                         // questions since its last word: one that hangs answers none
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCefBrowser)
 };

@@ -13,6 +13,14 @@ std::shared_ptr<CCefBrowser> CWebComponentMgr::createBrowser (bool hidden)
         return {};
 
     auto browser = std::make_shared<CCefBrowser> (++counter * 10);
+    browser->onEnded = [this, ended = browser.get()]
+    {
+        if (const auto entry = waiting.extract (ended); ! entry.empty() && ! entry.mapped().owner.expired())
+        {
+            ended->setHidden (true);
+            entry.mapped().callback (nullptr);
+        }
+    };
     browser->startBrowserProcess (*window);
     browser->setHidden (hidden);
     return browser;
@@ -42,6 +50,12 @@ void CWebComponentMgr::acquireBrowser (std::weak_ptr<void> owner, Callback callb
             *place = browser;
         else
             pool.push_back (browser);
+    }
+
+    if (! browser->findMessageWindow())
+    {
+        browser->setHidden (true);
+        return callback (nullptr);
     }
 
     browser->setHidden (false);

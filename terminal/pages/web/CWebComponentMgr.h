@@ -14,7 +14,7 @@
 class CWebComponentMgr final : public SingleInstance<CWebComponentMgr>, private juce::Timer
 {
 public:
-    using Callback = std::function<void (CCefBrowser*)>;
+    using Callback = std::function<void (CCefBrowser*)>;                            // null: none could be started
 
     std::shared_ptr<CCefBrowser> createBrowser (bool hidden);                       // none without a main window
 

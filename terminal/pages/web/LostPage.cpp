@@ -1,9 +1,8 @@
 #include "pages/web/LostPage.h"
 
-#include "widgets/looks/Fonts.h"
-
 LostPage::LostPage()
 {
+    setText (L"网页已停止，行情和交易不受影响");
     addAndMakeVisible (reload);
     reload.onClick = [this]
     {
@@ -12,15 +11,7 @@ LostPage::LostPage()
     };
 }
 
-void LostPage::paint (juce::Graphics& g)
-{
-    g.setColour (findColour (juce::Label::textColourId));
-    g.setFont (makeYaHeiFont (16.0f));
-    g.drawText (juce::String (L"网页已停止，行情和交易不受影响"), getLocalBounds().withSizeKeepingCentre (getWidth(), 24).translated (0, -28),
-                juce::Justification::centred);
-}
-
 void LostPage::resized()
 {
-    reload.setBounds (getLocalBounds().withSizeKeepingCentre (96, 30).translated (0, 12));
+    reload.setBounds (getLocalBounds().withSizeKeepingCentre (96, 30).translated (0, 100));
 }

@@ -138,6 +138,7 @@ static const std::map<juce::String, Call>& pageCalls()
         { "closeLiveWindow",     { none, 0, [] (W&, const A&)      {} } },
         { "reloadUserInfo",      { none, 0, [] (W& w, const A&)    { w.reloadUserInfo(); } } },
         { "forbidKeyboardSearch", { none, 0, [] (W& w, const A&)   { w.forbidKeyboardSearch(); } } },
+        { "toRegister",          { none, 0, [] (W&, const A&)      { callService ("registration", pageServices().showRegisterDialog, false); } } },
         { "openMsgSwitch",       { none, 0, [] (W&, const A&)      { showMessageSwitchDialog(); } } },
         { "setClipboardData",    { none, 1, [] (W& w, const A& a)  { w.setClipboardData (a[0]); } } },
         { "getClipboardData",    { none, 0, [] (W& w, const A&)    { w.getClipboardData(); } } } };

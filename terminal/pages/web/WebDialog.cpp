@@ -8,6 +8,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/gui/Display.h"
+#include "widgets/looks/Colours.h"
 #include "widgets/looks/LookAndFeel_S3.h"
 
 static juce::String defaultTitle()
@@ -20,6 +21,11 @@ WebDialog::Body::Body()
     addAndMakeVisible (browser);
     addChildComponent (loading);
     addChildComponent (lostPage);
+}
+
+void WebDialog::Body::paint (juce::Graphics& g)
+{
+    g.fillAll (findColour (colours::panel));
 }
 
 void WebDialog::Body::resized()

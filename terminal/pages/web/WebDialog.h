@@ -12,6 +12,7 @@
 #include "sys/gui/CopyData.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
 #include "widgets/dialogs/Loading_Component.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 
 class WebDialog final : public SingleInstance<WebDialog>, public DocumentTopWindow, public Web_Base, public sys::gui::CopyDataReceiver,
                         private juce::KeyListener, private BrowserListener, private juce::AsyncUpdater
@@ -57,8 +58,9 @@ private:
     struct Body final : juce::Component
     {
         Body();
+        void paint (juce::Graphics&) override;
         void resized() override;
-        Loading_Component loading;
+        Loading_Component loading { CLookAndFeelMgr::getInstance()->getStyleIndex() };
         LostPage lostPage;
         CCefBrowser browser { 7802000 };
     };

@@ -9,11 +9,13 @@
 #include "pages/web/CWebComponentMgr.h"
 #include "pages/web/WebDialog.h"
 #include "settings/Constants.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+#include "widgets/looks/Colours.h"
 
 using MyStocks = MyStockInterFaceBase;
 
 Web_Component::Web_Component (const juce::String& name, const juce::String& title, PageState state, const juce::String& address)
-    : BaseComponent (name, title, std::move (state)), addressTemplate (address)
+    : BaseComponent (name, title, std::move (state)), addressTemplate (address), loading (CLookAndFeelMgr::getInstance()->getStyleIndex())
 {
     pageParams.code = juce::String (DEFAULT_STOCK_CODE);
     setWantsKeyboardFocus (true);
@@ -49,6 +51,9 @@ void Web_Component::askForBrowser()
     loading.startLoading();
     CWebComponentMgr::getInstance()->acquireBrowser (token, [this] (CCefBrowser* given)
     {
+        if (given == nullptr)
+            return browserEnded();
+
         adoptBrowser (given);
 
         // The page around the panel may still set its address.
@@ -97,7 +102,7 @@ void Web_Component::loadPage (bool force)
     const auto address = buildUrl (addressTemplate, getCurrentCode());
 
     if (address.isEmpty())
-        return;
+        return loading.stopLoading();
 
     handedBack = false;
     sendUserData();                                             // the page's first script may ask for it
@@ -227,7 +232,7 @@ void Web_Component::lookAndFeelChanged()
 
 void Web_Component::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (juce::ResizableWindow::backgroundColourId));
+    g.fillAll (findColour (colours::panel));
 }
 
 void Web_Component::resized()
@@ -371,11 +376,10 @@ bool Web_Component::keyPressed (const juce::KeyPress& key)
     if (key == juce::KeyPress::pageDownKey || key == juce::KeyPress::pageUpKey)
         return switchStock (key == juce::KeyPress::pageDownKey ? 1 : -1);
 
-    if (key == juce::KeyPress::escapeKey && isMainModule())
+    // The page has no way back left: the key is the terminal's again.
+    if (key == juce::KeyPress::escapeKey && isMainModule() && loaded && ! handedBack)
     {
-        if (loaded && browser != nullptr)
-            browser->goBack();
-
+        browser->goBack();
         return true;
     }
 
@@ -481,8 +485,13 @@ void Web_Component::toPopupWindowModal (const juce::String& argument)
 
     const int last = fields.size() - 1;
     const int kind = fields[last - 1].getIntValue();
-    const auto title = fields[0];
-    const auto address = buildUrlFromPage (fields.joinIntoString (";", 1, last - 4));
+    int start = 1;
+
+    while (start < last - 4 && ! fields[start].startsWithChar ('#') && ! fields[start].contains ("://"))
+        ++start;
+
+    const auto title = fields.joinIntoString (";", 0, start);
+    const auto address = buildUrlFromPage (fields.joinIntoString (";", start, last - 3 - start));
 
     if (address.isEmpty())
         return;
@@ -546,7 +555,7 @@ void Web_GlobalComponent::setPageProperties (const juce::var& entry)
     Web_Component::setPageProperties (entry);
     const auto id = callback ? int (callback()["browserId"]) : 0;
 
-    if (auto* found = id > 0 ? CWebComponentMgr::getInstance()->findBrowser (juce::uint32 (id)) : nullptr; found != nullptr && found != browser)
+    if (auto* found = id > 0 ? CWebComponentMgr::getInstance()->findBrowser (juce::uint32 (id)) : nullptr; found != nullptr && found != browser && found->isHidden())
     {
         returnBrowser();
         found->setHidden (false);
