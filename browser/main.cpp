@@ -28,6 +28,7 @@ int main (int argc, char** argv)
     g_signal_connect (window, "destroy", G_CALLBACK (gtk_main_quit), nullptr);
     gtk_container_add (GTK_CONTAINER (window), handler.getView());
     gtk_widget_show_all (window);
+    gtk_widget_grab_focus (handler.getView());                              // it has the keys as soon as the window has them
 
     if (isChild)                                                            // nobody there who would place and show it
     {

@@ -40,7 +40,7 @@ with Terminal() as terminal:
     wait_for(lambda: terminal.colours(500, 900, 4, 4) != {GROUND}, "the panel tells that its page has gone")
     terminal.picture("lost-page")
     def load_again():
-        terminal.click(window, 800, 535)
+        terminal.click(window, 800, 627)
         time.sleep(1)
         return terminal.colours(500, 900, 4, 4) == {GROUND}
     wait_for(load_again, "the page loaded again", 60)
