@@ -23,4 +23,33 @@ function showArticle() {
 
     for (const place of document.querySelectorAll (".code"))
         place.textContent = code;
+
+    if (code && window.qnClient)
+        qnClient.requestKData (code, 5);            // day bars; the terminal's panels answer with pushKData
+}
+
+// The latest day bars, as candles under the article's links.
+function pushKData (text) {
+    const bars = JSON.parse (text).data.slice (-80), canvas = document.getElementById ("chart");
+
+    if (! canvas || bars.length < 2)
+        return;
+
+    canvas.hidden = false;
+    const width = canvas.width = canvas.clientWidth, height = canvas.height = canvas.clientHeight, g = canvas.getContext ("2d");
+    const low = Math.min (...bars.map (b => b.low)), high = Math.max (...bars.map (b => b.high));
+    const step = width / bars.length, y = price => Math.round (8 + (height - 16) * (high - price) / (high - low || 1));
+    const style = getComputedStyle (document.documentElement);
+
+    bars.forEach ((bar, i) => {
+        const x = Math.round (step * i), thick = Math.max (1, Math.round (step * 0.7)), rises = bar.close >= bar.open;
+        g.fillStyle = style.getPropertyValue (rises ? "--rise" : "--fall");
+        g.fillRect (x + (thick >> 1), y (bar.high), 1, Math.max (1, y (bar.low) - y (bar.high)));
+        g.fillRect (x, Math.min (y (bar.open), y (bar.close)), thick, Math.max (1, Math.abs (y (bar.open) - y (bar.close))));
+    });
+
+    const last = bars[bars.length - 1], change = 100 * (last.close / bars[bars.length - 2].close - 1);
+    const price = document.getElementById ("price");
+    price.textContent = `最新 ${last.close.toFixed (2)}　${change > 0 ? "+" : ""}${change.toFixed (2)}%`;
+    price.style.color = style.getPropertyValue (change < 0 ? "--fall" : "--rise");
 }

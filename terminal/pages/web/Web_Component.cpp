@@ -1,6 +1,7 @@
 #include "pages/web/Web_Component.h"
 
 #include "data/account/CUserMgr.h"
+#include "data/kline/CK_HistoryDataMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
@@ -32,6 +33,7 @@ Web_Component::Web_Component (const juce::String& name, const juce::String& titl
 Web_Component::~Web_Component()
 {
     my_stock_interface_mgr::getInstance()->removeListener (myStockListener);
+    CK_HistoryDataMgr::getInstance()->listeners.remove (barListener);
 
     if (usagePage.isNotEmpty())
         callService ("usage events", pageServices().endPage, usagePage);
@@ -523,6 +525,41 @@ void Web_Component::createBuried (const juce::String& page, const juce::String& 
     usagePage = page;
     callService ("usage events", pageServices().enterPage, page);
     callService ("usage events", pageServices().updatePageEvent, page, json);
+}
+
+// Now, as far as it is there, and again whenever bars have come.
+void Web_Component::keepSending (std::function<juce::String()> makeData)
+{
+    const auto send = [this, makeData]
+    {
+        if (const auto data = makeData(); browser != nullptr && data.isNotEmpty())
+            browser->sendKData (data);
+    };
+
+    auto& listeners = CK_HistoryDataMgr::getInstance()->listeners;
+    listeners.remove (barListener);
+    barListener = listeners.add (send);
+    send();
+}
+
+void Web_Component::requestKData (const juce::String& code, int period, int adjustment)
+{
+    keepSending ([code, period, adjustment]
+    {
+        KBars bars;
+        const int count = CK_HistoryDataMgr::getInstance()->requestForWeb (code, period, adjustment, bars);
+        return count > 0 ? CK_HistoryDataMgr::buildKDataJson (code, bars) : juce::String();
+    });
+}
+
+void Web_Component::requestFormulaData (const juce::String& formula, const juce::String& code)
+{
+    keepSending ([formula, code]
+    {
+        constexpr int barCount = 460;
+        const auto& results = CK_HistoryDataMgr::getInstance()->runFormula (formula.toStdString(), code, barCount);
+        return CK_HistoryDataMgr::buildFormulaJson (code, results);
+    });
 }
 
 static juce::String& sharedText()                               // of all pages

@@ -50,6 +50,8 @@ public:
     void forbidKeyboardSearch() override                        { keyboardSearchForbidden = true; }
     void reloadUserInfo() override;
     void createBuried (const juce::String& page, const juce::String& json) override;
+    void requestKData (const juce::String& code, int period, int adjustment) override;
+    void requestFormulaData (const juce::String& formula, const juce::String& code) override;
     void setClipboardData (const juce::String&) override;
     void getClipboardData() override;
     void onTabClick (const juce::String& first, const juce::String& second) override;
@@ -70,6 +72,7 @@ private:
     void sendUserData();
     void sendMyStocks();
     void sendToPage (std::initializer_list<std::pair<const char*, juce::var>> answer);
+    void keepSending (std::function<juce::String()> makeData);
     void toggleMinimised();
     bool switchStock (int step);
     juce::String findStock (int step) const;
@@ -83,7 +86,7 @@ private:
     Loading_Component loading;
     LostPage lostPage;
     bool loaded = false, handedBack = false, codeLoaded = false, keyboardSearchForbidden = false, maximizeForWeb = false;
-    int myStockListener = -1;
+    int myStockListener = -1, barListener = -1;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Web_Component)
 };
