@@ -283,6 +283,7 @@ private:
     {
         my_stock_interface_mgr::getInstance()->save();
         page ("CRecentBrowseDataMgr")();
+        page ("CLine_Manager")();
         SpiritRecordMgr::releaseInstance();
     }
 

@@ -45,6 +45,28 @@ struct Mouse : testing::Test
     std::unique_ptr<TestChart> chart;
 };
 
+// Waits for a dialog, types into it and presses a button.
+struct Answer : private juce::Timer
+{
+    Answer (const char* n, const juce::String& t, const wchar_t* b) : name (n), text (t), button (b)    { startTimer (50); }
+
+    void timerCallback() override
+    {
+        auto* dialog = juce::Component::getCurrentlyModalComponent();
+        if (dialog == nullptr)
+            return;
+        stopTimer();
+        isGiven = true;
+        if (auto* editor = test::find<juce::TextEditor> (*dialog); editor != nullptr && text.isNotEmpty())
+            editor->setText (text);
+        test::keepPicture (test::picture (*dialog), name);
+        test::findButton (*dialog, button)->triggerClick();
+    }
+
+    const juce::String name, text, button;
+    bool isGiven = false;
+};
+
 TEST_F (Mouse, OnlyTheLineUnderItIsSelectedMovedAndDeleted)
 {
     draw (1, { 100, 50 }, { 300, 250 });
@@ -160,8 +182,11 @@ TEST_F (Mouse, DrawsOnlyOnTheChartThatShowsTheToolbar)
     test::show (other, 700, 460);
     other.layer->setStockCode ("SZ000002");
     choose (other.tools, 1);
+    chart->toFront (true);                                      // each window gets only what no other one covers
     test::drag (chart->plot, { 100, 50 }, { 200, 60 });
+    EXPECT_EQ (chart->presses, 1);
     EXPECT_TRUE (lines().empty());
+    other.toFront (true);
     test::drag (*other.layer, { 100, 50 }, { 200, 60 });
     EXPECT_EQ (other.layer->getLines().size(), 1u);
 }
@@ -196,6 +221,35 @@ TEST_F (Mouse, TheSettingsChangeAllLinesOfAToolOrNone)
     LineOption option;
     ASSERT_TRUE (LineOptionMgr::getInstance()->getOption (1, option));
     EXPECT_EQ (option.Thick, 3.0f);
+}
+
+TEST_F (Mouse, ANoteAsksForItsText)
+{
+    const juce::String text (L"放量突破，关注回踩");
+    {
+        const Answer answer ("drawing-note", text, L"确 定");
+        draw (34, { 200, 200 }, { 260, 120 });
+        ASSERT_TRUE (test::waitFor ([&] { return answer.isGiven; }));
+    }
+    ASSERT_EQ (lines().size(), 1u);
+    EXPECT_EQ (lines()[0]->data.Text, text);
+    test::keepPicture (test::picture (*chart), "drawing-note-chart");
+
+    const auto anchor = at (*lines()[0], 0);
+    test::drag (*chart->layer, { 300, 110 }, { 330, 90 });      // moves the bubble, not what it points at
+    EXPECT_EQ (at (*lines()[0], 0), anchor);
+    EXPECT_GT (at (*lines()[0], 1).x, 280);
+
+    {
+        const Answer answer ("drawing-note-2", {}, L"取 消");
+        draw (34, { 400, 200 }, { 460, 120 });
+        ASSERT_TRUE (test::waitFor ([&] { return answer.isGiven; }));
+    }
+    EXPECT_EQ (lines()[1]->data.Text, juce::String (L"输入文字"));
+
+    const Answer answer ("drawing-delete-all", {}, L"确 定");
+    clickItem (CDrawLineTools::deleteAll);
+    ASSERT_TRUE (test::waitFor ([this] { return lines().empty(); }));
 }
 
 TEST_F (Mouse, TheToolbarHoldsItsItemsInBothLayouts)

@@ -15,11 +15,20 @@ juce::MouseCursor makePenCursor()
     return image.isValid() ? juce::MouseCursor (image, 0, image.getHeight() - 1) : juce::MouseCursor (juce::MouseCursor::CrosshairCursor);
 }
 
+static std::vector<CLine_Manager*> managers;                    // one a chart
+
+void CLine_Manager::saveAll()
+{
+    for (auto* manager : managers)
+        manager->saveLines();
+}
+
 CLine_Manager::CLine_Manager (LineChart& c)
     : chart (c),
       file ([] (int id) { auto* tool = findTool (id); return tool != nullptr ? tool->leastPoints() : 0; }),
       pen (makePenCursor())
 {
+    managers.push_back (this);
     auto& tools = *CDrawLineTools::getInstance();
     toolListener = tools.onToolChosen.add ([this] (int type) { toolChosen (isToolbarHere() ? type : -1); });
     commandListener = tools.onCommand.add ([this] (int command) { if (isToolbarHere()) commandChosen (command); });
@@ -42,6 +51,7 @@ CLine_Manager::~CLine_Manager()
     tools.onToolChosen.remove (toolListener);
     tools.onCommand.remove (commandListener);
     saveLines();
+    std::erase (managers, this);
 }
 
 //======================================================================================================================
@@ -543,7 +553,11 @@ void CLine_Manager::dragLine (Point p)
         if (auto test = point; move == Tool::allInside && ! convert (test, Place::inside))
             return;
 
+        const float wanted = point.x;
         convert (point, Place::bar);
+
+        if (std::abs (point.x - wanted) > scale.barStep)        // no bars there: the line would lose its form
+            return;
     }
 
     line.data.keyPoints = std::move (points);

@@ -27,6 +27,7 @@ public:
     bool isAnyLineUnderMouse() override;
 
     void saveLines();
+    static void saveAll();                                      // of every chart, when there may be no other end
     const std::vector<std::shared_ptr<CLine>>& getLines() const { return lines; }
 
     bool hitTest (int x, int y) override;

@@ -126,7 +126,10 @@ void draw::box (Sketch& s, Figure& f)
                      + juce::String::fromUTF8 (" 涨跌幅") + text ("%.2f%%", (bars.back().close - first) / first * 100.0)
                      + juce::String::fromUTF8 (" 振幅") + text ("%.2f%%", (high - low) / low * 100.0)
                      + juce::String::fromUTF8 (" 均") + text ("%.2f", sum / double (bars.size()));
-    f.write (label, { std::min (s.at (0).x, s.at (1).x), bottom, std::ceil (s.font.getStringWidthFloat (label)) + 1.0f, s.font.getHeight() });
+    const juce::Rectangle<float> below (std::min (s.at (0).x, s.at (1).x), bottom, std::ceil (s.font.getStringWidthFloat (label)) + 1.0f, s.font.getHeight());
+
+    // The lowest low of all stands at the chart's edge: the text then moves into the box.
+    f.write (label, below.intersects (s.area.expanded (1.0f)) ? below.constrainedWithin (s.area) : below);
 }
 
 //======================================================================================================================
