@@ -47,6 +47,7 @@
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/Zone.h"
+#include "sys/gui/InputMethod.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -205,6 +206,7 @@ public:
         }
 
         running = true;
+        sys::gui::useInputMethod();
         juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)
         {
             char received[128];                                         // unread, it would call again and again

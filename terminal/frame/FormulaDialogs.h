@@ -3,9 +3,12 @@
 // What the formula manager and the formula editor tell whoever opened them. Both run modally and are opened through
 // `showFormulaManager` and `showFormulaEditor` of the page services. Message thread.
 
+#include <memory>
+
 #include <juce_core/juce_core.h>
 
-#include "data/formula/CFormulaMgr.h"
+class CFormula;
+using FormulaPtr = std::shared_ptr<CFormula>;
 
 struct FormulaMainComponentListener
 {

@@ -127,7 +127,7 @@ struct PageServices
     std::function<void (const juce::String& code)> showStockIncome;
     std::function<juce::String (const juce::String& title)> chooseStock;                                      // its code; empty: none
 
-    // Formulas. Both run modally; the listener may be null.
+    // Formulas. Both run modally. The listener may be null: a formula chosen in the manager then opens in the editor.
     std::function<int (FormulaMainComponentListener*)> showFormulaManager;                                    // 1 = one was chosen; -2 = open already
     std::function<void (int kind, const FormulaPtr&, FormulaEditorListener*)> showFormulaEditor;              // changes a formula of the store
 

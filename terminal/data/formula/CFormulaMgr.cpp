@@ -45,8 +45,11 @@ CFormulaMgr::CFormulaMgr (const std::string& newFolder)
 
 CFormulaMgr::~CFormulaMgr()
 {
-    if (theStore && loaded)
-        saveCommonFormulas();
+    if (! theStore || ! loaded)
+        return;
+    saveCommonFormulas();
+    if (unwritten)
+        saveCustomFormulas();
 }
 
 std::string CFormulaMgr::getTypeName (int type)

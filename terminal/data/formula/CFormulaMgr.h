@@ -27,6 +27,7 @@ public:
 
     bool loadAll (const std::string& path = {});             // with a path: that formula file alone
     bool saveCustomFormulas();                               // false: nothing was written, the old file stands
+    bool hasUnwrittenFormulas() const                        { return unwritten; }     // the last write failed
     bool saveSystemFormulas();                               // for the build
     bool saveParameterFile();
     bool saveCommonFormulas();
@@ -65,7 +66,7 @@ private:
     void readParameters (FormulaReader&);
 
     std::string folder;
-    bool loaded = false, sound = false, theStore = false;
+    bool loaded = false, sound = false, theStore = false, unwritten = false;
     std::map<std::string, FormulaPtr> formulas;              // by name; a map: few writes, and lists come out in order
     std::map<int, Group> groups;                             // by kind: the names of its formulas' groups
     std::set<std::string> damaged;                           // files that could not be read whole: kept before the next write

@@ -22,7 +22,7 @@ enum : int
     badStep = 32,
     oneOutputOnly = 34, noFunctionName = 35, signalsOnly = 38, noField = 39, drawingElsewhere = 41, textOutput = 42,
     tooManyTexts = 43, tooManyOutputs = 45, tooManyNumbers = 46, elementNumber = 48, noSubscript = 49, noSeriesVariable = 50,
-    itself = 51
+    itself = 51, unknownLine = 52
 };
 }
 

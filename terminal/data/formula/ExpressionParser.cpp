@@ -45,6 +45,20 @@ int flagsOf (const InnerFuncEntry& function)
 
 }
 
+// Not by compiling it: formulas may refer to each other.
+static bool hasOutput (const CFormula& formula, const std::string& line)
+{
+    if (formula.getCompileError() == 0)
+        return std::any_of (formula.getOutputs().begin(), formula.getOutputs().end(),
+                            [&] (const FormulaResult& one) { return one.line != nullptr && one.line->name == line; });
+    const auto tokens = readFormulaTokens (formula.getSourceText());
+    for (size_t i = 0; i + 1 < tokens.size(); ++i)
+        if (tokens[i].kind == FormulaToken::name && tokens[i].word == line
+            && tokens[i + 1].kind == FormulaToken::symbol && tokens[i + 1].code == symbols::colon)
+            return true;
+    return false;
+}
+
 //==============================================================================
 int ExpressionParser::combine (int opcode, int left, int right, bool texts)
 {
@@ -381,6 +395,8 @@ int ExpressionParser::quotedReference()
         if (formula == nullptr)
             stop (unknownFormula);
         name = formula->getName();
+        if (! line.empty() && ! hasOutput (*formula, line))
+            stop (unknownLine);
     }
     next();
 

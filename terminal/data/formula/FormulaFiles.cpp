@@ -409,7 +409,12 @@ bool CFormulaMgr::writeFormulas (const std::string& name, bool system)
     return writeFile (name, out);
 }
 
-bool CFormulaMgr::saveCustomFormulas()       { return mayWrite (userFile) && writeFormulas (userFile, false); }
+bool CFormulaMgr::saveCustomFormulas()
+{
+    unwritten = ! (mayWrite (userFile) && writeFormulas (userFile, false));
+    return ! unwritten;
+}
+
 bool CFormulaMgr::saveSystemFormulas()       { return writeFormulas (systemFile, true); }
 
 bool CFormulaMgr::saveCommonFormulas()

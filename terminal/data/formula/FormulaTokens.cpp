@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Error { syntaxError = 3, openComment = 7, openQuote = 8, badNumber = 16, longName = 20, longText = 40 };
+enum Error { syntaxError = 3, illegalCharacter = 5, openComment = 7, openQuote = 8, badNumber = 16, longName = 20, longText = 40 };
 
 bool isDigit (char c)        { return c >= '0' && c <= '9'; }
 bool isBlank (char c)        { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; }
@@ -17,6 +17,20 @@ bool isNameCharacter (char c)
 {
     const auto byte = static_cast<unsigned char> (c);
     return c == '%' || c == '_' || isDigit (c) || (byte >= 64 && c != '@' && c != '[' && c != ']' && c != '|' && c != '{' && c != '}');
+}
+
+// Chinese punctuation, typed where the language has its own: "；" for ";". It looks alike, so it is named as a fault and
+// never part of a name. Its bytes, 0 where another character stands.
+size_t chineseMarkAt (std::string_view text, size_t at)
+{
+    const auto byte = [&] (size_t i) { return at + i < text.size() ? static_cast<unsigned char> (text[at + i]) : 0u; };
+    if (byte (0) < 0xE2)
+        return 0;
+    const unsigned c = (byte (0) & 0x0F) << 12 | (byte (1) & 0x3F) << 6 | (byte (2) & 0x3F);
+    const bool isMark = (c >= 0x2014 && c <= 0x2026) || (c >= 0x3000 && c <= 0x3002) || (c >= 0x3008 && c <= 0x3011)
+                     || (c >= 0xFF01 && c <= 0xFF0F && c != 0xFF05) || (c >= 0xFF1A && c <= 0xFF20)
+                     || (c >= 0xFF3B && c <= 0xFF40 && c != 0xFF3F) || (c >= 0xFF5B && c <= 0xFF65) || c == 0xFFE5;
+    return byte (0) < 0xF0 && isMark ? 3 : 0;
 }
 
 struct Symbol { std::string_view text; int code; };
@@ -33,24 +47,27 @@ class Reader
 public:
     explicit Reader (std::string_view source) : text (source) {}
 
-    std::vector<FormulaToken> read()
+    std::vector<FormulaToken> read (bool everything)
     {
         std::vector<FormulaToken> tokens;
         do
         {
+            while (! finished() && isBlank (current()))
+                advance();
             FormulaToken token;
-            const bool closed = skipBlanks (token);
-            if (closed)
-            {
-                token.line = line;
-                token.column = column;
-                readToken (token);
-            }
+            token.line = line;
+            token.column = column;
+            token.start = at;
+            readToken (token);
+            if (at == token.start && ! finished())
+                advance();
             token.endLine = line;
             token.endColumn = column;
-            tokens.push_back (std::move (token));
+            token.finish = at;
+            if (token.kind != FormulaToken::comment || everything)
+                tokens.push_back (std::move (token));
         }
-        while (tokens.back().kind != FormulaToken::end && tokens.back().kind != FormulaToken::wrong);
+        while (tokens.empty() || (tokens.back().kind != FormulaToken::end && (everything || tokens.back().kind != FormulaToken::wrong)));
         return tokens;
     }
 
@@ -73,33 +90,16 @@ private:
             ++column;
     }
 
-    // False: a comment without an end, which the token then reports.
-    bool skipBlanks (FormulaToken& token)
+    void readComment (FormulaToken& token)
     {
-        while (! finished())
-        {
-            if (isBlank (current()))
-                advance();
-            else if (current() == '/' && following() == '/')
-                while (! finished() && current() != '\n')
-                    advance();
-            else if (current() == '{')
-            {
-                token.line = line;
-                token.column = column;
-                while (! finished() && current() != '}')
-                    advance();
-                if (finished())
-                {
-                    fail (token, openComment);
-                    return false;
-                }
-                advance();
-            }
-            else
-                break;
-        }
-        return true;
+        token.kind = FormulaToken::comment;
+        const char last = current() == '{' ? '}' : '\n';
+        while (! finished() && current() != last)
+            advance();
+        if (finished() && last == '}')
+            fail (token, openComment);
+        else if (last == '}')
+            advance();
     }
 
     static void fail (FormulaToken& token, int error)
@@ -113,7 +113,9 @@ private:
         const char c = current();
         if (finished())
             return;
-        if (isDigit (c))
+        if (c == '{' || (c == '/' && following() == '/'))
+            readComment (token);
+        else if (isDigit (c))
             readNumber (token);
         else if (c == '\'')
             readText (token);
@@ -121,6 +123,12 @@ private:
             readQuoted (token);
         else if (c == '}')
             fail (token, openComment);
+        else if (const size_t bytes = chineseMarkAt (text, at); bytes > 0)
+        {
+            for (size_t i = 0; i < bytes; ++i)
+                advance();
+            fail (token, illegalCharacter);
+        }
         else if (isNameCharacter (c))
             readName (token);
         else
@@ -130,7 +138,7 @@ private:
     std::string_view take (bool (*belongs) (char))
     {
         const size_t from = at;
-        while (! finished() && belongs (current()))
+        while (! finished() && belongs (current()) && chineseMarkAt (text, at) == 0)
             advance();
         return text.substr (from, at - from);
     }
@@ -170,19 +178,21 @@ private:
         }
     }
 
+    // Ends on its line: without its second quote it would swallow the statements below.
     void readText (FormulaToken& token)
     {
         advance();
         token.kind = FormulaToken::text;
-        while (! finished() && current() != '\'')
+        while (! finished() && current() != '\'' && current() != '\n')
         {
             const char c = current();
             if (c != '\xFF')                         // separates the texts in a formula file, and is no character
                 token.word += isBlank (c) ? ' ' : c;
             advance();
         }
-        if (! finished())
-            advance();
+        if (current() != '\'')
+            return fail (token, openQuote);
+        advance();
         if (token.word.size() > size_t (formula_limits::literalBytes))
             fail (token, longText);
     }
@@ -235,7 +245,12 @@ private:
 
 std::vector<FormulaToken> readFormulaTokens (std::string_view text)
 {
-    return Reader (text).read();
+    return Reader (text).read (false);
+}
+
+std::vector<FormulaToken> readAllFormulaTokens (std::string_view text)
+{
+    return Reader (text).read (true);
 }
 
 bool isFormulaName (std::string_view text)

@@ -1,6 +1,6 @@
 #pragma once
 
-// The words of a formula's text with their places. Comments and blanks are gone.
+// The words of a formula's text with their places.
 
 #include <string>
 #include <string_view>
@@ -13,6 +13,7 @@ struct FormulaToken
         end, number, percent, name, text,
         quoted,                                      // "NAME.LINE": what stands between the double quotes
         symbol,
+        comment,                                     // only where everything is asked for
         wrong                                        // a fault that only counts when the compiler gets there
     };
 
@@ -22,6 +23,7 @@ struct FormulaToken
     std::string word;                               // names in upper case; numbers as written
     int line = 0, column = 0;                        // from 0; tabs stop at every fourth column
     int endLine = 0, endColumn = 0;                  // just behind it
+    size_t start = 0, finish = 0;                    // the same in bytes
 };
 
 // Symbols; those that calculate have the numbers of their instructions.
@@ -30,7 +32,8 @@ enum : int { illegal = 640, open = 641, close = 642, comma = 643, semicolon = 64
              openIndex = 653, closeIndex = 654 };
 }
 
-std::vector<FormulaToken> readFormulaTokens (std::string_view text);
+std::vector<FormulaToken> readFormulaTokens (std::string_view text);         // for the compiler: ends with the first fault
+std::vector<FormulaToken> readAllFormulaTokens (std::string_view text);      // for an editor: comments too, and on behind faults
 bool isFormulaName (std::string_view);               // nothing in it that a name cannot hold
 std::string upperCaseLetters (std::string_view);     // ASCII only
 int gbkLength (std::string_view utf8);               // bytes in GBK: a character outside ASCII counts two

@@ -463,15 +463,16 @@ FormulaParam FuncParser::readParameter (const FormulaToken& name)
     return param;
 }
 
-// Words between the numbers say nothing.
+// Words between the numbers say nothing, but one that begins a line or an assignment belongs to the next statement.
 void FuncParser::referenceLines()
 {
     refLines.clear();
     hasRefLines = true;
     while (! is (symbols::semicolon))
     {
-        if (token().kind == FormulaToken::end)
-            fail (syntax);
+        const auto& last = tokens[at - 1];
+        if (token().kind == FormulaToken::end || (token().kind == FormulaToken::name && (token().line != last.endLine || assigns())))
+            failAt (noSemicolon, last.endLine, last.endColumn);
         if (token().kind == FormulaToken::number || (is (operators::subtract) && peek().kind == FormulaToken::number))
             refLines.push_back (float (signedNumber()));
         else

@@ -53,5 +53,5 @@ const char* CInnerFuncInfo::getCategoryName (int category)
     static const char* const names[] = { "行情函数", "动态行情", "财务数据", "----", "扩展数据", "时间函数", "引用函数", "逻辑函数",
                                          "数学函数", "统计函数", "期权函数", "指标函数", "常数函数", "字符串函数", "协方差函数",
                                          "易理函数", "绘图函数", "解盘函数", "其他函数", "系统参数", "线型描述", "控制语句" };
-    return category >= 1 && category <= int (std::size (names)) ? names[category - 1] : "";
+    return category >= 1 && category <= int (std::size (names)) ? names[category - 1] : "----";
 }

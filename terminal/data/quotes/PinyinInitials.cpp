@@ -59,9 +59,14 @@ std::string toPinyinInitials (const std::string& gbk)
     for (size_t i = 0; i < gbk.size(); ++i)
     {
         const int a = std::uint8_t (gbk[i]), b = i + 1 < gbk.size() ? std::uint8_t (gbk[i + 1]) : 0;
-        if (a < 0xa1 || b < 0xa1)
+        if (a < 0x81 || b < 0x40)
         {
             result += char (a >= 'a' && a <= 'z' ? a - 32 : a);
+            continue;
+        }
+        if (a < 0xa1 || b < 0xa1)                // outside GB2312: no initial is known
+        {
+            result += gbk.substr (i++, 2);
             continue;
         }
 

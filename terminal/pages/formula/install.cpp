@@ -1,3 +1,11 @@
 #include "pages/formula/install.h"
 
-void installFormulaPages() {}
+#include "frame/PageServices.h"
+#include "pages/formula/CFormulaEditorComponent.h"
+#include "pages/formula/CFormulaMainComponent.h"
+
+void installFormulaPages()
+{
+    pageServices().showFormulaManager = showFormulaManager;
+    pageServices().showFormulaEditor = showFormulaEditor;
+}

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "data/formula/CFormula.h"
+#include "data/formula/CFormulaMgr.h"
 #include "data/formula/CodePacker.h"
 #include "data/formula/FormulaErrors.h"
 
@@ -16,6 +16,13 @@ std::shared_ptr<CFormula> make (int kind, const std::string& source)
     return formula;
 }
 
+void addHelper()                                     // to be referred to
+{
+    const auto helper = make (0, "DIF:C; DIFF:=O;");
+    helper->setName ("HELPER");
+    CFormulaMgr::getInstance()->addFormula (helper);
+}
+
 std::string repeated (const std::string& text, int count)
 {
     std::string all;
@@ -28,6 +35,7 @@ std::string repeated (const std::string& text, int count)
 
 TEST (FormulaCompiler, tellsEachErrorWithItsLine)
 {
+    addHelper();
     const std::vector<Wrong> wrong {
         { 0, "", 2, 0 },                              { 0, "A:=1;", 2, 0 },
         { 0, "X:C+;", 3, 0 },                         { 0, "A:=1<2<3; B:A;", 3, 0 },
@@ -51,6 +59,12 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, "INPUT:N(5,1,100,1,1); X:C;", 46, 0 },   { 0, "A:=C; A[1]:=C; X:A;", 48, 0 },
         { 0, "A:=1; X:A[1];", 49, 0 },                { 0, "X:SORT(C,0,1,2);", 50, 0 },
         { 0, "X:\"SELF.X\";", 51, 0 },                { 0, "BREAK; X:C;", 3, 0 },
+        // What is left open ends on its line.
+        { 0, "X:='abc;\nY:C;\nZ:STRLEN('d');", 8, 0 }, { 0, "REFLINE:20,80\nX:C;\nY:O;", 4, 0 },
+        { 0, "REFLINE:20,80 X:C;", 4, 0 },            { 0, "X:C;\nREFLINE:20,80\n", 4, 1 },
+        // Chinese marks look like those of the language.
+        { 0, "X:C;\nY:MA(C，5);", 5, 1 },             { 0, "均线:C；Y:O;", 5, 0 },
+        { 0, "X:MA（C,5);", 5, 0 },                   { 0, "X:\"HELPER.DIFF\";", 52, 0 },
         // Whatever is typed ends with an error, and soon.
         { 0, "X:" + repeated ("(", 100'000) + "C", 3, 0 },
         { 0, "X:" + repeated ("-", 100'000) + "C;", 3, 0 },
@@ -82,11 +96,13 @@ TEST (FormulaCompiler, marksThePlaceOfAnError)
 
 TEST (FormulaCompiler, acceptsWhatIsRight)
 {
+    addHelper();
     const Wrong right[] = {
         { 2, "ENTERLONG:CROSS(C,MA(C,5)); exitlong:CROSS(MA(C,5),C);", 0, 0 },
         { 1, "C>O;", 0, 0 },                          { 3, "C>REF(C,1)*1.05;", 0, 0 },
         { 0, "ABCDEFGHIJKLMNOP:C;", 0, 0 },           { 0, "一二三四五六七八:C;", 0, 0 },
         { 0, "x:收盘价 // comment", 0, 0 },           { 0, "WEEK:=1; X:WEEK{a;b}+1,COLORRED,LINETHICK2;", 0, 0 },
+        { 0, "X:\"HELPER.DIF\"+\"HELPER\";", 0, 0 },   { 0, "REFLINE:20 SOLID,\n80; X:DRAWTEXT(C>O,C,'涨，停');", 0, 0 },
         { 0, "X:STRLEN('http://a{b');", 0, 0 },       { 0, "\tX : C ;;; \r\n Y:O", 0, 0 }
     };
     for (const auto& one : right)

@@ -39,6 +39,17 @@ TEST (FunctionTable, isComplete)
     EXPECT_EQ (CInnerFuncInfo::recordAt (302), nullptr);
 }
 
+// The dialog that inserts functions shows the categories as they come; the nameless one is left out.
+TEST (FunctionTable, standsInTheOrderOfItsCategories)
+{
+    std::vector<int> order;
+    for (const auto* row = CInnerFuncInfo::getTable(); row->name != nullptr; ++row)
+        if (row->category != 4 && (order.empty() || order.back() != row->category))
+            order.push_back (row->category);
+    EXPECT_EQ (order, (std::vector<int> { 1, 5, 6, 7, 8, 9, 10, 11, 15, 12, 2, 3, 14, 19, 13, 17, 18, 20, 21, 22 }));
+    EXPECT_EQ (CInnerFuncInfo::findByName ("SUPERIN")->category, 4);
+}
+
 // The cases hold the values that follow from each definition.
 TEST (FunctionTable, hasACaseForEveryFunction)
 {

@@ -114,13 +114,12 @@ TEST (FormulaRuns, referToOtherFormulas)
     market.bars[{ "SH600000", 5 }] = makeBars ({ 0, 1, 4, 5, 6, 7, 8, 11 }, 10);      // Thursday, Friday, a week, Monday
     market.bars[{ "SH600000", 6 }] = makeBars ({ 1, 8, 11 }, 50);
     keep ("STEP", "INPUT:N(1,1,9); EARLIER:REF(C,N); STEP:C+N;");
-    EXPECT_EQ (market.run ("A:\"STEP.EARLIER\"(2); B:\"STEP\"; D:\"STEP.EARLIER\"; E:\"STEP.STEP#WEEK\"; F:\"STEP.STEP##WEEK\"; G:\"STEP.NONE\";"), 0);
+    EXPECT_EQ (market.run ("A:\"STEP.EARLIER\"(2); B:\"STEP\"; D:\"STEP.EARLIER\"; E:\"STEP.STEP#WEEK\"; F:\"STEP.STEP##WEEK\";"), 0);
     EXPECT_EQ (market.line (0), (Values { -1, -1, 10, 11, 12, 13, 14, 15 }));
     EXPECT_EQ (market.line (1), (Values { 11, 12, 13, 14, 15, 16, 17, 18 }));
     EXPECT_EQ (market.line (2), (Values { -1, 10, 11, 12, 13, 14, 15, 16 }));
     EXPECT_EQ (market.line (3), (Values { 51, 51, 52, 52, 52, 52, 52, 53 }));
     EXPECT_EQ (market.line (4), (Values { -1, 51, 51, 52, 52, 52, 52, 52 }));
-    EXPECT_EQ (market.line (5), Values (8, -1));
     EXPECT_EQ (market.run ("A:\"STEP#MONTH\";"), 39);
 
     // In a circle, whichever way they are called.

@@ -195,11 +195,14 @@ void MainMenuComponent::showSettingsList()
 {
     juce::PopupMenu menu;
     menu.addItem (1, L"合规风控");
+    menu.addItem (2, L"公式管理");
 
     showList (menu, settingsButton, settings, [] (int item)
     {
         if (item == 1)
             callService ("compliance dialog", pageServices().showRiskSettingDialog);
+        else if (item == 2)
+            callService ("formula manager", pageServices().showFormulaManager, nullptr);
     });
 }
 

@@ -1,0 +1,41 @@
+#pragma once
+
+// The grid where a formula's parameters are declared: name, default, maximum, minimum, and for trading systems the step of
+// a test. Owned by the formula editor; message thread.
+
+#include <optional>
+#include <vector>
+
+#include "widgets/inputs/CCustomTextEditor.h"
+
+struct ParamRow
+{
+    juce::String name;
+    double defaultValue = 0, minimum = 0, maximum = 0, step = 0;
+};
+
+class CParamComponent final : public juce::Component
+{
+public:
+    static constexpr int rows = 16;
+
+    explicit CParamComponent (int kind);
+
+    void setRow (int row, const ParamRow&);
+    std::optional<std::vector<ParamRow>> collectParams() const;  // none: a gap, a half row or a text that is no number
+    void clearAll();
+    bool isEditing() const                                      { return hasKeyboardFocus (true); }
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    void focusOfChildComponentChanged (FocusChangeType) override;
+
+private:
+    juce::TextEditor& fieldAt (int row, int column) const       { return *fields[row * (columns - 1) + column]; }
+    int columnX (int column) const;
+
+    const int columns;                                           // with that of the row numbers
+    juce::OwnedArray<CCustomTextEditor> fields;
+};
+
+juce::String formatParamValue (double);

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/formula/CFormulaMainComponent.h"
+#include "pages/formula/CInsertFunctionComponent.h"
+#include "sys/Files.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+
+namespace {
+
+struct Opener : FormulaMainComponentListener
+{
+    void managerClosing() override                                       { heard << "closing "; }
+    void commonChanged (const FormulaPtr& f, bool isCommon) override     { heard << f->getName() << (isCommon ? "+ " : "- "); }
+    void formulaChosen (const juce::String& name) override               { heard << "chosen:" << name << " "; }
+    juce::String heard;
+};
+
+struct FormulaManager : testing::Test
+{
+    FormulaManager()
+    {
+        std::filesystem::remove_all (folder);
+        std::filesystem::create_directories (folder);
+        for (const auto& [name, group] : { std::pair ("MACD", "趋势"), std::pair ("MA", "均线"), std::pair ("EMA", "均线") })
+        {
+            const auto formula = std::make_shared<CIndicator>();
+            formula->setName (name);
+            formula->setAlias (group);
+            formula->setDescription (std::string ("note of ") + name);
+            store.addFormula (formula);
+        }
+        manager = std::make_unique<CFormulaMainComponent> (&opener, store);
+        test::show (*manager, 800, 650);
+    }
+
+    void click (const wchar_t* button)
+    {
+        juce::Timer::callAfterDelay (1, [] { if (auto* tip = juce::Component::getCurrentlyModalComponent()) tip->exitModalState (1); });
+        test::findButton (*manager, button)->onClick();
+    }
+    bool canClick (const wchar_t* button)                        { return test::findButton (*manager, button)->isEnabled(); }
+
+    const test::Theme theme { 0 };
+    const std::string folder = sys::programFile ("manager").string();
+    CFormulaMgr store { folder };
+    Opener opener;
+    std::unique_ptr<CFormulaMainComponent> manager;
+};
+
+}
+
+TEST_F (FormulaManager, FindsMarksAndPicks)
+{
+    EXPECT_FALSE (canClick (L"确 定"));
+    auto& field = *test::find<CSearchEditor> (*manager);
+    field.grabKeyboardFocus();
+    for (const char letter : { 'm', 'a' })
+        test::press (*manager, juce::KeyPress (letter, {}, letter));
+    auto& list = *test::find<juce::ListBox> (*manager);
+    ASSERT_TRUE (test::waitFor ([&] { return list.isVisible() && list.getModel()->getNumRows() == 3; }));
+    test::press (*manager, juce::KeyPress (juce::KeyPress::downKey));
+    test::press (*manager, juce::KeyPress (juce::KeyPress::returnKey));
+    EXPECT_FALSE (list.isVisible());
+    EXPECT_TRUE (canClick (L"确 定"));
+
+    click (L"设为常用");
+    EXPECT_EQ (opener.heard, "MA+ ");
+    EXPECT_NE (test::findButton (*manager, L"取消常用"), nullptr);
+    EXPECT_TRUE (std::filesystem::exists (folder + "/commonFormula.dat"));
+
+    test::click (*test::find<CHeadLabel> (*manager), { 150.0f, 10.0f });         // the common ones
+    EXPECT_FALSE (canClick (L"确 定"));
+    manager->selectFormula ("MACD");
+    EXPECT_FALSE (canClick (L"确 定"));
+    manager->selectFormula ("MA");
+    click (L"取消常用");
+    EXPECT_FALSE (store.findFormula ("MA")->isCommon());
+    EXPECT_FALSE (canClick (L"确 定"));
+
+    test::click (*test::find<CHeadLabel> (*manager), { 50.0f, 10.0f });
+    manager->selectFormula ("MACD");
+    click (L"确 定");
+    manager.reset();
+    EXPECT_EQ (opener.heard, "MA+ MA- chosen:MACD ");
+}
+
+TEST (InsertFunction, ShowsTheFunctionsOfTheLanguage)
+{
+    const test::Theme theme { 0 };
+    CInsertFunctionComponent dialog;
+    juce::String chosen;
+    dialog.functionSelected = [&] (const juce::String& name) { chosen = name; };
+    test::show (dialog, 800, 650);
+    auto& table = *test::find<juce::TableListBox> (dialog);
+    auto& functions = dynamic_cast<CTableListBoxDataModel&> (*table.getModel());
+    EXPECT_EQ (functions.getName (0), "ADVANCE");
+
+    test::click (table.getHeader(), { 50.0f, 5.0f });
+    EXPECT_EQ (functions.getName (0), "VOL");
+    test::click (table.getHeader(), { 250.0f, 5.0f });
+    EXPECT_EQ (functions.getName (0), "OPENINT");                // 持仓量, "CCL"
+
+    // The categories, in order.
+    const auto groups = loadFunctionTable();
+    EXPECT_EQ (groups.size(), 20u);
+    EXPECT_EQ (groups[8].name, juce::String (L"协方差函数"));
+
+    auto& field = *test::find<CSearchEditor> (dialog);
+    field.grabKeyboardFocus();
+    field.setText ("super");
+    test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+    EXPECT_TRUE (table.isVisible());
+    field.setText ("linethick");
+    test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+    test::findButton (dialog, L"确 认")->onClick();
+    EXPECT_EQ (chosen, "LINETHICK");
+}
