@@ -12,7 +12,7 @@ static constexpr int mainChart = 2, subChart = 1;               // ids of the ch
 static const juce::Colour frameColour (0xffa9b0c4), focusColour (0xff1f76c4), ink (0xff333333);
 
 static juce::String toText (const std::string& s)               { return juce::String::fromUTF8 (s.c_str()); }
-static juce::String plainLines (const juce::String& text)       { return text.replace ("\r\n", "\n"); }
+static juce::String plainLines (const juce::String& text)       { return text.replace ("\r\n", "\n").trimEnd(); }
 
 class CFormulaEditorComponent::CComboBoxLookAndFeel final : public LookAndFeel_S2
 {
@@ -64,8 +64,11 @@ void CFormulaEditorComponent::setUpFields()
         field->setColour (juce::TextEditor::focusedOutlineColourId, focusColour);
         addAndMakeVisible (field);
     }
-    nameField.setJustification (juce::Justification::centredLeft);
-    shortcutField.setJustification (juce::Justification::centredLeft);
+    for (auto* field : { &nameField, &shortcutField })
+    {
+        field->setJustification (juce::Justification::centredLeft);
+        field->setEscapeAndReturnKeysConsumed (false);           // Escape closes the dialog
+    }
     nameField.setInputFilter (new CGroupInputFilter(), true);
     nameField.onTextChange = [this] { nameChanged(); };
     shortcutField.setReadOnly (true);
@@ -74,7 +77,7 @@ void CFormulaEditorComponent::setUpFields()
     descriptionField.setColour (juce::TextEditor::outlineColourId, juce::Colours::transparentWhite);
     descriptionField.setColour (juce::TextEditor::focusedOutlineColourId, juce::Colours::transparentWhite);
     descriptionField.setScrollBarThickness (12);
-    descriptionField.setIndents (4, 7);
+    descriptionField.setIndents (4, 4);
     descriptionField.setMultiLine (true);
     descriptionField.setReturnKeyStartsNewLine (true);
     descriptionField.onTextChange = [this] { descriptionChanged(); };

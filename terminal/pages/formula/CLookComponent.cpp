@@ -35,6 +35,7 @@ CLookComponent::CLookComponent()
     field.setTextToShowWhenEmpty (L"请输入关键字", juce::Colour (0xffcccccc));
     field.setInputRestrictions (longest);
     field.setJustification (juce::Justification::centredLeft);
+    field.setEscapeAndReturnKeysConsumed (false);
     field.setListener (this);
     field.onTextChange = [this] { textChanged(); };
     button.onClick = [this] { find(); };
@@ -109,12 +110,19 @@ void CLookComponent::textChanged()
     {
         if (text.isNotEmpty())
             showNotFound (text);
-        return;
+        return openedOrClosed();
     }
     list.setBounds (below (juce::jmin (contents.items.size(), shownRows) * rowHeight + 2));
     list.selectRow (0);
     list.getViewport()->setViewPosition (0, 0);
     list.toFront (false);
+    openedOrClosed();
+}
+
+// Escape closes what hangs below the field, then the dialog.
+void CLookComponent::openedOrClosed()
+{
+    field.setEscapeAndReturnKeysConsumed (list.isVisible() || message.isVisible());
 }
 
 void CLookComponent::showNotFound (const juce::String& text)
@@ -124,10 +132,14 @@ void CLookComponent::showNotFound (const juce::String& text)
     message.setBounds (below (isLong ? 48 : 24));
     message.setVisible (true);
     message.toFront (false);
+    openedOrClosed();
 }
 
 void CLookComponent::searchKeyPressed (const juce::KeyPress& key)
 {
+    if (key == juce::KeyPress::escapeKey)
+        return searchFocusLost();
+
     if (! list.isVisible())
     {
         if (key == juce::KeyPress::returnKey)
@@ -147,6 +159,7 @@ void CLookComponent::searchFocusLost()
 {
     list.setVisible (false);
     message.setVisible (false);
+    openedOrClosed();
 }
 
 void CLookComponent::find()

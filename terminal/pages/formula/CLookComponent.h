@@ -39,6 +39,7 @@ private:
     void searchFocusLost() override;
     void searchKeyPressed (const juce::KeyPress&) override;
     void textChanged();
+    void openedOrClosed();
     void find();
     void pick (const juce::String&);
     void showNotFound (const juce::String& text);
