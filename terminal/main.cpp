@@ -127,6 +127,68 @@ static void publishFormulas()
 }
 
 //==============================================================================
+// The end
+
+// A page's own instance stands here by its name only. Several of them write their file while they go, so this is also the
+// order of the files.
+struct Release
+{
+    Release (const char* name) : pageInstance (name) {}
+    Release (void (*function)()) : release (function) {}
+
+    const char* pageInstance = nullptr;
+    void (*release)() = nullptr;
+};
+
+static const Release releases[] = {
+    &MarketLinkWaiter::releaseInstance,
+    "CTradeFactory",
+    &CTradeData::deleteInstance,
+    "CLine_Manager", "CDrawLineTools", "PreMarket_Data", "WebDialog", "ChooseBlockPanel", "BatchOperationPanel",
+    &CLookAndFeelMgr::deleteInstance,
+    &CQuotationTitleMgr::releaseInstance,
+    &my_stock_interface_mgr::releaseInstance,
+    "CRecentBrowseDataMgr",
+    &ComponentRouter::releaseInstance,
+    &QNBubble::deleteInstance,
+    "QNBuriedMgr",
+    &CustomMgr::releaseInstance,
+    &CPinYinMgr::releaseInstance,
+    &TradeCalendar_Mgr::releaseInstance,
+    &Global_QuoteDataMgr::releaseInstance,
+    &SpiritRecordMgr::releaseInstance,
+    &MsgOptionMgr::releaseInstance,
+    "CWebComponentMgr",
+    &SiteData::releaseInstance,
+    &AppConfig::releaseInstance,
+    "StrategyListMgr", "TradeStrategyListMgr",
+    &MainMenuModel::releaseInstance,
+    "MyStrategyList",
+    &CImageMgr::deleteInstance,
+    "StrategySseMgr",
+    &CUserMgr::releaseInstance };
+
+static void checkReleases()
+{
+    juce::StringArray names;
+
+    for (auto& entry : releases)
+        if (entry.pageInstance != nullptr)
+            names.add (entry.pageInstance);
+
+    checkPageInstances (names);
+}
+
+static void releaseInstances()
+{
+    for (auto& entry : releases)
+        if (entry.pageInstance != nullptr)
+            releasePageInstance (entry.pageInstance);
+        else
+            entry.release();
+}
+
+//==============================================================================
 
 static void watchForCrashes()
 {
@@ -232,6 +294,7 @@ public:
         answerMarketFacts();
         setGroupNameMeasure ([] (const juce::String& name) { return juce::Font().getStringWidthFloat (name); });
         installPages();
+        checkReleases();
 
         loginData = std::make_unique<LoginData>();
         loginData->setListener (this);
@@ -271,56 +334,13 @@ public:
     }
 
 private:
-    static auto page (const char* name)
-    {
-        return [name]
-        {
-            if (const auto& releases = pageServices().releases; releases.count (name) > 0)
-                releases.at (name)();
-        };
-    }
-
     // What is written only at the end; the rest is saved with every change.
     static void saveWithoutWindows()
     {
         my_stock_interface_mgr::getInstance()->save();
-        page ("CRecentBrowseDataMgr")();
-        page ("CLine_Manager")();
+        releasePageInstance ("CRecentBrowseDataMgr");
+        releasePageInstance ("CLine_Manager");
         SpiritRecordMgr::releaseInstance();
-    }
-
-    // Several of them write their file while they go, so this is also the order of the files.
-    static void releaseInstances()
-    {
-        const std::function<void()> releases[] = {
-            [] { MarketLinkWaiter::releaseInstance(); },
-            [] { CTradeData::deleteInstance(); },
-            page ("CDrawLineTools"), page ("PreMarket_Data"), page ("WebDialog"), page ("ChooseBlockPanel"), page ("BatchOperationPanel"),
-            [] { CLookAndFeelMgr::deleteInstance(); },
-            [] { CQuotationTitleMgr::releaseInstance(); },
-            [] { my_stock_interface_mgr::releaseInstance(); },
-            page ("CRecentBrowseDataMgr"),
-            [] { ComponentRouter::releaseInstance(); },
-            [] { QNBubble::deleteInstance(); },
-            page ("QNBuriedMgr"),
-            [] { CustomMgr::releaseInstance(); },
-            [] { CPinYinMgr::releaseInstance(); },
-            [] { TradeCalendar_Mgr::releaseInstance(); },
-            [] { Global_QuoteDataMgr::releaseInstance(); },
-            [] { SpiritRecordMgr::releaseInstance(); },
-            [] { MsgOptionMgr::releaseInstance(); },
-            page ("CWebComponentMgr"),
-            [] { SiteData::releaseInstance(); },
-            [] { AppConfig::releaseInstance(); },
-            page ("StrategyListMgr"), page ("TradeStrategyListMgr"),
-            [] { MainMenuModel::releaseInstance(); },
-            page ("MyStrategyList"),
-            [] { CImageMgr::deleteInstance(); },
-            page ("StrategySseMgr"),
-            [] { CUserMgr::releaseInstance(); } };
-
-        for (auto& release : releases)
-            release();
     }
 
     void loginFinished (bool ok, const std::string& message) override

@@ -16,6 +16,19 @@ PageServices& pageServices()
     return services;
 }
 
+void releasePageInstance (const juce::String& name)
+{
+    if (const auto& releases = pageServices().releases; releases.count (name) > 0)
+        releases.at (name)();
+}
+
+void checkPageInstances (const juce::StringArray& order)
+{
+    for (auto& [name, release] : pageServices().releases)
+        if (! order.contains (name))
+            throw std::logic_error (("no place in the order of the end: " + name).toStdString());
+}
+
 void noteMissingService (const juce::String& what)
 {
     static juce::StringArray told;

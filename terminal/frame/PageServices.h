@@ -90,9 +90,11 @@ struct PageServices
     std::function<void()> showAgreements;                                                                     // to read them again
     std::function<std::unique_ptr<PremarketPanel>()> makePremarketPanel;
 
-    // Notices and messages. What comes back is the open window; letting it go closes it.
-    std::function<std::shared_ptr<void> (int autoCloseMs)> openMessageCenter;
-    std::function<std::shared_ptr<void> (const juce::String& content, const juce::String& company, const juce::String& date)> showChangeNotice;
+    // Notices and messages. What comes back is the open window; letting it go closes it. A window that was closed by its user
+    // or by itself says so; it is let go after that call has returned.
+    std::function<std::shared_ptr<void> (int autoCloseMs, std::function<void()> closed)> openMessageCenter;
+    std::function<std::shared_ptr<void> (const juce::String& content, const juce::String& company, const juce::String& date,
+                                         std::function<void()> closed)> showChangeNotice;
     std::function<void()> showRiskSettingDialog;
 
     // Web pages
@@ -146,6 +148,12 @@ struct PageServices
 };
 
 PageServices& pageServices();
+
+// Calls the pages' releases of one name; none is fine, the page may not be there.
+void releasePageInstance (const juce::String& name);
+
+// At the start, with all names of that order: throws a std::logic_error when a page has an instance that nobody would release.
+void checkPageInstances (const juce::StringArray& order);
 
 // Calls the function when there is one, else says once in the log that `what` is not there.
 void noteMissingService (const juce::String& what);

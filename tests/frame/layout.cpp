@@ -57,6 +57,9 @@ TEST_F (Layout, PartsGetTheirShare)
           { { "A", { 0, 0, 700, 600 } }, { "B", { 701, 0, 299, 360 } }, { "C", { 701, 361, 299, 239 } } } },
         { R"({"RESIZEDCOMPONENT": 2, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "unknown", "WIDTH": 300}})",
           { { "A", { 0, 0, 1000, 600 } } } },
+        { R"({"RESIZEBAR": 1, "HIGHTPERCENT": 0.6, "FIRSTCOMPONENT": {"FIRSTCOMPONENT": {"CONTENTNAME": "unknown"}, "SECONDCOMPONENT": {"CONTENTNAME": "A"}},
+              "SECONDCOMPONENT": {"FIRSTCOMPONENT": {"CONTENTNAME": "unknown"}, "SECONDCOMPONENT": {"CONTENTNAME": "unknown"}}})",
+          { { "A", { 0, 0, 1000, 600 } } } },
         { R"({"WIDTHPERCENT": 0.29, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "B_2"}})",
           { { "A", { 0, 0, 290, 600 } }, { "B_2", { 291, 0, 709, 600 } } } },
         { R"({"FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "B"}})",
@@ -116,6 +119,30 @@ TEST_F (Layout, ANeighbourTakesThePlaceOfAMinimisedPanel)
     page->resized();
     EXPECT_EQ (place ("A").getHeight(), 574);
     EXPECT_EQ (place ("B"), Rectangle<int> (0, 575, 1000, 25));
+}
+
+TEST_F (Layout, TheTradingPanelKeepsThePlaceItAskedFor)
+{
+    pageServices().panels["StockTrade"] = pageServices().panels["A"];
+    build (R"({"RESIZEBAR": 1, "HIGHTPERCENT": 0.5, "EXTENDBUTTONTYPE": 1, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "StockTrade"}})");
+    test::show (*page, 1000, 600);
+    EXPECT_TRUE (page->hasTradePanel());
+    auto* trade = find (*page, "StockTrade");
+
+    const struct { int mode, height, upper; } cases[] = { { 1, 400, 0 }, { 2, 500, 500 }, { 0, 400, 240 }, { 1, 600, 0 } };
+    for (auto& c : cases)
+    {
+        trade->callbackD (c.mode);
+        page->setSize (1000, c.height);
+        EXPECT_EQ (page->getFirst()->getHeight(), c.upper) << c.mode;
+        EXPECT_NEAR (page->getSecond()->getHeight(), c.height - c.upper, 1) << c.mode;
+    }
+
+    trade->toggle();
+    EXPECT_TRUE (place ("A").isEmpty());
+    trade->toggle();
+    EXPECT_EQ (place ("A").getHeight(), 360) << "opened again by its own button";
+    pageServices().panels.erase ("StockTrade");
 }
 
 TEST_F (Layout, APanelLearnsOfThePageItStandsIn)

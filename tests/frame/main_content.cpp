@@ -12,6 +12,7 @@
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "settings/AppConfig.h"
@@ -103,6 +104,34 @@ TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
 }
 
 // Web pages and other programs write messages too.
+TEST_F (MainContent, LetsAWindowGoThatWasClosed)
+{
+    std::vector<std::weak_ptr<int>> windows;
+    std::vector<std::function<void()>> closed;
+    pageServices().openMessageCenter = [&] (int, std::function<void()> tell)
+    {
+        auto window = std::make_shared<int>();
+        windows.push_back (window);
+        closed.push_back (std::move (tell));
+        return window;
+    };
+    auto open = [&] { test::click (*test::findButton (*content, L"通知"), { 5, 5 }); };
+    open();
+    ASSERT_EQ (windows.size(), 1u);
+    closed[0]();
+    EXPECT_FALSE (windows[0].expired()) << "it is still inside its own call";
+    test::runLoop (20);
+    EXPECT_TRUE (windows[0].expired());
+
+    open();
+    closed[1]();
+    open();
+    test::runLoop (20);
+    EXPECT_FALSE (windows[2].expired()) << "the next one came before the call was over";
+    pageServices().openMessageCenter = nullptr;
+    EXPECT_EQ (pageServices().mainContent, content.get());
+}
+
 TEST_F (MainContent, NoMessageDoesHarm)
 {
     const juce::String huge = juce::String::repeatedString ("x", 3000000);

@@ -36,7 +36,7 @@ public:
     void toggleExtend();
     void toggleMaximizeIn (int splitKind);
     void toggleMaximized (int side);
-    void setSplitMode (int mode);
+    void setSplitMode (int mode);                                           // 0 at 60 %, 1 all for the second part, 2 all for the first
     void adjustTradeSplit (bool tradeExpanded);
     bool hasTradePanel() const;
     bool isExtended() const                             { return extended; }
@@ -63,9 +63,10 @@ public:
 
 private:
     enum Split { sideBySide = 0, oneAboveTheOther = 1 };
+    enum SplitMode { bothParts, onlySecond, onlyFirst };
 
     BaseContent* getParentNode() const;
-    bool isEmpty() const                                { return first == nullptr && panel == nullptr; }    // no such panel
+    bool isEmpty() const                                { return panel == nullptr && (first == nullptr || (first->isEmpty() && second->isEmpty())); }
     void buildSplit (const juce::var& description, const PageParams&, const juce::var& pageState);
     void buildLeaf (const juce::var& description, juce::var archive, const PageParams&, const juce::var& pageState);
     void wirePanel (const juce::String& type, const BaseComponent::PageState&);
@@ -83,6 +84,7 @@ private:
     juce::String pageName, pageTitle, contentName, archiveName;
     float widthPercent = 0, heightPercent = 0;
     bool focusKeyboard = false, isTradePanel = false, extended = true;
+    SplitMode splitMode = bothParts;
     int resizeBar = -1, resizedComponent = 0, fixedWidth = -1, fixedHeight = -1, extendButtonType = 0;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (BaseContent)

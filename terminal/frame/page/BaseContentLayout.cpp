@@ -41,7 +41,13 @@ void BaseContent::resized()
 
     if (first != nullptr && second != nullptr)
     {
-        if (resizeBar == sideBySide)
+        // A part whose panel does not exist leaves its room to the other.
+        if (first->isEmpty() != second->isEmpty())
+        {
+            (first->isEmpty() ? first : second)->setBounds ({});
+            (first->isEmpty() ? second : first)->setBounds (area);
+        }
+        else if (resizeBar == sideBySide)
             layoutSideBySide (area);
         else if (resizeBar == oneAboveTheOther)
             layoutStacked (area);
@@ -59,7 +65,7 @@ void BaseContent::layoutSideBySide (juce::Rectangle<int> area)
 
     if (! first->isVisible())
         width = 0;
-    else if (! second->isVisible() || (resizedComponent == 2 && second->isEmpty()))
+    else if (! second->isVisible())
         width = area.getWidth();
 
     first->setBounds (area.removeFromLeft (juce::jmax (0, width)));
@@ -92,6 +98,11 @@ void BaseContent::layoutStacked (juce::Rectangle<int> area)
         }
 
         first->setBounds (area);
+    }
+    else if (splitMode != bothParts)
+    {
+        first->setBounds (splitMode == onlyFirst ? area : area.withHeight (0));
+        second->setBounds (splitMode == onlyFirst ? area.withTop (area.getBottom()) : area);
     }
     else
     {
@@ -193,6 +204,8 @@ void BaseContent::toggleMaximized (int side)
     if (first == nullptr || second == nullptr)
         return;
 
+    splitMode = bothParts;
+
     if (collapsedPart == nullptr)
     {
         if ((first->focusKeyboard || second->focusKeyboard) && isShowing())
@@ -215,14 +228,18 @@ void BaseContent::toggleMaximized (int side)
     resized();
 }
 
+// Holds when the window changes its size, until a part is opened or closed.
 void BaseContent::setSplitMode (int mode)
 {
     if (first == nullptr || second == nullptr)
         return;
 
-    const auto height = mode == 2 ? getHeight() : mode == 0 ? int (float (getHeight()) * 0.6f) : 0;
-    first->setBounds (0, 0, first->getWidth(), height);
-    second->setBounds (0, height, second->getWidth(), getHeight() - height);
+    splitMode = mode == 0 ? bothParts : mode == 2 ? onlyFirst : onlySecond;
+
+    if (splitMode == bothParts)
+        heightPercent = 0.6f;
+
+    resized();
 }
 
 void BaseContent::adjustTradeSplit (bool tradeExpanded)

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "settings/Constants.h"
+#include "sys/Files.h"
+
 // The parser calls itself for every level: a megabyte of "[" would take the program down.
 static bool isNestedTooDeep (const juce::String& text)
 {
@@ -44,6 +47,15 @@ bool readJson (const juce::String& text, juce::var& out)
 
     out = parsed;
     return true;
+}
+
+bool readPageFile (const juce::String& fileName, juce::var& description)
+{
+    if (fileName.containsAnyOf ("/\\") || fileName.startsWithChar ('.') || ! fileName.endsWith (".json"))
+        return false;
+
+    const auto text = sys::readFile (sys::programFile ((PAGE_FOLDER + fileName).toStdString()));
+    return text && readJson (juce::String::fromUTF8 (text->data(), int (text->size())), description);
 }
 
 int readInt (const juce::var& value, int lowest, int highest, int otherwise)

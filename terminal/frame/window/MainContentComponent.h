@@ -98,6 +98,7 @@ private:
     void remindOfChanges();
     void takePush (const juce::String& text);
     void openMessageCenter (int autoCloseMs);
+    std::function<void()> letGoLater (std::shared_ptr<void>& holder);
 
     std::shared_ptr<void> aliveToken = std::make_shared<char>();
     std::unique_ptr<LoginData> loginData;

@@ -7,7 +7,6 @@
 #include "frame/page/ReadJson.h"
 #include "frame/window/MainContentComponent.h"
 #include "settings/Constants.h"
-#include "sys/Files.h"
 #include "sys/Log.h"
 
 static bool isSet (const juce::var& value)
@@ -16,16 +15,6 @@ static bool isSet (const juce::var& value)
 }
 
 static constexpr int smallestWidth = 1280, smallestHeight = 768;
-
-// Names come from messages and web pages too: a file in the folder of pages, or nothing.
-static bool readPageFile (const juce::String& pageName, juce::var& description)
-{
-    if (pageName.containsAnyOf ("/\\") || pageName.startsWithChar ('.') || ! pageName.endsWith (".json"))
-        return false;
-
-    const auto text = sys::readFile (sys::programFile ((PAGE_FOLDER + pageName).toStdString()));
-    return text && readJson (juce::String::fromUTF8 (text->data(), int (text->size())), description);
-}
 
 void MainContentComponent::keepPageState()
 {

@@ -142,7 +142,7 @@ void MainContentComponent::remindOfChanges()
     requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
     {
         changeNotice = callService ("change report notice", pageServices().showChangeNotice,
-                                    remind.content, remind.companyName, remind.dateStr);
+                                    remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
     });
 }
 
@@ -156,7 +156,21 @@ void MainContentComponent::takePush (const juce::String& text)
 
 void MainContentComponent::openMessageCenter (int autoCloseMs)
 {
-    messageCenter = callService ("message center", pageServices().openMessageCenter, autoCloseMs);
+    messageCenter = callService ("message center", pageServices().openMessageCenter, autoCloseMs, letGoLater (messageCenter));
+}
+
+// A window tells from inside itself that it was closed. By then the next one may be open already, which stays.
+std::function<void()> MainContentComponent::letGoLater (std::shared_ptr<void>& holder)
+{
+    return [alive = std::weak_ptr<void> (aliveToken), &holder]
+    {
+        if (! alive.expired())
+            callOwner (alive, [&holder, closed = std::weak_ptr<void> (holder)]
+            {
+                if (holder == closed.lock())
+                    holder.reset();
+            });
+    };
 }
 
 // One at a time: the next one may come when this one has gone.

@@ -29,3 +29,10 @@ public:
 
     void drawTextEditorOutline (juce::Graphics&, int width, int height, juce::TextEditor&) override;
 };
+
+// The same with round corners, on the terminal's lock screen.
+class CPasswordLookAndFeel : public PasswordLookAndFeel
+{
+public:
+    CPasswordLookAndFeel()                  { cornerSize = 3.0f; }
+};

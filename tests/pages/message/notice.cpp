@@ -10,12 +10,12 @@ TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
 {
     const test::Theme dark (0);
     installMessagePages();
-    int opened = 0;
+    int opened = 0, closed = 0;
     pageServices().showRiskSettingDialog = [&] { ++opened; };
     juce::String text;
     for (int i = 0; i < 12; ++i)
         text << juce::String (L"您的适当性匹配信息已经变更，请及时查看。");
-    auto notice = pageServices().showChangeNotice (text, L"某某证券", "2024-03-15");
+    auto notice = pageServices().showChangeNotice (text, L"某某证券", "2024-03-15", [&] { ++closed; });
 
     ASSERT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 1);
     auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::TopLevelWindow::getTopLevelWindow (0));
@@ -34,6 +34,11 @@ TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
     panel->onReportClicked();
     EXPECT_EQ (opened, 1);
     EXPECT_FALSE (dialog->isVisible());
+    EXPECT_EQ (closed, 1);
+
+    dialog->setVisible (true);
+    dialog->getCloseButton()->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return closed == 2; })) << "its own cross tells, too";
     notice.reset();
     EXPECT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 0);
 }
