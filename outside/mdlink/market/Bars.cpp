@@ -1,6 +1,7 @@
 #include "mdlink/market/Bars.h"
 
 #include <charconv>
+#include <optional>
 
 namespace mdlink::market {
 
@@ -43,10 +44,11 @@ Bar barOf (const Instrument& i, const Day& day, const MinuteSums& sums, int firs
     q.volume = 100 * (day.lotsAt (end) - (first == 0 ? 0 : day.lotsAt ((first - 1) * stepsPerMinute)));
     const auto ofBar = [&] (const std::vector<double>& sum)
     {
-        return (sum[std::size_t (minuteOf (end))] - (first == 0 ? 0 : sum[std::size_t (first) - 1])) * i.yuan();
+        return (sum[std::size_t (minuteOf (end))] - (first == 0 ? 0 : sum[std::size_t (first) - 1])) * day.yuan;
     };
     q.amount = ofBar (sums.amount);
     bar.flow = ofBar (sums.flow);
+    bar.value = day.value * double (day.at (end)) / double (day.ref);
     return bar;
 }
 
@@ -59,9 +61,10 @@ Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase, bool
     q.low   = i.price (d.day.lowAt (phase.step));
     q.close = i.price (d.day.at (phase.step));
     q.volume = 100 * d.day.lotsAt (phase.step);
-    q.amount = amountOf (d.day, phase.step) * i.yuan();
+    q.amount = amountOf (d.day, phase.step) * d.day.yuan;
     if (flow)
-        bar.flow = flowOf (d.day, phase.step) * i.yuan();
+        bar.flow = flowOf (d.day, phase.step) * d.day.yuan;
+    bar.value = d.day.value * double (d.day.at (phase.step)) / double (d.day.ref);
     q.afterHoursVolume = afterHoursVolume (i, d.day, phase.second);
     q.afterHoursAmount = double (q.afterHoursVolume) * i.price (d.day.close());
     return bar;
@@ -78,6 +81,7 @@ void addTo (Bar& sum, const Bar& next)
     q.afterHoursVolume += next.quote.afterHoursVolume;
     q.afterHoursAmount += next.quote.afterHoursAmount;
     sum.flow += next.flow;
+    sum.value = next.value;
 }
 
 constexpr std::size_t all = 1 << 20;
@@ -112,16 +116,20 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
 {
     Bars found;
     const auto [length, reach] = intraday[period];
-    const auto traded = tradedDays (now, i, now.phase.day - reach + 1, now.phase.day, all);
-    for (auto d = traded.rbegin(); d != traded.rend(); ++d)
+    const int first = std::max (i.firstDay, now.phase.day - reach + 1), index = now.world->indexOf (i);
+    const auto traded = i.isIndex() ? std::vector<HistoryDay> {} : tradedDays (now, i, first, now.phase.day, all);
+    const auto count = i.isIndex() ? now.phase.day - first + (now.phase.step < 0 ? 0 : 1) : int (traded.size());
+    for (int k = count; --k >= 0;)
     {
-        const int step = phaseOn (d->number, now.phase).step;
-        if (days::minuteTime (d->number, 1) > wanted.notAfter)
+        const int number = i.isIndex() ? first + k : traded[std::size_t (k)].number, step = phaseOn (number, now.phase).step;
+        if (days::minuteTime (number, 1) > wanted.notAfter)
             continue;
-        const auto sums = sumsOf (d->day, step);
+        const auto whole = i.isIndex() ? now.world->dayOf (index, number) : nullptr;
+        const Day& day = whole != nullptr ? *whole : traded[std::size_t (k)].day;
+        const auto sums = sumsOf (day, step);
         for (int b = (std::max (1, minuteOf (step)) - 1) / length; b >= 0; --b)
         {
-            const auto time = days::minuteTime (d->number, (b + 1) * length);
+            const auto time = days::minuteTime (number, (b + 1) * length);
             if (time > wanted.notAfter)
                 continue;
             if (time < wanted.notBefore || int (found.bars.size()) == wanted.count)
@@ -130,7 +138,7 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
                 std::reverse (found.bars.begin(), found.bars.end());
                 return found;
             }
-            found.bars.push_back (barOf (i, d->day, sums, b == 0 ? 0 : b * length + 1, (b + 1) * length, step));
+            found.bars.push_back (barOf (i, day, sums, b == 0 ? 0 : b * length + 1, (b + 1) * length, step));
             found.bars.back().quote.time = time;
         }
     }
@@ -138,12 +146,45 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
     return found;
 }
 
+// A day on the way to its bar: that of a share is made when it is wanted, those of an index or a sector many at a time.
+struct Traded { int number = 0; HistoryDay share; std::optional<Bar> whole; };
+
+std::vector<Traded> sharesDays (const std::vector<HistoryDay>& found)
+{
+    std::vector<Traded> days;
+    days.reserve (found.size());
+    for (const auto& d : found)
+        days.push_back ({ d.number, d, {} });
+    return days;
+}
+
+std::vector<Traded> wholeDays (const Moment& now, const Instrument& i, int period, int last, const Wanted& wanted)
+{
+    static constexpr int longest[] = { 1, 5, 23, 66, 132, 262 };              // trading days in a bar, from the day to the year
+    if (last == now.phase.day && now.phase.step < 0)
+        --last;
+    auto first = std::int64_t (last) - (std::int64_t (wanted.count) + 1) * longest[period - dayPeriod];
+    if (wanted.notBefore > 0)
+        first = std::max<std::int64_t> (first, days::firstOfSpan (std::max (0, days::upTo (wanted.notBefore)), period) - 1);
+    const int begin = int (std::max<std::int64_t> (0, first));
+    if (last < begin)
+        return {};
+    std::vector<Traded> found (std::size_t (last - begin + 1));
+    now.world->eachWholeDay (now.world->indexOf (i), begin, last, [&] (int place, const WholeDay& whole)
+    {
+        const int number = begin + place;
+        found[std::size_t (place)] = { number, {}, dayBarOf (i, { number, whole.day, 0, 0, 0 }, phaseOn (number, now.phase), wanted.flow) };
+    });
+    return found;
+}
+
 Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& head, const Wanted& wanted)
 {
     Bars found;
     const bool daily = head.period == dayPeriod;
-    const auto traded = tradedDays (now, i, 0, daily ? days::upTo (wanted.notAfter) : now.phase.day,
-                                    daily ? std::size_t (wanted.count) + 1 : all);
+    const int last = daily ? std::min (days::upTo (wanted.notAfter), now.phase.day) : now.phase.day;
+    const auto traded = i.isIndex() ? wholeDays (now, i, head.period, last, wanted)
+                                    : sharesDays (tradedDays (now, i, 0, last, daily ? std::size_t (wanted.count) + 1 : all));
     if (daily)
         found.bars.reserve (std::min (traded.size(), std::size_t (wanted.count)));
     std::int64_t end = std::int64_t (traded.size());
@@ -165,7 +206,7 @@ Bars longBars (const Moment& now, const Instrument& i, const la::Candlestick& he
             for (auto k = begin; k < end; ++k)
             {
                 const auto& d = traded[std::size_t (k)];
-                auto one = dayBarOf (i, d, phaseOn (d.number, now.phase), wanted.flow);
+                auto one = d.whole ? *d.whole : dayBarOf (i, d.share, phaseOn (d.number, now.phase), wanted.flow);
                 adjust (one.quote, i.exRights, days::midnight (d.number), head.period > dayPeriod ? head.exRight : 0);
                 k == begin ? void (bar = one) : addTo (bar, one);
             }
@@ -218,27 +259,27 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candle
     const auto* i = now.world->find (head.code);
     if (i == nullptr || found.bars.empty())
         return answer;
-    std::vector<std::int64_t> before;                                        // nets of the nine days before the first bar
+    std::vector<std::pair<int, std::int64_t>> nets;                          // by day; a day without trades counts as one without money
     if (head.period == dayPeriod)
         for (const auto& bar : barsOf (now, head, { 9, found.bars.front().quote.time - 1, 0, true }).bars)
-            before.push_back (flowOf (bar.quote.amount, bar.flow).mainNet);
+            nets.emplace_back (days::upTo (bar.quote.time), flowOf (bar.quote.amount, bar.flow).mainNet);
     for (const auto& bar : found.bars)
     {
         auto f = flowOf (bar.quote.amount, bar.flow);
         f.code = i->code;
         f.name = i->name;
         f.time = bar.quote.time;
-        const double value = bar.quote.close * i->scale() * i->yuan() * i->floatShares;
-        const auto ofValue = [&] (std::int64_t money) { return double (money) / value * 100; };
+        const auto ofValue = [&] (std::int64_t money) { return double (money) / bar.value * 100; };
         f.strength = ofValue (f.mainNet);
         if (head.period == dayPeriod)
         {
-            before.push_back (f.mainNet);
-            const auto lastDays = [&] (std::size_t count)
+            const int number = days::upTo (bar.quote.time);
+            nets.emplace_back (number, f.mainNet);
+            const auto lastDays = [&] (int count)
             {
                 std::int64_t sum = 0;
-                for (auto k = before.size() - std::min (count, before.size()); k < before.size(); ++k)
-                    sum += before[k];
+                for (auto day = nets.rbegin(); day != nets.rend() && day->first > number - count; ++day)
+                    sum += day->second;
                 return sum;
             };
             f.strength3Day  = ofValue (f.mainNet3Day = lastDays (3));
@@ -299,7 +340,7 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
         q.time = days::minuteTime (d.number, m);
         q.price = i.price (p);
         q.volume = 100 * (day.lotsAt (end) - lotsBefore);
-        q.amount = amount * i.yuan();
+        q.amount = amount * day.yuan;
         q.average = day.lotsAt (end) > 0 ? total / double (100 * day.lotsAt (end)) / i.scale() : q.price;
         if (leads)
         {
@@ -330,7 +371,7 @@ std::vector<v1::HisQuote> auctionOf (const Instrument& i, const HistoryDay& d, i
     return found;
 }
 
-v1::MinHead minuteHead (const Instrument& i, const std::vector<double>& closes, const Phase& phase, double preClose)
+v1::MinHead minuteHead (const Instrument& i, const std::vector<double>& closes, const Phase& phase, int status, double preClose)
 {
     v1::MinHead head;
     for (double close : closes)
@@ -341,7 +382,7 @@ v1::MinHead minuteHead (const Instrument& i, const std::vector<double>& closes, 
     }
     head.code += i.code;
     head.date = std::int32_t (days::midnight (phase.day));
-    head.status = std::uint8_t (phase.status);
+    head.status = std::uint8_t (status);
     head.preClose = preClose;
     return head;
 }
@@ -353,14 +394,15 @@ veltra::MinChart pastMinutes (const Moment& now, const std::string& code, std::i
     const int number = days::upTo (time);
     if (i == nullptr || ! days::isTrading (time) || number > now.phase.day || number < i->firstDay)
         return chart;
-    const int back = now.phase.day - number;
-    const auto d = back < World::keptDays ? HistoryDay { number, now.world->past (now.world->indexOf (code), back), 0, 0, 0 }
-                                          : now.world->history (*i)[std::size_t (number - i->firstDay)];
+    const int index = now.world->indexOf (code);
+    const auto day = now.world->dayOf (index, number);
+    const HistoryDay d { number, *day, 0, 0, 0 };
     const auto phase = phaseOn (number, now.phase);
     chart.minutes = minutesOf (*i, d, phase);
     chart.auction = auctionOf (*i, d, 0, auctionsUntil (phase));
     if (! chart.minutes.empty() || ! chart.auction.empty())
-        chart.head = minuteHead (*i, { i->price (d.day.ref) }, phase, i->price (d.day.ref));
+        chart.head = minuteHead (*i, { i->price (d.day.ref) }, phase, number == now.phase.day ? Live (*now.world, now.phase, index).status() : phase.status,
+                                 i->price (d.day.ref));
     return chart;
 }
 

@@ -7,7 +7,12 @@
 
 namespace mdlink::market {
 
-struct Bar { v1::HisQuote quote; double flow = 0; };          // flow: amount x direction of the money, in yuan; when asked for
+struct Bar
+{
+    v1::HisQuote quote;
+    double flow = 0;                                           // amount x direction of the money, in yuan; when asked for
+    double value = 0;                                          // of the free shares at the close, in yuan
+};
 
 struct Bars
 {
@@ -28,7 +33,7 @@ std::vector<v1::HisQuote> minutesOf (const Instrument&, const HistoryDay&, const
 std::vector<v1::HisQuote> auctionOf (const Instrument&, const HistoryDay&, int first, int count);
 int minutesUntil (const Instrument&, const Phase&);           // number of minutes that have begun
 int auctionsUntil (const Phase&);
-v1::MinHead minuteHead (const Instrument&, const std::vector<double>& closes, const Phase&, double preClose);
+v1::MinHead minuteHead (const Instrument&, const std::vector<double>& closes, const Phase&, int status, double preClose);
 veltra::MinChart pastMinutes (const Moment&, const std::string& code, std::int64_t time);
 
 }

@@ -118,33 +118,37 @@ bool Feed<FetchMinData>::next (const la::Base& request, const Moment* from, cons
     if (from != nullptr && ! newDay && ! changed (*to.world, index, from->phase, phase))
         return false;
 
-    for (int back = from == nullptr ? 4 : 0; back >= 0; --back)
+    // Besides the data day: at first the four before it, later the rest of days that the clock slept through.
+    for (int number = std::max (0, from == nullptr ? phase.day - 4 : from->phase.day); number <= phase.day; ++number)
     {
-        const HistoryDay day { phase.day - back, to.world->past (index, back), 0, 0, 0 };
-        if (day.day.shape == nullptr)
+        const auto found = to.world->dayOf (index, number);
+        if (found == nullptr)
             continue;
+        const HistoryDay day { number, *found, 0, 0, 0 };
+        const bool isDataDay = number == phase.day;
+        const auto until = isDataDay ? phase : days::endOf (number);
         int first = 0;
-        if (back == 0 && from != nullptr && ! newDay && from->phase.step >= 0)
+        if (from != nullptr && number == from->phase.day && from->phase.step >= 0)
         {
             first = from->phase.step / stepsPerMinute + 1;
             if (const int begun = minutesUntil (i, from->phase); from->phase.second > clock (15, 5))
-                first = begun - 1;
-            first = std::min (first, minutesUntil (i, phase) - 1);
+                first = begun - (from->phase.second < clock (15, 30) ? 1 : 0);
+            if (isDataDay)
+                first = std::min (first, minutesUntil (i, phase) - 1);
         }
-        const auto minutes = minutesOf (i, day, back == 0 ? phase : days::endOf (day.number), first);
-        if (! minutes.empty() && day.number > lastDay)
+        const auto minutes = minutesOf (i, day, until, first);
+        if (! minutes.empty() && number > lastDay)
         {
-            lastDay = day.number;
+            lastDay = number;
             closes.push_back (i.price (day.day.ref));
         }
         chart.minutes.insert (chart.minutes.end(), minutes.begin(), minutes.end());
-        if (back == 0)
-            chart.auction = auctionOf (i, day, from == nullptr || newDay ? 0 : auctionsUntil (from->phase),
-                                       auctionsUntil (phase));
+        if (isDataDay)
+            chart.auction = auctionOf (i, day, from == nullptr || newDay ? 0 : auctionsUntil (from->phase), auctionsUntil (phase));
     }
     if (from != nullptr && ! newDay && chart.minutes.empty() && chart.auction.empty())
         return false;
-    chart.head = minuteHead (i, closes, phase, i.price (to.world->today (index).ref));
+    chart.head = minuteHead (i, closes, phase, Live (*to.world, phase, index).status(), i.price (to.world->today (index).ref));
     return true;
 }
 

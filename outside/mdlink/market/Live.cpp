@@ -142,7 +142,7 @@ Live::Totals Live::totals () const
     return { sums.amount[minute - 1] + amount, sums.flow[minute - 1] + amount * Direction (day) (a, b) };
 }
 
-double Live::amount () const       { return totals().amount * instrument.yuan(); }
+double Live::amount () const       { return totals().amount * day.yuan; }
 
 double Live::average () const
 {
@@ -240,10 +240,8 @@ const Instrument::PastFlow& Live::past () const
         std::int64_t sum = 0;
         for (int back = 1; back <= 9; ++back)
         {
-            if (const Day& d = world.past (index, back); d.shape != nullptr)
-            {
-                sum += flowOf (amountOf (d) * instrument.yuan(), flowOf (d) * instrument.yuan()).mainNet;
-            }
+            if (const auto d = world.dayOf (index, phase.day - back))
+                sum += flowOf (amountOf (*d) * d->yuan, flowOf (*d) * d->yuan).mainNet;
             for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
                 if (back == count)
                     *kept = sum;
@@ -255,13 +253,13 @@ const Instrument::PastFlow& Live::past () const
 double Live::mainNet () const
 {
     const auto t = totals();
-    return double (flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan()).mainNet);
+    return double (flowOf (t.amount * day.yuan, t.flow * day.yuan).mainNet);
 }
 
 v1::FundFlow Live::flow () const
 {
     const auto t = totals();
-    auto f = flowOf (t.amount * instrument.yuan(), t.flow * instrument.yuan());
+    auto f = flowOf (t.amount * day.yuan, t.flow * day.yuan);
     f.code = instrument.code;
     f.name = instrument.name;
     f.time = phase.quoteTime (instrument.afterHours());
@@ -347,7 +345,7 @@ veltra::FullQuote Live::quote () const
     d.lowPrice = low();
     const auto t = totals();
     d.volume = std::int64_t (volume());
-    d.amount = t.amount * instrument.yuan();
+    d.amount = t.amount * day.yuan;
     d.averagePrice = d.volume > 0 ? t.amount / double (d.volume) / instrument.scale() : 0;
     d.tradeCount = tradeCount();
     d.volumePerTrade = d.tradeCount > 0 ? d.volume / d.tradeCount : 0;
@@ -381,7 +379,7 @@ veltra::FullQuote Live::quote () const
     d.pbRatio = pbRatio();
     d.floatMarketValue = floatMarketValue();
     d.totalMarketValue = totalMarketValue();
-    d.mainNet = flowOf (d.amount, t.flow * instrument.yuan()).mainNet;
+    d.mainNet = flowOf (d.amount, t.flow * day.yuan).mainNet;
     d.afterHoursVolume = afterHoursVolume();
     d.afterHoursAmount = double (d.afterHoursVolume) * instrument.price (day.close());
     return q;

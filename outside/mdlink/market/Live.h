@@ -62,7 +62,7 @@ public:
     double turnoverRate () const         { return volume() / instrument.floatShares * 100; }
     double peDynamic () const            { return instrument.isIndex() ? 0 : last() / instrument.eps; }
     double pbRatio () const              { return instrument.isIndex() ? 0 : last() / instrument.navPerShare; }
-    double floatMarketValue () const     { return double (units()) * instrument.yuan() * instrument.floatShares; }
+    double floatMarketValue () const     { return day.value * growth(); }
     double totalMarketValue () const     { return instrument.isIndex() ? floatMarketValue() : last() * instrument.totalShares; }
     double orderRatio () const           { return five().orderRatio; }
     double rising () const               { return members().rising; }

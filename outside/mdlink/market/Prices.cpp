@@ -31,7 +31,7 @@ std::uint64_t Prices::keyOf (const std::string& text) const
 Shape Prices::makeShape (int k, const std::vector<double>& busyness) const
 {
     Shape shape;
-    for (auto* v : { &shape.path, &shape.high, &shape.low, &shape.volume, &shape.buy })
+    for (auto* v : { &shape.path, &shape.volume, &shape.buy })
         v->resize (steps + 1);
     const auto key = keyOf ("shape" + std::to_string (k));
     std::vector<double> walk (steps + 1), weight (steps + 1);
@@ -48,25 +48,34 @@ Shape Prices::makeShape (int k, const std::vector<double>& busyness) const
     {
         const double x = double (s) / steps;
         shape.path[s] = float (0.0175 * (walk[s] - walk[steps] * x) + (2.0 * k - 63) / 63 * x);
-        shape.high[s] = s == 0 ? shape.path[0] : std::max (shape.high[s - 1], shape.path[s]);
-        shape.low[s]  = s == 0 ? shape.path[0] : std::min (shape.low[s - 1], shape.path[s]);
         volumeSoFar += weight[s] / sum;
         if (s == 0 || shape.path[s] >= shape.path[s - 1])
             buySoFar += weight[s] / sum;
         shape.volume[s] = s == steps ? 1.0f : float (volumeSoFar);
         shape.buy[s] = float (buySoFar);
     }
-    shape.end = shape.path[steps];
+    shape.measure();
+    return shape;
+}
+
+void Shape::measure ()
+{
+    high = low = path;
+    for (std::size_t s = 1; s <= steps; ++s)
+    {
+        high[s] = std::max (high[s - 1], path[s]);
+        low[s]  = std::min (low[s - 1], path[s]);
+    }
+    end = path[steps];
     for (int m = 0; m <= minutesPerDay; ++m)
     {
-        const auto first = shape.path.begin() + firstStepOf (m), last = shape.path.begin() + stepsPerMinute * m + 1;
-        shape.minuteHigh.push_back (*std::max_element (first, last));
-        shape.minuteLow.push_back (*std::min_element (first, last));
-        shape.minuteFirst.push_back (*first);
-        shape.minuteLast.push_back (*(last - 1));
-        shape.minuteVolume.push_back (shape.volume[std::size_t (stepsPerMinute * m)]);
+        const auto first = path.begin() + firstStepOf (m), last = path.begin() + stepsPerMinute * m + 1;
+        minuteHigh.push_back (*std::max_element (first, last));
+        minuteLow.push_back (*std::min_element (first, last));
+        minuteFirst.push_back (*first);
+        minuteLast.push_back (*(last - 1));
+        minuteVolume.push_back (volume[std::size_t (stepsPerMinute * m)]);
     }
-    return shape;
 }
 
 std::vector<double> Prices::waves (std::uint64_t key, int days)

@@ -36,6 +36,8 @@ struct Shape
     std::vector<float> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
     float end = 0;
     const Shape* companion = nullptr;                         // moves the leading line of an index
+
+    void measure ();                                          // extremes and minutes, from path and volume
 };
 
 // What is the same on all days of an instrument, but for the float shares, which grow with bonus shares.
@@ -52,6 +54,8 @@ struct Day
     std::int64_t ref = 0, limitUp = 0, limitDown = 0, lots = 0;   // ref = previous close, after an ex-right event the adjusted one
     double start = 0, range = 0;
     const Shape* shape = nullptr;
+    double yuan = 0.01;                                           // that one price unit stands for in an amount
+    double value = 0;                                             // of the free shares at the reference price, in yuan
 
     bool suspended () const                { return range == 0; }
     std::int64_t price (double path) const                        // the limits are above 0: cutting off rounds down
@@ -76,8 +80,8 @@ public:
     std::uint64_t keyOf (const std::string&) const;
     const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
 
-    // day: number of the trading day since the first; ref: its reference price; waves: how the whole market and the
-    // industry move on that day, -1 to 1. Without volume it costs less.
+    // A share's day. day: number of the trading day since the first; ref: its reference price; waves: how the whole market and
+    // the industry move on that day, -1 to 1. Without volume it costs less.
     struct Waves { double market = 0, industry = 0; };
     Day makeDay (const Traits&, int day, std::int64_t ref, Waves, bool withVolume) const;
     static std::vector<double> waves (std::uint64_t key, int days);

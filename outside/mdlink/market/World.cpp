@@ -29,6 +29,7 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     : model (std::move (prices)), day (dataDay), shares (count)
 {
     addShares (count);
+    firstWhole = int (all.size());
     addSectors();
     addBlocks();
     for (auto& i : all)
@@ -36,9 +37,17 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     marketWaves = model->marketWaves (day + 1);
     for (const auto* block : sectorBlocks[1])
         industryWaves[model->keyOf (block->code)] = Prices::waves (model->keyOf (block->code), day + 1);
-    todays.resize (all.size());
-    pasts.resize (all.size() * (keptDays - 1));
-    inParallel (int (all.size()), 64, [this] (int i) { readHistory (i); });
+    todays.resize (std::size_t (firstWhole));
+    pasts.resize (std::size_t (firstWhole) * (keptDays - 1));
+    for (int i = firstWhole; i < int (all.size()); ++i)
+    {
+        auto& whole = wholes.emplace_back();
+        whole.before.resize (std::size_t (day + 1));
+        whole.after.resize (std::size_t (day + 1));
+    }
+    inParallel (firstWhole, 64, [this] (int i) { readHistory (i); });
+    for (int i = firstWhole; i < int (all.size()); ++i)
+        readWhole (i);
 }
 
 Instrument& World::add (const std::string& code, Board board)
@@ -108,18 +117,11 @@ void World::addShares (int n)
         }
 }
 
-// Figures of the whole come from the shares that are there from the start: they must not change when new ones are listed.
 void World::addMembers (Instrument& whole, const std::vector<int>& members)
 {
     whole.members = members;
-    double value = 0;
     for (int m : members)
-        if (const auto& i = at (m); i.company < shares)
-        {
-            whole.traits.floatShares += i.traits.floatShares;
-            value += i.traits.floatShares * double (std::int64_t (i.traits.base)) / i.scale();
-        }
-    whole.meanPrice = whole.traits.floatShares > 0 ? value / whole.traits.floatShares : 0;
+        all[std::size_t (m)].wholes.push_back (indexOf (whole));
 }
 
 void World::addSectors ()
@@ -145,7 +147,7 @@ void World::addSectors ()
             addMembers (sector, members);
             auto& t = sector.traits;
             t.industry = t.key;
-            t.base = 100000; t.range = 0.02; t.market = 0.5; t.sector = 0.5;
+            t.base = 100000; t.range = 0.02;
             auto& block = blocks.emplace_back (Block { numbered (id, s + 1), "", sector.name, sector.code, members });
             blocksById[block.id] = blocksById[block.code] = &block;
             sectorBlocks[type].push_back (&block);
@@ -153,7 +155,12 @@ void World::addSectors ()
     };
     addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [] (int c, int s) { return c % 20 == s; });
     addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts,
-             [] (int c, int s) { return (7 * c + 3) % 12 == s || (5 * c + 1) % 12 == s; });
+             [] (int c, int s)
+    {
+        const auto drawn = mix (std::uint64_t (c));
+        const int one = int (drawn % 12), other = int (drawn / 12 % 11);
+        return one == s || other + (other >= one ? 1 : 0) == s;
+    });
     addType (3, boardRegion, "qn_2_dy_%02d", "BK1300%02d", regions, [] (int c, int s) { return c / 3 % 12 == s; });
 }
 
@@ -226,8 +233,6 @@ void World::addBlocks ()
         addMembers (index, findBlock (row.members)->members);
         index.traits.base = row.first * 100;
         index.traits.range = 0.014;
-        index.traits.market = 0.85;
-        index.traits.own = 0.15;
         auto& block = blocks.emplace_back (Block { row.members, "", row.name, row.code, index.members });
         blocksById[block.code] = &block;
     }
@@ -296,6 +301,8 @@ bool World::Walker::next ()
         now.day.start = double (ref);
         now.day.lots = 0;
     }
+    now.day.yuan = 1 / instrument.scale();
+    now.day.value = double (ref) * now.day.yuan * traits.floatShares;
     now.floatShares = traits.floatShares;
     close = now.day.close();
     return true;
@@ -306,8 +313,14 @@ void World::readHistory (int index)
     auto& i = all[std::size_t (index)];
     Day* past = &pasts[std::size_t (index) * (keptDays - 1)];
     Walker walker (*this, i, day - keptDays + 1);
+    std::vector<std::int64_t> before, after;                        // whole numbers: the sums are the same in any order
+    before.reserve (std::size_t (std::max (0, day - i.firstDay + 1)));
+    after.reserve (before.capacity());
     while (walker.next())
     {
+        const auto hands = std::int64_t (walker.now.floatShares / 100);
+        before.push_back (hands * walker.now.day.ref);
+        after.push_back (hands * walker.now.day.close());
         if (const int back = day - walker.now.number; back == 0)
             todays[std::size_t (index)] = walker.now.day;
         else if (back < keptDays)
@@ -315,15 +328,22 @@ void World::readHistory (int index)
         if (walker.now.cash > 0)
             i.exRights.push_back ({ days::midnight (walker.now.number), walker.now.cash, walker.now.bonus });
     }
+    for (int w : i.wholes)
+    {
+        auto& whole = wholes[std::size_t (w - firstWhole)];
+        const std::lock_guard guard (whole.lock);
+        for (std::size_t d = 0, first = std::size_t (i.firstDay); d < before.size(); ++d)
+        {
+            whole.before[first + d] += before[d];
+            whole.after[first + d] += after[d];
+        }
+    }
     i.floatShares = walker.now.floatShares;
     i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
-    if (! i.isIndex())
-    {
-        const auto key = model->keyOf (i.code + "fin");
-        const double profit = i.traits.base / i.scale() / (10 + 50 * u (key, 1)) * i.firstTotalShares;
-        i.eps = profit / i.totalShares;
-        i.navPerShare = i.eps * 100 / (4 + 16 * u (key, 2));
-    }
+    const auto key = model->keyOf (i.code + "fin");
+    const double profit = i.traits.base / i.scale() / (10 + 50 * u (key, 1)) * i.firstTotalShares;
+    i.eps = profit / i.totalShares;
+    i.navPerShare = i.eps * 100 / (4 + 16 * u (key, 2));
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)
     {
@@ -339,6 +359,104 @@ void World::readHistory (int index)
                 *kept = change;
     }
     i.lotsPerMinute = lots / 5 / minutesPerDay;
+}
+
+//==============================================================================
+// Indices and sectors
+
+void World::readWhole (int index)
+{
+    auto& i = all[std::size_t (index)];
+    auto& [before, after, close, lock] = wholes[std::size_t (index - firstWhole)];
+    std::int64_t price = std::int64_t (i.traits.base);
+    close.reserve (before.size());
+    for (std::size_t d = 0; d < before.size(); ++d)
+        close.push_back (price = before[d] > 0 ? std::llround (double (price) * (double (after[d]) / double (before[d]))) : price);
+
+    for (int m : i.members)
+    {
+        i.floatShares += at (m).floatShares;
+        i.lotsPerMinute += at (m).lotsPerMinute;
+    }
+    i.totalShares = i.floatShares;
+    for (auto [count, kept] : { std::pair { 2, &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 }, { 19, &i.change19 } })
+        *kept = double (wholeRef (index, day)) / double (wholeRef (index, std::max (0, day - count)));
+}
+
+std::int64_t World::wholeRef (int index, int number) const
+{
+    return number == 0 ? std::int64_t (at (index).traits.base) : wholes[std::size_t (index - firstWhole)].close[std::size_t (number) - 1];
+}
+
+std::shared_ptr<const WholeDay> World::wholeDay (int index, int number, const Basket& basket) const
+{
+    return basket.make (*model, wholeRef (index, number), wholeRef (index, number + 1), at (index).traits.range);
+}
+
+const WholeDay& World::wholeToday (int index) const
+{
+    return *at (index).whole.get ([&] { return wholeDay (index, day, recentBasket (index, day)); });
+}
+
+Basket World::recentBasket (int index, int number) const
+{
+    Basket basket;
+    for (int m : at (index).members)
+        if (const Day& d = past (m, day - number); d.shape != nullptr)
+        {
+            double shares = at (m).floatShares;                     // of that day
+            for (auto event = at (m).exRights.rbegin(); event != at (m).exRights.rend() && event->time > days::midnight (number); ++event)
+                shares /= 1 + event->bonus;
+            basket.add (*model, d, shares);
+        }
+    return basket;
+}
+
+std::shared_ptr<const World::Baskets> World::basketsOf (int index) const
+{
+    const std::lock_guard guard (basketsLock);
+    if (basketsIndex == index)
+        return baskets;
+    constexpr int slices = 8;                                       // always as many: the order of a sum shows in its last digits
+    std::vector<Baskets> parts (slices, Baskets (std::size_t (day + 1)));
+    const auto& members = at (index).members;
+    inParallel (slices, 1, [&] (int slice)
+    {
+        for (auto m = std::size_t (slice); m < members.size(); m += slices)
+            walk (at (members[m]), [&] (const HistoryDay& d) { parts[std::size_t (slice)][std::size_t (d.number)].add (*model, d.day, d.floatShares); });
+    });
+    for (std::size_t slice = 1; slice < slices; ++slice)
+        for (std::size_t d = 0; d < parts[0].size(); ++d)
+            parts[0][d].add (parts[slice][d]);
+    basketsIndex = index;
+    return baskets = std::make_shared<const Baskets> (std::move (parts[0]));
+}
+
+void World::eachWholeDay (int index, int first, int last, const std::function<void (int, const WholeDay&)>& each) const
+{
+    const auto old = first <= day - keptDays ? basketsOf (index) : nullptr;
+    inParallel (last - first + 1, 8, [&] (int place)
+    {
+        const int number = first + place;
+        if (number == day)
+            each (place, wholeToday (index));
+        else
+            each (place, *wholeDay (index, number, old != nullptr ? (*old)[std::size_t (number)] : recentBasket (index, number)));
+    });
+}
+
+std::shared_ptr<const Day> World::dayOf (int index, int number) const
+{
+    if (number < at (index).firstDay || number > day)
+        return nullptr;
+    if (index >= firstWhole)
+    {
+        const auto whole = number > day - keptDays ? wholeDay (index, number, recentBasket (index, number))
+                                                   : wholeDay (index, number, (*basketsOf (index))[std::size_t (number)]);
+        return { whole, &whole->day };
+    }
+    return std::make_shared<const Day> (number > day - keptDays ? past (index, day - number)
+                                                                : history (at (index))[std::size_t (number - at (index).firstDay)].day);
 }
 
 std::vector<HistoryDay> World::history (const Instrument& i) const

@@ -6,12 +6,14 @@
 #include <atomic>
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
-#include "mdlink/market/Prices.h"
+#include "mdlink/market/Basket.h"
 #include "mdlink/records.h"
 
 namespace mdlink::market {
@@ -57,8 +59,8 @@ struct Instrument
     Traits traits;                       // of the first day
     double firstTotalShares = 0;
     std::vector<int> members;            // of an index or a sector, by code
-    double meanPrice = 0;                // index, sector: first prices of the members in yuan, weighted by float shares
     std::vector<int> sectors;            // industry, concepts, region
+    std::vector<int> wholes;             // all indices and sectors that it is a member of
     std::uint64_t bookKey = 0, auctionKey = 0;
 
     // Of the data day
@@ -70,13 +72,13 @@ struct Instrument
     Lazy<std::vector<int>> trades;                                  // number of trades up to the end of each minute
     struct PastFlow { std::int64_t net2 = 0, net4 = 0, net9 = 0; };
     Lazy<PastFlow> pastFlow;
+    Lazy<std::shared_ptr<const WholeDay>> whole;                    // index, sector
 
     bool isIndex () const       { return board >= boardIndex; }
     bool isShareA () const      { return board <= boardChiNext; }
     bool afterHours () const    { return type == v1::objAfterHours; }
     double scale () const       { return decimals == 3 ? 1000 : 100; }
     double price (std::int64_t units) const  { return double (units) / scale(); }
-    double yuan () const        { return isIndex() ? meanPrice / traits.base : 1 / scale(); }     // of one price unit in an amount
 };
 
 struct Block
@@ -107,13 +109,18 @@ public:
     const Instrument* find (const std::string& code) const;         // null = unknown
     int indexOf (const std::string& code) const;                    // -1 = unknown
     int indexOf (const Instrument& i) const                         { return indexOf (i.code); }
-    const Day& today (int index) const                              { return todays[std::size_t (index)]; }
+    const Day& today (int index) const                              { return index < firstWhole ? todays[std::size_t (index)] : wholeToday (index).day; }
+    const WholeDay& wholeToday (int index) const;                   // of an index or a sector
 
     const Block* findBlock (const std::string& id) const;           // id, market, code of a sector or an index
     const std::vector<const Block*>& sectorsOf (int type) const;    // 1 industry, 2 concept, 3 region
 
     static constexpr int keptDays = 20;
-    const Day& past (int index, int back) const;                    // 0 = the data day, up to 19; empty before the first day
+    const Day& past (int index, int back) const;                    // of a share; 0 = the data day, up to 19; empty before the first day
+    std::shared_ptr<const Day> dayOf (int index, int number) const; // any day of any instrument; null before its first
+
+    // An index or a sector on each of these days, oldest first: each (place, const WholeDay&), on several threads.
+    void eachWholeDay (int index, int first, int last, const std::function<void (int, const WholeDay&)>& each) const;
 
     // Every day from the first to the data day, oldest first: each (const HistoryDay&)
     template <class Each> void walk (const Instrument& i, const Each& each) const
@@ -150,6 +157,12 @@ private:
     void addBlocks ();
     void addMembers (Instrument&, const std::vector<int>&);
     void readHistory (int index);
+    void readWhole (int index);
+    std::int64_t wholeRef (int index, int number) const;
+    std::shared_ptr<const WholeDay> wholeDay (int index, int number, const Basket&) const;
+    Basket recentBasket (int index, int number) const;
+    using Baskets = std::vector<Basket>;                            // one a day
+    std::shared_ptr<const Baskets> basketsOf (int index) const;
     std::vector<int> membersWhere (bool (*) (const Instrument&)) const;
     Instrument& add (const std::string& code, Board);
 
@@ -157,7 +170,17 @@ private:
     int day = -1, shares = 0;
     std::deque<Instrument> all;
     std::unordered_map<std::string, int> byCode;
-    std::vector<Day> todays, pasts;
+    std::vector<Day> todays, pasts;                                 // of the shares
+    int firstWhole = 0;                                             // indices and sectors stand behind all shares
+
+    // What the members were worth on every day, at the reference and at the closing prices; and the closes that follow.
+    struct Whole { std::vector<std::int64_t> before, after, close; std::mutex lock; };
+    std::deque<Whole> wholes;
+
+    // Of the index or sector that was last asked for its history: a chart asks again and again.
+    mutable std::mutex basketsLock;
+    mutable int basketsIndex = -1;
+    mutable std::shared_ptr<const Baskets> baskets;
     std::vector<double> marketWaves;
     std::unordered_map<std::uint64_t, std::vector<double>> industryWaves;      // by the key of the industry
     std::deque<Block> blocks;

@@ -16,7 +16,7 @@ int Calendar::upTo (std::int64_t time) const
 Calendar calendarOf (const Market& market, int days, bool withToday)
 {
     Calendar calendar;
-    for (const auto& bar : market.bars ("SH000001", days + 1))
+    for (const auto& bar : market.bars ("SH600000", days + 1))
         calendar.times.push_back (bar.time);
     const bool running = ! calendar.times.empty() && market.now() < calendar.times.back() + market::clock (15, 0);
     if (running && ! withToday)

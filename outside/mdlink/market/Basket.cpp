@@ -1,0 +1,104 @@
+#include "mdlink/market/Basket.h"
+
+namespace mdlink::market {
+
+void Basket::add (const Prices& prices, const Day& day, double floatShares)
+{
+    const double weight = floatShares / 100;                        // x price in hundredths = yuan
+    value += weight * double (day.ref);
+    if (day.suspended())
+        return;
+    const auto k = std::size_t (day.shape - &prices.shape (0));
+    lots[k] += float (day.lots);
+    money += double (day.lots) * double (day.ref + day.close()) / 2;
+    if (day.start + day.range * day.shape->high[steps] > double (day.limitUp) || day.start + day.range * day.shape->low[steps] < double (day.limitDown))
+        limited.push_back ({ weight, day });
+    else
+    {
+        offset += weight * (day.start - double (day.ref));
+        moves[k] += float (weight * day.range);
+    }
+}
+
+void Basket::add (const Basket& other)
+{
+    value += other.value;
+    offset += other.offset;
+    money += other.money;
+    for (std::size_t k = 0; k < shapeCount; ++k)
+    {
+        moves[k] += other.moves[k];
+        lots[k] += other.lots[k];
+    }
+    limited.insert (limited.end(), other.limited.begin(), other.limited.end());
+}
+
+std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t ref, std::int64_t close, double range) const
+{
+    auto whole = std::make_shared<WholeDay>();
+    auto& day = whole->day;
+    auto& shape = whole->shape;
+    day.value = value;
+    day.ref = ref;
+    day.start = double (ref);
+    day.range = double (ref) * range;
+    day.limitUp = std::int64_t (1) << 40;
+    day.limitDown = 1;
+    day.shape = &shape;
+
+    const double scale = value > 0 ? 1 / value / range : 0;
+    shape.path.assign (steps + 1, float (offset * scale));
+    auto* path = shape.path.data();
+    for (std::size_t k = 0; k < shapeCount; ++k)
+        if (const float part = float (moves[k] * scale); part != 0)
+        {
+            const auto* of = prices.shape (int (k)).path.data();
+            for (int s = 0; s <= steps; ++s)
+                path[s] += part * of[s];
+        }
+    for (const auto& [weight, member] : limited)
+    {
+        const float part = float (weight * scale), reference = float (member.ref), start = float (member.start), width = float (member.range),
+                    up = float (member.limitUp), down = float (member.limitDown);
+        const auto* of = member.shape->path.data();
+        for (int s = 0; s <= steps; ++s)
+            path[s] += part * (std::min (up, std::max (down, start + width * of[s])) - reference);
+    }
+
+    // Whole price units of the members add up to less than one of the whole: its close is the exact one.
+    const float rest = float ((double (close) / double (ref) - 1) / range) - path[steps];
+    for (int s = 0; s <= steps; ++s)
+        path[s] += rest * float (s) / steps;
+    shape.end = path[steps];
+
+    float total = 0;
+    for (float part : lots)
+        total += part;
+    day.lots = std::int64_t (total);
+    day.yuan = total > 0 ? money / total / (double (ref + close) / 2) / 100 : 0;
+    shape.volume.assign (steps + 1, 0.0f);
+    const auto volumeAt = [&] (int step)
+    {
+        float found = 0;
+        for (std::size_t k = 0; k < shapeCount; ++k)
+            found += lots[k] * prices.shape (int (k)).volume[std::size_t (step)];
+        return total > 0 ? std::min (1.0f, found / total) : 0;
+    };
+    float before = shape.volume[0] = volumeAt (0);
+    for (int m = 1; m <= minutesPerDay; ++m)                        // evenly within each minute
+    {
+        const float now = m == minutesPerDay ? 1.0f : std::max (before, volumeAt (m * stepsPerMinute));
+        for (int s = 1; s <= stepsPerMinute; ++s)
+            shape.volume[std::size_t ((m - 1) * stepsPerMinute + s)] = s == stepsPerMinute ? now : before + (now - before) * float (s) / stepsPerMinute;
+        before = now;
+    }
+    shape.buy = shape.volume;
+    for (std::size_t s = 1; s <= steps; ++s)
+        shape.buy[s] = shape.buy[s - 1] + (shape.path[s] >= shape.path[s - 1] ? shape.volume[s] - shape.volume[s - 1] : 0);
+    shape.measure();
+    const double place = std::clamp (double (shape.end), -1.0, 1.0);
+    shape.companion = prices.shape (int ((place + 1) / 2 * (shapeCount - 1) + 0.5)).companion;
+    return whole;
+}
+
+}
