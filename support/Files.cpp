@@ -78,6 +78,14 @@ fs::path userFolder (const std::string& user)
     return folder;
 }
 
+void keepPrivate (std::string_view name)
+{
+    const auto folder = programFile (name);
+    std::error_code error;
+    fs::create_directories (folder, error);
+    fs::permissions (folder, fs::perms::owner_all, error);
+}
+
 static bool writeAll (int file, std::string_view bytes)
 {
     while (! bytes.empty())
@@ -161,28 +169,6 @@ bool setAside (const fs::path& path)
 
 static constexpr std::size_t keySize = 32, nonceSize = 12, checkSize = 16;
 
-static std::string toHex (std::string_view bytes)
-{
-    static constexpr char digits[] = "0123456789abcdef";
-    std::string text;
-    for (const char c : bytes)
-    {
-        text += digits[static_cast<unsigned char> (c) >> 4];
-        text += digits[c & 15];
-    }
-    return text;
-}
-
-static std::optional<std::string> fromHex (std::string_view text)
-{
-    if (text.size() % 2 != 0 || ! std::all_of (text.begin(), text.end(), isHex))
-        return {};
-    std::string bytes;
-    for (std::size_t i = 0; i < text.size(); i += 2)
-        bytes += static_cast<char> (std::stoi (std::string (text.substr (i, 2)), nullptr, 16));
-    return bytes;
-}
-
 static std::string randomBytes (std::size_t count)
 {
     std::string bytes (count, 0);
@@ -232,16 +218,16 @@ std::string protect (std::string_view secret)
 std::optional<std::string> unprotect (std::string_view text)
 {
     const auto bytes = fromHex (text);
-    if (! bytes || bytes->size() < nonceSize + checkSize)
+    if (bytes.size() * 2 != text.size() || bytes.size() < nonceSize + checkSize)
         return {};
     const auto key = localKey (false);
-    std::string check = bytes->substr (nonceSize, checkSize);
-    const auto hidden = std::string_view (*bytes).substr (nonceSize + checkSize);
+    std::string check = bytes.substr (nonceSize, checkSize);
+    const auto hidden = std::string_view (bytes).substr (nonceSize + checkSize);
     std::string secret (hidden.size(), 0);
     const Cipher cipher (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int length = 0;
     if (key.empty() || cipher == nullptr
-        || EVP_DecryptInit_ex (cipher.get(), EVP_aes_256_gcm(), nullptr, raw (key), raw (*bytes)) != 1
+        || EVP_DecryptInit_ex (cipher.get(), EVP_aes_256_gcm(), nullptr, raw (key), raw (bytes)) != 1
         || EVP_DecryptUpdate (cipher.get(), raw (secret), &length, raw (hidden), static_cast<int> (hidden.size())) != 1
         || EVP_CIPHER_CTX_ctrl (cipher.get(), EVP_CTRL_GCM_SET_TAG, checkSize, check.data()) != 1
         || EVP_DecryptFinal_ex (cipher.get(), raw (secret) + length, &length) != 1)

@@ -18,6 +18,8 @@ fs::path programFile (std::string_view name);       // "\UserCustom\config" and 
 std::string pathPart (std::string_view name);       // any text as one part of a path: "/", "\", ".." and control characters encoded
 fs::path userFolder (const std::string& user);      // "UserCustom" or "UserCustom/<user>", made when missing
 
+void keepPrivate (std::string_view name);            // a folder of the program, made when missing, that no other user can look into
+
 bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644);   // false: the old content is still there
 std::optional<std::string> readFile (const fs::path&);                               // whole; none: missing or unreadable
 bool setAside (const fs::path&);                    // renames a damaged file beside itself

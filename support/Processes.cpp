@@ -5,6 +5,7 @@
 #include <signal.h>
 #include <spawn.h>
 #include <strings.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -200,6 +201,16 @@ int quitSignal()
         return pipe[0];
     }();
     return descriptor;
+}
+
+// The lock lies where no other user can take its name. It goes with the process; programs that this one starts don't hold it.
+bool isOnlyInstance (std::string_view name)
+{
+    const char* runtime = std::getenv ("XDG_RUNTIME_DIR");
+    std::error_code error;
+    const auto folder = runtime != nullptr && fs::is_directory (runtime, error) ? fs::path (runtime) : userFolder ({});
+    const int file = ::open ((folder / (pathPart (name) + ".lock")).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+    return file < 0 || ::flock (file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 fs::path privateFolder()

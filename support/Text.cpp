@@ -4,6 +4,7 @@
 #include <wctype.h>
 
 #include <cerrno>
+#include <charconv>
 
 namespace sys {
 
@@ -52,6 +53,61 @@ const std::locale& groupedNumbers()
     };
     static const std::locale locale (std::locale::classic(), new Groups);
     return locale;
+}
+
+std::string toHex (std::string_view bytes)
+{
+    std::string digits;
+    for (const unsigned char byte : bytes)
+        for (const int half : { byte >> 4, byte & 15 })
+            digits += "0123456789abcdef"[half];
+    return digits;
+}
+
+std::string fromHex (std::string_view digits)
+{
+    std::string bytes;
+    for (; digits.size() >= 2; digits.remove_prefix (2))
+    {
+        unsigned value = 0;
+        if (std::from_chars (digits.data(), digits.data() + 2, value, 16).ptr != digits.data() + 2)
+            break;
+        bytes += static_cast<char> (value);
+    }
+    return bytes;
+}
+
+static constexpr std::string_view base64Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string toBase64 (std::string_view bytes)
+{
+    std::string text;
+    for (std::size_t i = 0; i < bytes.size(); i += 3)
+    {
+        unsigned group = 0;
+        for (std::size_t k = 0; k < 3; ++k)
+            group = group << 8 | (i + k < bytes.size() ? static_cast<unsigned char> (bytes[i + k]) : 0u);
+        for (std::size_t k = 0; k < 4; ++k)
+            text += i + k <= bytes.size() ? base64Letters[group >> (18 - 6 * k) & 63] : '=';
+    }
+    return text;
+}
+
+std::string fromBase64 (std::string_view text)
+{
+    std::string bytes;
+    unsigned bits = 0;
+    int count = 0;
+    for (const char c : text)
+    {
+        const auto value = base64Letters.find (c);
+        if (value == base64Letters.npos)
+            break;
+        bits = bits << 6 | static_cast<unsigned> (value);
+        if ((count += 6) >= 8)
+            bytes += static_cast<char> (bits >> (count -= 8));
+    }
+    return bytes;
 }
 
 }

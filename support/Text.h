@@ -1,6 +1,6 @@
 #pragma once
 
-// Character sets, letters of any language, grouped numbers.
+// Character sets, letters of any language, grouped numbers, bytes as texts.
 
 #include <locale>
 #include <string>
@@ -12,5 +12,10 @@ std::string toGbk (std::string_view utf8);          // what GBK lacks is dropped
 std::string fromGbk (std::string_view gbk);         // bad bytes are dropped
 bool isLetterOrDigit (char32_t);                    // Chinese characters are letters
 const std::locale& groupedNumbers();                // "C" with "," every three digits
+
+std::string toHex (std::string_view bytes);         // lower case
+std::string fromHex (std::string_view digits);      // ends at the first pair that is none
+std::string toBase64 (std::string_view bytes);
+std::string fromBase64 (std::string_view text);     // ends at the first strange character
 
 }

@@ -232,21 +232,16 @@ class QNStockApplication final : public juce::JUCEApplication, private LoginData
 public:
     const juce::String getApplicationVersion() override     { return PROGRAM_VERSION; }
 
-    // The framework keeps one instance for each name on the whole machine: until the program runs, the name is one for
-    // each user and display.
     const juce::String getApplicationName() override
     {
-        const auto name = juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + productTitle();
-        return running ? name : name + "-" + juce::String (int (getuid())) + "-"
-                                + juce::File::createLegalFileName (juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}));
+        return juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + productTitle();
     }
 
-    // Always false: an instance that was asked to go has gone by then, and one that stays keeps the framework's lock,
-    // which ends this start.
+    // The user decides here; initialise sees to it. The framework's own way is a file whose name any other user can take.
     bool moreThanOneInstanceAllowed() override
     {
         if (! hasDisplay() || sys::findProcesses ("Vorantis").empty())
-            return false;
+            return true;
 
         CLookAndFeelMgr::getInstance();
 
@@ -255,11 +250,17 @@ public:
                 for (auto& other : sys::findProcesses (name))
                     sys::endProcess (other.id, 15s);
 
-        return false;
+        return true;
     }
 
     void initialise (const juce::String&) override
     {
+        if (! sys::isOnlyInstance ("Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString()))
+        {
+            std::fputs ("Vorantis is running on this display already\n", stderr);
+            return quit();
+        }
+
         if (! hasDisplay())
         {
             std::fputs ("no display\n", stderr);
@@ -276,6 +277,8 @@ public:
             systemRequestedQuit();
         });
 
+        sys::keepPrivate ("UserCustom");
+        sys::keepPrivate ("logs");
         mdl_init (sys::brokerChannel().id, {});
         qntd::tld_init ({});
         watchForCrashes();

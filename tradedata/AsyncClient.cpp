@@ -1,6 +1,5 @@
 #include "qntd/AsyncClient.h"
 
-#include <iostream>
 #include <vector>
 
 #include <boost/asio/connect.hpp>
@@ -252,7 +251,7 @@ void AsyncClient::onConnect (const Error& error)
     isUp = true;
     ipv4 = address.is_v4();
     log().info ("Connected to server!");
-    std::cout << (ipv4 ? "Connected to IPv4 server: " : "Connected to IPv6 server: ") << address.to_string() << std::endl;
+    log().info ((ipv4 ? "Connected to IPv4 server: " : "Connected to IPv6 server: ") + address.to_string());
     beat();
     read();
 

@@ -19,7 +19,7 @@ std::atomic<spdlog::logger*> current { nullptr };
 
 spdlog::sink_ptr consoleSink()
 {
-    auto sink = std::make_shared<spdlog::sinks::stdout_color_sink_mt>();
+    auto sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
     sink->set_level (spdlog::level::info);
     sink->set_pattern ("[%Y-%m-%d %H:%M:%S.%e] [%t] [%^%l%$] %v");
     return sink;

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <limits>
 
 #include <google/protobuf/io/coded_stream.h>
@@ -25,6 +24,7 @@
 #include "PositionqueryMessage.pb.h"
 #include "SecuacctqueryMessage.pb.h"
 #include "SendorderMessage.pb.h"
+#include "qntd/Log.h"
 #include "qntd/qntd.h"
 
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"     // orders and matches each fill their part of one record
@@ -64,7 +64,7 @@ bool parseResponse (const std::shared_ptr<MsgNode>& message, Response& to)
 {
     if (message == nullptr)
     {
-        std::cout << "parseResponse err";
+        log().error ("parseResponse err");
         return false;
     }
     if (! isTooLong (*message) && to.ParseFromArray (message->data.get(), message->length)) return true;

@@ -56,6 +56,21 @@ TEST_F (Search, FindsWhileTheUserTypes)
 
     type (popup, "6000");
     EXPECT_TRUE (popup.isVisible());
+    // What was typed stands at the right end of the title row.
+    const auto inkOfTitle = [&]
+    {
+        const auto picture = test::picture (popup);
+        int ink = 0;
+        for (int x = 200; x < 290; ++x)
+            for (int y = 5; y < 25; ++y)
+                ink += picture.getPixelAt (x, y) != picture.getPixelAt (200, 5);
+        return ink;
+    };
+    const auto ink = inkOfTitle();
+    EXPECT_GT (ink, 0);
+    type (popup, "600");
+    EXPECT_LT (inkOfTitle(), ink);
+    type (popup, "6000");
     test::keepPicture (test::picture (popup), "search");
     EXPECT_TRUE (popup.handleEditorKey (KeyPress (KeyPress::upKey), "6000"));                    // stays on the first
     popup.handleEditorKey (KeyPress (KeyPress::downKey), "6000");

@@ -105,7 +105,7 @@ TEST_F (Files, ASecretComesBackOnlyWithThisKeyAndUntouched)
 {
     const std::string secret ("密码 \0 123", 12);
     const auto hidden = sys::protect (secret);
-    EXPECT_EQ (hidden.find ("123"), hidden.npos);
+    EXPECT_EQ (hidden.find (sys::toHex (secret)), hidden.npos);
     EXPECT_NE (hidden, sys::protect (secret));
     EXPECT_EQ (sys::unprotect (hidden), secret);
     EXPECT_EQ (sys::unprotect (sys::protect ("")), "");
@@ -123,6 +123,16 @@ TEST_F (Files, ASecretComesBackOnlyWithThisKeyAndUntouched)
     EXPECT_FALSE (sys::unprotect (hidden).has_value());
     EXPECT_TRUE (sys::unprotect (sys::protect (secret)).has_value());
     EXPECT_FALSE (sys::unprotect (hidden).has_value());
+}
+
+TEST_F (Files, OtherUsersCannotLookIntoTheUsersFolder)
+{
+    sys::fs::create_directory ("UserCustom");
+    sys::fs::permissions ("UserCustom", sys::fs::perms (0755));
+    sys::keepPrivate ("UserCustom");
+    sys::keepPrivate ("logs");
+    for (auto* name : { "UserCustom", "logs" })
+        EXPECT_EQ (sys::fs::status (name).permissions(), sys::fs::perms::owner_all) << name;
 }
 
 TEST_F (Files, TheBrokerOfTheInstallation)
@@ -152,6 +162,21 @@ TEST (Text, Gbk)
     EXPECT_EQ (sys::toGbk ("涨😀停"), sys::toGbk ("涨停"));
     EXPECT_EQ (sys::fromGbk ("A\xff" "B\xC6"), "AB");
     EXPECT_EQ (sys::fromGbk (sys::toGbk (std::string (30000, 'x') + "万")).size(), 30003u);
+}
+
+TEST (Text, BytesAsTexts)
+{
+    const std::string bytes ("\0\x7f\xff" "abcd", 7);
+    EXPECT_EQ (sys::toHex (bytes), "007fff61626364");
+    EXPECT_EQ (sys::toBase64 (bytes), "AH//YWJjZA==");
+    for (std::size_t length = 0; length <= bytes.size(); ++length)
+    {
+        const auto part = bytes.substr (0, length);
+        EXPECT_EQ (sys::fromHex (sys::toHex (part)), part);
+        EXPECT_EQ (sys::fromBase64 (sys::toBase64 (part)), part);
+    }
+    EXPECT_EQ (sys::fromHex ("616zz2"), "a");
+    EXPECT_EQ (sys::fromBase64 ("YWJj\nZA"), "abc");
 }
 
 TEST (Text, LettersAndNumbers)

@@ -98,6 +98,17 @@ TEST_F (Processes, AProgramGetsItsChannelItsArgumentsAndNothingElse)
     EXPECT_TRUE (sys::waitForEnd (*id, 2s));
 }
 
+TEST_F (Processes, OneOfANameIsTheOnlyOne)
+{
+    const auto folder = sys::privateFolder();
+    setenv ("XDG_RUNTIME_DIR", folder.c_str(), 1);
+    EXPECT_TRUE (sys::isOnlyInstance ("a:1"));
+    EXPECT_FALSE (sys::isOnlyInstance ("a:1"));
+    EXPECT_TRUE (sys::isOnlyInstance ("a:2"));
+    unsetenv ("XDG_RUNTIME_DIR");
+    sys::fs::remove_all (folder);
+}
+
 TEST (Channel, TextsArriveWholeAndInOrder)
 {
     const auto ends = sys::TextChannel::open();

@@ -81,6 +81,17 @@ TEST_F (Bars, ForgetTabsThatAreGone)
     EXPECT_EQ (bar.getCurrentIndex(), 0);
     EXPECT_TRUE (bar.goBack());                                     // past 6 and 7, to 1
     EXPECT_EQ (bar.getCurrentIndex(), 1);
+
+    CTabBarComponent other (&heard, tabs (5));
+    for (int i : { 2, 1, 4, 3 })
+        other.clickTab (i);
+    other.removeTab ("tab 1");                                      // the way here was 0, 2, 1, 4
+    for (auto* text : { "tab 4", "tab 2", "tab 0" })
+    {
+        EXPECT_TRUE (other.goBack());
+        EXPECT_EQ (other.getCurrentTabName(), text);
+    }
+    EXPECT_FALSE (other.goBack());
 }
 
 TEST_F (Bars, ScrollWhereTabsDoNotFit)

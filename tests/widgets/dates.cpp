@@ -6,6 +6,8 @@
 #include "widgets/MarketFacts.h"
 #include "widgets/dates/CDateBarDyna.h"
 #include "widgets/dates/CDoubleDateBar.h"
+#include "widgets/dates/DateField.h"
+#include "widgets/dialogs/CFixDockCallOutBox.h"
 
 namespace {
 
@@ -144,6 +146,21 @@ TEST_F (Dates, ChooserChangesTheRangeAndOutlivesItsBar)
     bar.reset();                                            // the page changed under the open chooser
     chooser->startCalendar->dateSelected (date ("2024-02-01"));
     EXPECT_TRUE (test::waitFor ([&] { return modal->getNumModalComponents() == 0; }));
+}
+
+TEST_F (Dates, ChooserOpensUpwardsNearTheLowerEdgeOfTheScreen)
+{
+    const auto screen = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay()->userArea;
+    juce::Component bar;
+    test::show (bar, 224, 32);
+    bar.setTopLeftPosition (screen.getX() + 300, screen.getBottom() - 60);
+    test::runLoop (50);
+    auto content = std::make_unique<juce::Component>();
+    content->setSize (280, 240);
+    auto* box = DateField::open (bar, std::move (content), CFixDockCallOutBox::belowLeft);
+    EXPECT_LE (box->getScreenBounds().getBottom(), bar.getScreenY() + 1);
+    box->dismiss();
+    test::runLoop (50);
 }
 
 TEST_F (Dates, BarFollowsTheMarketButKeepsWhatTheUserChose)

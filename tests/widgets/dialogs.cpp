@@ -288,6 +288,31 @@ TEST_F (Dialogs, LoadingGivesUpInTheEnd)
     QNBubble::deleteInstance();
 }
 
+TEST_F (Dialogs, LongMessagesLeaveTheButtonsAlone)
+{
+    String text;
+    while (text.length() < 104)
+        text << L"您的风险承受能力已经变更，";
+    for (auto* heading : { L"", L"提示" })
+    {
+        const auto strip = [&] (const String& message)
+        {
+            CMessageComponent content (heading, message, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel, false, 24.0f);
+            content.setSize (360, 170);
+            return test::picture (content).getClippedImage ({ 0, 170 - 45, 360, 45 }).createCopy();
+        };
+        const auto with = strip (text), without = strip ({});
+        for (int y = 0; y < 45; ++y)
+            for (int x = 0; x < 360; ++x)
+                ASSERT_EQ (with.getPixelAt (x, y), without.getPixelAt (x, y)) << x << ", " << y;
+    }
+
+    int height = 0;
+    next ([&] (auto& dialog) { height = dialog.getHeight(); test::keepPicture (test::picture (dialog), "long-message"); findButton (dialog, L"确 定")->triggerClick(); });
+    showMessageComponentDialog (L"提示", {}, text + text, CMessageComponent::noIcon, CBaseMessageComponent::okOnly, juce::DocumentWindow::closeButton);
+    EXPECT_GT (height, 220) << "the dialog has grown with its text";
+}
+
 TEST_F (Dialogs, LongMessagesBreakOnce)
 {
     const auto lines = [] (int characters) { return juce::StringArray::fromLines (MsgComponent (0, String::repeatedString (String (L"字"), characters), "ok").getText()); };

@@ -39,6 +39,12 @@ TEST (Themes, TheUsersChoiceHolds)
 
 TEST (Themes, FormulaColoursChangeWithTheLightTheme)
 {
+    {
+        const test::Theme light (1);                                // the program's own: each can be read on white
+        for (int rgb : { 0xff0000, 0x00ff00, 0x0000ff, 0xffffff, 0x808080, 0xffff00, 0x00ffff, 0xff00ff })
+            EXPECT_LT (CLookAndFeelMgr::getInstance()->mapFormulaColour (rgb).getPerceivedBrightness(), 0.75f) << rgb;
+    }
+    sys::fs::remove (sys::programFile ("FormulaColorSet.json"));    // a link of this test's folder
     sys::replaceFile (sys::programFile ("FormulaColorSet.json"), R"({"00FF00": ["008000", "1"], "0000FF": [], "FF0000": "red"})");
     const std::pair<int, Colour> light[] = { { 0x00ff00, Colour (0xff008000) }, { 0x0000ff, Colour (0xff0000ff) },
                                              { 0xff0000, Colour (0xffff0000) }, { 0x123456, Colour (0xff123456) } };

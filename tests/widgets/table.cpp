@@ -151,6 +151,49 @@ TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAn
     EXPECT_EQ (controller.view->getListBox().getBottom(), bar.getY());
 }
 
+TEST_F (Table, ColumnsThatAreOffNeedNoScrollBar)
+{
+    controller.setSize (600, 300);
+    fill ({ "a", "b", "c", "d", "e", "f", "g", "h" }, 5);
+    for (int id : { 2, 5, 6 })
+        controller.view->setColumnShown (id, false, true);
+    EXPECT_FALSE (controller.view->getColumnScrollBar().isVisible());
+    EXPECT_EQ (shownColumns(), "1 3 4 7 8");
+
+    controller.setSize (300, 300);
+    auto& bar = controller.view->getColumnScrollBar();
+    ASSERT_TRUE (bar.isVisible());
+    bar.setCurrentRangeStart (1.0, juce::sendNotificationSync);
+    EXPECT_EQ (shownColumns(), "1 3 7 8");
+}
+
+TEST_F (Table, ShowsItsOwnColoursAtOnce)
+{
+    controller.setSize (600, 300);
+    fill ({ "a", "b" }, 3);
+    const juce::Colour own (0xff204060);
+    controller.view->setColour (colours::tableRow, own);
+    EXPECT_TRUE (test::hasColour (test::picture (controller), own));
+}
+
+TEST_F (Table, TheBoxForAllStandsAboveThoseOfItsColumn)
+{
+    for (auto* key : { "ToggleComponent", "CheckBoxComponent" })
+    {
+        controller.resetColumns ({ { key, juce::String ("all_") + key, 60, 30, -1, 36, 17, false }, { "b", "b", 300, 30, -1, 36, 17, false } });
+        controller.setRowCount (2);
+        set (0, "0");
+        set (1, "0");
+        controller.updateContent();
+        test::show (controller, 600, 200);
+        test::picture (controller);
+        auto* all = controller.view->getHeader().findToggleItem (juce::String ("all_") + key);
+        ASSERT_NE (all, nullptr);
+        auto* box = cellAt (1, 0).getChildComponent (0);
+        EXPECT_NEAR (controller.getLocalPoint (all, juce::Point<int> (8, 0)).x, controller.getLocalPoint (box, box->getLocalBounds().getCentre()).x, 2) << key;
+    }
+}
+
 TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
 {
     struct Dirty : juce::CachedComponentImage

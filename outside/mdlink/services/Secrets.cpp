@@ -5,6 +5,8 @@
 
 #include <memory>
 
+#include "sys/Text.h"
+
 namespace mdlink::services {
 
 namespace {
@@ -13,15 +15,6 @@ constexpr std::size_t block = 16;
 
 unsigned char* bytes (std::string& s)              { return reinterpret_cast<unsigned char*> (s.data()); }
 const unsigned char* bytes (const std::string& s)  { return reinterpret_cast<const unsigned char*> (s.data()); }
-
-std::string toHex (const std::string& data)
-{
-    std::string digits;
-    for (const unsigned char c : data)
-        for (const int half : { c >> 4, c & 15 })
-            digits += "0123456789abcdef"[half];
-    return digits;
-}
 
 std::string random (std::size_t count)
 {
@@ -48,34 +41,25 @@ std::string sm4 (bool encrypt, const std::string& text, const std::string& key, 
 
 }
 
-std::string randomHex (int count)  { return toHex (random (std::size_t (count))); }
+std::string randomHex (int count)  { return sys::toHex (random (std::size_t (count))); }
 
 std::string sha256 (const std::string& text)
 {
     std::string digest (32, '\0');
     EVP_Digest (text.data(), text.size(), bytes (digest), nullptr, EVP_sha256(), nullptr);
-    return toHex (digest);
+    return sys::toHex (digest);
 }
 
 std::string encryptSm4 (const std::string& plain, const std::string& key)
 {
     const auto start = random (block);
     const auto data = start + sm4 (true, plain, key, start);
-    std::string text (4 * ((data.size() + 2) / 3) + 1, '\0');
-    text.resize (std::size_t (EVP_EncodeBlock (bytes (text), bytes (data), int (data.size()))));
-    return text;
+    return sys::toBase64 (data);
 }
 
 std::string decryptSm4 (const std::string& cipher, const std::string& key)
 {
-    if (cipher.empty() || cipher.size() % 4 != 0)
-        return {};
-    std::string data (cipher.size() / 4 * 3, '\0');
-    const int size = EVP_DecodeBlock (bytes (data), bytes (cipher), int (cipher.size()));
-    if (size < 0)
-        return {};
-    const auto padding = cipher.size() - (cipher.find_last_not_of ('=') + 1);
-    data.resize (std::size_t (size) - std::min (padding, std::size_t (size)));
+    const auto data = sys::fromBase64 (cipher);
     return data.size() < 2 * block ? std::string() : sm4 (false, data.substr (block), key, data.substr (0, block));
 }
 

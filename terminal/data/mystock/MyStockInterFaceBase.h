@@ -90,6 +90,7 @@ protected:
 
     std::shared_ptr<int> alive = std::make_shared<int> (0);
     std::vector<MyStockGroup> groups;
+    juce::String loggedGroups;
     User user;                                          // whose groups these are
     juce::String channelId;
     bool serverUnreadable = false;                      // the last list was no list: nothing is sent until one is

@@ -206,7 +206,9 @@ void MyStockInterFaceBase::handleMessage (const juce::Message& message)
 // The server's list replaces the local one, group for group.
 void MyStockInterFaceBase::mergeAll (const juce::var& reply)
 {
-    sys::logInfo ("get my stock data:" + juce::JSON::toString (reply, true).toStdString());
+    // It is asked for several times while somebody signs in.
+    if (const auto text = juce::JSON::toString (reply, true); std::exchange (loggedGroups, text) != text)
+        sys::logInfo ("get my stock data:" + text.toStdString());
     const auto* all = reply["data"].getArray();
     if (int (reply.getProperty ("code", 0)) != 0 || all == nullptr)
         return;

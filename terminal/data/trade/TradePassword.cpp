@@ -2,13 +2,11 @@
 
 #include <openssl/evp.h>
 
-#include <charconv>
 #include <memory>
 
 #include "sys/Files.h"
 #include "sys/Log.h"
-
-static constexpr std::string_view base64Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+#include "sys/Text.h"
 
 std::string encryptTradePassword (const std::string& plain)
 {
@@ -39,53 +37,7 @@ std::string sm4EncryptHex (const std::string& plain, const std::string& keyDigit
     return base64Encode (result);
 }
 
-std::string bytesToHex (const std::string& bytes)
-{
-    std::string digits;
-    for (const unsigned char byte : bytes)
-        for (const int half : { byte >> 4, byte & 15 })
-            digits += "0123456789abcdef"[half];
-    return digits;
-}
-
-std::string hexToBytes (const std::string& digits)
-{
-    std::string bytes;
-    for (std::size_t i = 0; i < digits.size(); i += 2)
-    {
-        unsigned value = 0;
-        std::from_chars (digits.data() + i, digits.data() + std::min (i + 2, digits.size()), value, 16);
-        bytes += char (value);
-    }
-    return bytes;
-}
-
-std::string base64Encode (const std::string& bytes)
-{
-    std::string text;
-    for (std::size_t i = 0; i < bytes.size(); i += 3)
-    {
-        unsigned group = 0;
-        for (std::size_t k = 0; k < 3; ++k)
-            group = group << 8 | (i + k < bytes.size() ? std::uint8_t (bytes[i + k]) : 0u);
-        for (std::size_t k = 0; k < 4; ++k)
-            text += i + k <= bytes.size() ? base64Letters[group >> (18 - 6 * k) & 63] : '=';
-    }
-    return text;
-}
-
-std::string base64Decode (const std::string& text)
-{
-    std::string bytes;
-    unsigned bits = 0;
-    int count = 0;
-    for (const char c : text)
-    {
-        const auto value = base64Letters.find (c);
-        if (value == std::string_view::npos) break;
-        bits = bits << 6 | unsigned (value);
-        if ((count += 6) >= 8)
-            bytes += char (bits >> (count -= 8));
-    }
-    return bytes;
-}
+std::string bytesToHex (const std::string& bytes)     { return sys::toHex (bytes); }
+std::string hexToBytes (const std::string& digits)    { return sys::fromHex (digits); }
+std::string base64Encode (const std::string& bytes)   { return sys::toBase64 (bytes); }
+std::string base64Decode (const std::string& text)    { return sys::fromBase64 (text); }

@@ -147,7 +147,13 @@ void MainContentComponent::resized()
         secondMenu.setBounds (area.removeFromTop (secondMenuHeight));
 
     if (statusBar != nullptr)
-        statusBar->setBounds (area.removeFromBottom (statusHeight));
+    {
+        // The corner that resizes the window stands beside the last figures, not on them.
+        constexpr int cornerSize = 18;
+        const auto* window = findParentComponentOfClass<juce::ResizableWindow>();
+        const bool hasCorner = window != nullptr && window->isResizable() && ! window->isFullScreen();
+        statusBar->setBounds (area.removeFromBottom (statusHeight).withTrimmedRight (hasCorner ? cornerSize : 0));
+    }
 
     content->setBounds (area.reduced (0, juce::jmin (1, area.getHeight() / 2)));
 

@@ -58,11 +58,17 @@ void MainWindow::mouseDoubleClick (const juce::MouseEvent& event)
 void MainWindow::maximiseButtonPressed()
 {
     const bool maximise = ! isFullScreen();
+
+    if (maximise)
+        restoredBounds = getBounds();
+
     tellMaximised ((unsigned long) getWindowHandle(), maximise);        // first: the manager judges the new size by it
     setFullScreen (maximise);
 
-    if (! maximise)
+    if (! maximise && restoredBounds.isEmpty())
         centreWithSize (smallestWidth, smallestHeight);
+    else if (! maximise)
+        setBounds (restoredBounds);
 
     if (content != nullptr)
         content->windowStateChanged();

@@ -38,6 +38,7 @@ private:
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;
     juce::ComponentDragger dragger;
+    juce::Rectangle<int> restoredBounds;                        // those before it was maximised
     bool wasMinimised = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainWindow)

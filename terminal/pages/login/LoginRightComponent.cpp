@@ -94,23 +94,20 @@ LoginRightComponent::LoginRightComponent()
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);
     addChildComponent (loginingTip);
-    focusWhenActive (40);
+    startTimer (50);
 }
 
 LoginRightComponent::~LoginRightComponent() = default;
 
 // The window manager gives the focus a little after the window has appeared; before that, no field can take it.
-void LoginRightComponent::focusWhenActive (int tries)
+void LoginRightComponent::timerCallback()
 {
-    juce::Timer::callAfterDelay (50, [alive = SafePointer<LoginRightComponent> (this), tries]
-    {
-        if (alive == nullptr || tries == 0)
-            return;
-        if (const auto* peer = alive->getPeer(); peer != nullptr && peer->isFocused())
-            alive->account.focusAccount();
-        else
-            alive->focusWhenActive (tries - 1);
-    });
+    const auto* peer = getPeer();
+    const bool isActive = peer != nullptr && peer->isFocused();
+    if (isActive || --focusTries == 0)
+        stopTimer();
+    if (isActive)
+        account.focusAccount();
 }
 
 void LoginRightComponent::setVisitorButtonShown (bool asked)

@@ -9,7 +9,7 @@
 #include "widgets/buttons/CToggleButton.h"
 
 class LoginRightComponent : public juce::Component,
-                            private juce::KeyListener
+                            private juce::KeyListener, private juce::Timer
 {
 public:
     LoginRightComponent();
@@ -29,7 +29,7 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
     using Component::keyPressed;
     void rememberClicked();
-    void focusWhenActive (int tries);
+    void timerCallback() override;
 
     juce::ImageButton minimiseButton, closeButton, settingsButton;
     juce::Label title, reason;
@@ -40,4 +40,5 @@ private:
     LoginingTipComponent loginingTip;
     VisitorComponent visitorButton;
     bool busy = false;
+    int focusTries = 40;
 };

@@ -77,6 +77,12 @@ StationSetting::StationSetting (int tabIndex)
     for (auto* button : std::initializer_list<juce::Button*> { autoButton.get(), &cancelButton, &applyButton })
         button->addListener (this);
     showMode();
+    showTime();
+    listenerId = SiteData::getInstance()->addListener ([this] (int event)            // also those that nobody here has asked for
+    {
+        if (event == SiteData::measured)
+            showTime();
+    });
     sideBar.selectItem (tabIndex, false);
     setSize (900, 570);
 }
@@ -89,9 +95,18 @@ int StationSetting::getCurrentType() const
 
 void StationSetting::refresh()
 {
-    refreshLabel.setText (L"上次刷新时间:" + juce::Time (sys::now() * 1000).formatted ("%H:%M:%S"), juce::dontSendNotification);
     if (const int type = getCurrentType())
         SiteData::getInstance()->probeSites (type);
+}
+
+void StationSetting::showTime()
+{
+    refreshLabel.setText (L"上次刷新时间:" + juce::Time (sys::now() * 1000).formatted ("%H:%M:%S"), juce::dontSendNotification);
+}
+
+StationSetting::~StationSetting()
+{
+    SiteData::getInstance()->removeListener (listenerId);
 }
 
 void StationSetting::showMode()

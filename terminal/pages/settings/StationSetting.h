@@ -18,6 +18,7 @@ public:
     static int showDialog (int tabIndex);               // waits until it is closed
 
     explicit StationSetting (int tabIndex);
+    ~StationSetting() override;
 
     int getCurrentType() const;                         // SiteData::SiteType; 0: no tab
     SiteSelectorComponent* getSelector()                { return selector.get(); }
@@ -29,7 +30,9 @@ public:
 private:
     void refresh();
     void showMode();
+    void showTime();
 
+    int listenerId = -1;
     CSideBarComponentVertical sideBar;
     std::unique_ptr<SiteSelectorComponent> selector;
     std::shared_ptr<CToggleButton> autoButton;

@@ -145,6 +145,9 @@ void CTabBarComponent::removeTab (const juce::String& text)
         if (tabs[i]->getButtonText() != text)
             continue;
         tabs.remove (i);
+        history.erase (std::remove (history.begin(), history.end(), i), history.end());
+        for (int& index : history)
+            index -= index > i ? 1 : 0;
         resized();
         return;
     }

@@ -44,6 +44,14 @@ CFixDockCallOutBox* DateField::open (juce::Component& bar, std::unique_ptr<juce:
         if (beyond > 0 && frame.getX() < target.getX() - beyond)
             target.translate (-beyond - 5, 0);
     }
+    using Box = CFixDockCallOutBox;
+    const auto* display = juce::Desktop::getInstance().getDisplays().getDisplayForRect (target);
+    if (display != nullptr && target.getBottom() + content->getHeight() > display->userArea.getBottom()
+        && (position == Box::belowLeft || position == Box::belowRight))
+    {
+        position = position == Box::belowLeft ? Box::aboveLeft : Box::aboveRight;
+        target.translate (0, -10);
+    }
     auto* box = CFixDockCallOutBox::launchAsynchronously (
         content.release(), target, position, juce::Colour (0xffadd8e6), juce::Colours::white, nullptr, 0.0f);
     box->setBubbleShape (0.0f, 0.0f, {});

@@ -45,6 +45,9 @@ void CBaseMessageComponent::buttonClicked (juce::Button* button)
 }
 
 //======================================================================================================================
+static constexpr int buttonsHeight = 50;
+static constexpr float textSize = 18.0f;
+
 CMessageComponent::CMessageComponent (const juce::String& head, const juce::String& message, int iconType, int buttonMode,
                                       bool centre, float size)
     : CBaseMessageComponent (buttonMode, centre), heading (head), text (message), headingFontSize (size)
@@ -78,14 +81,26 @@ void CMessageComponent::paint (juce::Graphics& g)
     if (text.isEmpty())
         return;
 
-    auto area = getLocalBounds().reduced (20, 0);
+    // Down to the buttons. Dialogs grow with their text; where this one could not, the text gives way.
     const bool alone = heading.isEmpty() && ! icon.isValid();
-    if (alone)
-        area = area.withTrimmedBottom (50);
-    else
-        area = area.withY (h / 5 + (icon.isValid() ? iconH : int (headingFontSize)) + 10).withHeight (60);
-    drawWrappedText (g, text, makeYaHeiFont (18.0f), juce::Colours::black, area,
+    const auto area = getLocalBounds().reduced (20, 0).withTop (alone ? 0 : textTop()).withBottom (h - buttonsHeight);
+    float size = textSize;
+    while (size > 10.0f && wrappedTextHeight (text, makeYaHeiFont (size), area.getWidth()) > area.getHeight())
+        size -= 1.0f;
+    drawWrappedText (g, text, makeYaHeiFont (size), juce::Colours::black, area,
                      alone ? juce::Justification::centred : juce::Justification::centredTop);
+}
+
+int CMessageComponent::textTop() const
+{
+    return getHeight() / 5 + (icon.isValid() ? icon.getHeight() : int (headingFontSize)) + 10;
+}
+
+int CMessageComponent::missingHeight() const
+{
+    const bool alone = heading.isEmpty() && ! icon.isValid();
+    const int room = getHeight() - buttonsHeight - (alone ? 0 : textTop()), needed = wrappedTextHeight (text, makeYaHeiFont (textSize), getWidth() - 40);
+    return text.isEmpty() || needed <= room ? 0 : (needed - room) * (alone ? 4 : 5) / 4 + 4;     // the heading moves down with the height
 }
 
 //======================================================================================================================
@@ -234,7 +249,9 @@ int showMessageComponentDialog (const juce::String& title, const juce::String& h
                                 int buttonMode, int titleBarButtons, bool centreLoneButton, float headingFontSize)
 {
     CMessageComponent content (heading, text, iconType, buttonMode, centreLoneButton, headingFontSize);
-    return runBox (content, title, titleBarButtons, 360, 200);
+    constexpr int titleBar = 30;
+    content.setSize (360, 200 - titleBar);
+    return runBox (content, title, titleBarButtons, 360, 200 + content.missingHeight());
 }
 
 int showMsgComponentDialog (int type, const juce::String& title, const juce::String& text, const juce::String& okText, const juce::String& cancelText)

@@ -35,9 +35,13 @@ public:
                        bool centreLoneButton, float headingFontSize);
 
     float getHeadingFontSize() const            { return headingFontSize; }
+    int missingHeight() const;                                  // by which the text is longer than the place for it
+
     void paint (juce::Graphics&) override;
 
 private:
+    int textTop() const;
+
     const juce::String heading, text;
     juce::Image icon;
     juce::Colour headingColour { 0xff333333 };

@@ -13,6 +13,15 @@ int textWidth (const juce::Font& font, const juce::String& text)
     return int (std::ceil (font.getStringWidthFloat (text)));   // rounded down, a text would not fit its own width
 }
 
+int wrappedTextHeight (const juce::String& text, const juce::Font& font, int width)
+{
+    juce::AttributedString string;
+    string.append (text, font);
+    juce::TextLayout layout;
+    layout.createLayout (sys::gui::wrapChinese (string, float (width)), float (width));
+    return int (std::ceil (layout.getHeight()));
+}
+
 void drawWrappedText (juce::Graphics& g, const juce::String& text, const juce::Font& font, juce::Colour colour,
                       juce::Rectangle<int> area, juce::Justification justification)
 {

@@ -350,6 +350,14 @@ void LookAndFeelBase::drawTableHeaderColumn (juce::Graphics& g, juce::TableHeade
     else if (justification.testFlags (juce::Justification::right))
         x = width - total - margin;
 
+    // A box for all stands above those of its column, which are centred or at the right.
+    if (toggle != nullptr && marker == nullptr && button == nullptr)
+    {
+        constexpr int boxCentre = 8;
+        const bool atRight = name.endsWith ("CheckBoxComponent") || (! known.empty() && known[0].key == "CheckBoxComponent");
+        x = (atRight ? width - 8 : width / 2) - boxCentre;
+    }
+
     const int start = x;
     g.setColour (findColour (over || down || sorted ? colours::tableHighlight : colours::tableHeaderText));
     g.setFont (font);

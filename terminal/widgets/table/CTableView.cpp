@@ -1,5 +1,7 @@
 #include "widgets/table/CTableView.h"
 
+#include <numeric>
+
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/table/CToggleCell.h"
@@ -216,18 +218,26 @@ void CTableView::updateHorizontalScrollBar()
     auto area = getLocalBounds();
     columnScrollBar.setBounds (area.removeFromBottom (barThickness));
 
-    int total = 0;
+    // Columns that are off need no room; those scrolled out of sight do.
+    std::vector<int> widths;
     for (int i = 0; i < header.getNumColumns (false); ++i)
-        total += header.getColumnWidth (header.getColumnIdOfIndex (i, false));
+    {
+        const auto id = header.getColumnIdOfIndex (i, false);
+        widths.push_back (isColumnShown (id) ? header.getColumnWidth (id) : 0);
+    }
+    int total = std::accumulate (widths.begin(), widths.end(), 0);
 
     auto start = columnScrollBar.getCurrentRangeStart();
     const auto needed = total > getWidth();
     if (needed)
     {
         int steps = 1;
-        for (int i = frozenColumnCount; i < header.getNumColumns (false) && total > getWidth() - barThickness - 2;
-             ++i, ++steps)
-            total -= header.getColumnWidth (header.getColumnIdOfIndex (i, false));
+        for (int i = frozenColumnCount; i < int (widths.size()) && total > getWidth() - barThickness - 2; ++i)
+            if (widths[size_t (i)] > 0)
+            {
+                total -= widths[size_t (i)];
+                ++steps;
+            }
         columnScrollBar.setRangeLimits (0.0, steps + 0.1, juce::sendNotificationAsync);
         start = columnScrollBar.getCurrentRangeStart();
     }
@@ -248,10 +258,13 @@ void CTableView::scrollColumnsTo (double start)
     std::vector<int> ids;
     for (int i = 0; i < header.getNumColumns (false); ++i)
         ids.push_back (header.getColumnIdOfIndex (i, false));
+    int toHide = frozenColumnCount >= 1 ? hidden : 0;
     for (int i = 0; i < (int) ids.size(); ++i)
     {
-        const auto behind = frozenColumnCount >= 1 && i >= frozenColumnCount && i < frozenColumnCount + hidden;
-        header.setColumnVisible (ids[(size_t) i], ! behind && isColumnShown (ids[(size_t) i]));
+        const auto shown = isColumnShown (ids[(size_t) i]);
+        const auto behind = shown && i >= frozenColumnCount && toHide > 0;
+        toHide -= behind ? 1 : 0;
+        header.setColumnVisible (ids[(size_t) i], shown && ! behind);
     }
     header.updateItemVisibility();
 }
@@ -280,6 +293,12 @@ void CTableView::lookAndFeelChanged()
     for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar(), &columnScrollBar })
         bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (light ? 0xffcacaca : 0xff27292f));
     listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
+}
+
+void CTableView::colourChanged()
+{
+    lookAndFeelChanged();
+    repaint();
 }
 
 //==============================================================================

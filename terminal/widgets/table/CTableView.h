@@ -86,6 +86,7 @@ public:
 
     void resized() override;
     void lookAndFeelChanged() override;
+    void colourChanged() override;
     void mouseMove (const juce::MouseEvent&) override;
     void mouseExit (const juce::MouseEvent&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;

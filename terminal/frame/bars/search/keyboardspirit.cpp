@@ -118,6 +118,7 @@ bool keyboardspirit::handleEditorKey (const juce::KeyPress& key, juce::String te
 {
     using juce::KeyPress;
     lastText = text;
+    repaint();
     if (key.getKeyCode() <= 0)
         return false;
 
@@ -289,7 +290,14 @@ void keyboardspirit::paint (juce::Graphics& g)
         g.setColour (findColour (titleBackgroundColour));
         g.fillRect (title);
         g.setColour (findColour (titleTextColour));
-        g.drawText (juce::String (L"键盘精灵"), title.withTrimmedLeft (10), juce::Justification::centredLeft);
+        const juce::String name (L"键盘精灵");
+        g.drawText (name, title.withTrimmedLeft (10), juce::Justification::centredLeft);
+        // The box itself may be too low for it. A long text shows its end.
+        const auto room = title.withTrimmedLeft (20 + textWidth (makeYaHeiFont (16), name)).withTrimmedRight (10);
+        auto typed = lastText;
+        while (typed.length() > 1 && textWidth (makeYaHeiFont (16), typed) > room.getWidth())
+            typed = typed.substring (1);
+        g.drawText (typed, room, juce::Justification::centredRight, false);
     }
 
     if (contents->getNumRows() == 0 && ! help.isVisible())
