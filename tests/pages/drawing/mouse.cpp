@@ -122,6 +122,10 @@ TEST_F (Mouse, BelongsToTheChartWhereNoLineIs)
     clickItem (CDrawLineTools::hideLines);
     test::click (chart->plot, { 200, 50 });
     EXPECT_EQ (chart->presses, 2);
+    chart->tools.releaseTool (-1);
+    chart->tools.setVisible (false);
+    chart->tools.setVisible (true);
+    EXPECT_TRUE (chart->tools.isDown (CDrawLineTools::hideLines));
     clickItem (CDrawLineTools::hideLines);
     EXPECT_FALSE (lines()[0]->data.IsHide);
 }

@@ -33,6 +33,8 @@ CLine_Manager::CLine_Manager (LineChart& c)
     toolListener = tools.onToolChosen.add ([this] (int type) { toolChosen (isToolbarHere() ? type : -1); });
     commandListener = tools.onCommand.add ([this] (int command) { if (isToolbarHere()) commandChosen (command); });
 
+    shownListener = tools.onShown.add ([this] { showHideItem(); });
+
     // Another user has other lines.
     userMonitor = CUserMgr::getInstance()->addMonitor ([this] (const auto& event, auto&, auto&)
     {
@@ -50,6 +52,7 @@ CLine_Manager::~CLine_Manager()
     auto& tools = *CDrawLineTools::getInstance();
     tools.onToolChosen.remove (toolListener);
     tools.onCommand.remove (commandListener);
+    tools.onShown.remove (shownListener);
     saveLines();
     std::erase (managers, this);
 }

@@ -116,7 +116,7 @@ private:
 
     juce::MouseCursor pen;
     PressElsewhere pressElsewhere { *this };
-    int userMonitor = -1, toolListener = -1, commandListener = -1;
+    int userMonitor = -1, toolListener = -1, commandListener = -1, shownListener = -1;
 
     JUCE_DECLARE_WEAK_REFERENCEABLE (CLine_Manager)
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CLine_Manager)

@@ -268,7 +268,7 @@ void CDrawLineTools::mouseDrag (const juce::MouseEvent& e)      { dragger.dragCo
 void CDrawLineTools::visibilityChanged()
 {
     if (isVisible())
-        return;
+        return onShown.call();
 
     closePen();
     if (isDown (freePen))
@@ -281,4 +281,5 @@ void CDrawLineTools::parentHierarchyChanged()
     if (getParentComponent() == nullptr)
         closePen();
     tellTool();
+    onShown.call();
 }

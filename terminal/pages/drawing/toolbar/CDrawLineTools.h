@@ -19,6 +19,8 @@ public:
     CallbackList<int> onToolChosen;                             // whatever is chosen now: a tool, deleteLine or -1
     CallbackList<int> onCommand;                                // hideLines, deleteAll, settings
 
+    CallbackList<> onShown;                                     // on a chart whose lines it may not know yet
+
     int getSelectedToolType() override;
     void releaseTool (int type) override;                       // -1: all
     void pressTool (int type);
