@@ -1,0 +1,44 @@
+#include "data/quotes/CStockInfoFiveData.h"
+
+#include "data/Answer.h"
+#include "mdlink/kline.h"
+
+static constexpr std::uint8_t openingAuction = 23;
+
+FiveLevelRecord fiveLevelsOf (const veltra::FullQuote& quote)
+{
+    auto record = mdlink::helper::to_fiveorder (quote);
+    if (record.phaseCode == openingAuction)
+    {
+        for (int level = 0; level < 5; ++level)
+        {
+            record.buyPrices[level] = record.sellPrices[level] = 0;
+            record.buyVolumes[level] = record.sellVolumes[level] = 0;
+        }
+        record.buyPrices[0] = record.sellPrices[0] = mdlink::helper::to_dyna (quote).lastPrice;
+        record.buyVolumes[0] = record.auctionBuyVolume;
+        record.sellVolumes[0] = record.auctionSellVolume;
+    }
+    return record;
+}
+
+void CStockInfoFiveData::setStockCode (const std::string& code, bool loadFinancial)
+{
+    if (code.empty()) return;
+    CStockInfoDataBase::setStockCode (code, loadFinancial);
+    status = -1;
+
+    // An update of the stock before may still be on its way: it belongs to the token of its own subscription.
+    lifeToken = std::make_shared<int>();
+    stock.begin (code, [this, owner = std::weak_ptr<void> (lifeToken)] (const veltra::FullQuote& quote, mdlink::getter_indicator)
+    {
+        callOwner (owner, [this, clear = mdlink::helper::is_time2clear (quote), newStatus = mdlink::helper::to_status (quote),
+                           record = fiveLevelsOf (quote)]
+        {
+            timeToClear = clear;
+            status = newStatus;
+            levels = record;
+            if (listener != nullptr) listener->onQuoteChanged();
+        });
+    }, Title().set());
+}
