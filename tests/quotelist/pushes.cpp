@@ -45,7 +45,7 @@ struct Pushes : Page
                 {
                     ASSERT_TRUE (now[row].containsAnyOf ("0123456789")) << "push " << push << ", look " << i << ", row " << row;
                     ASSERT_TRUE (row == 0 || now[row - 1].getDoubleValue() >= now[row].getDoubleValue())
-                        << "push " << push << ", look " << i << ", row " << row;
+                        << "push " << push << ", look " << i << ", row " << row << ": " << now[row - 1] << " above " << now[row];
                 }
             }
         }

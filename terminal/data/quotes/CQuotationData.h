@@ -135,7 +135,7 @@ private:
     void showWhenDue();
     void collectUpdates();
     void takeRanking (const mdlink::UnionBlockSort::ReturnT&);
-    void followNextRows();
+    void expectOrder (Order);
     bool isComplete() const;
     void showUpdates();
     void indexRows (const Codes&, int firstRow);

@@ -13,7 +13,8 @@ namespace ns_quote {
 namespace {
 
 constexpr double noticeInterval = 100;           // milliseconds: numbers that change faster cannot be read
-constexpr double patience = 40;                  // for values that belong to an order, or an order that belongs to values
+constexpr double patience = 40;                  // for an order that belongs to new values
+constexpr double patienceWithOrder = 100;        // for the values that belong to a new order: it would stand over old ones
 constexpr double impatience = 200;               // after the user has sorted or scrolled, what comes shows at once
 
 double now()                                     { return juce::Time::getMillisecondCounterHiRes(); }
@@ -35,7 +36,7 @@ public:
     void wait (double milliseconds)              { startTimer (std::max (1, int (std::ceil (milliseconds)))); }
     void stop()                                  { stopTimer(); }
 
-    double shownAt = -noticeInterval, urgentUntil = 0;
+    double shownAt = -noticeInterval, urgentUntil = 0, orderSince = 0;
 
 private:
     void timerCallback() override                { stopTimer(); owner.showWhenDue(); }
@@ -73,8 +74,9 @@ void CQuotationData::showWhenDue()
     const auto since = updates->since;
     if (since == 0)
         return;
-    if (time < since + patience && ! isComplete())
-        return pace->wait (since + patience - time);
+    const auto latest = nextOrder ? pace->orderSince + patienceWithOrder : since + patience;
+    if (time < latest && ! isComplete())
+        return pace->wait (latest - time);
     pace->stop();
     pace->shownAt = time;
     showUpdates();
@@ -115,8 +117,7 @@ void CQuotationData::takeRanking (const mdlink::UnionBlockSort::ReturnT& answer)
         order.codes.resize (marketCodes.size());
         order.values.resize (marketCodes.size(), std::nan (""));
     }
-    nextOrder = std::move (order);
-    followNextRows();
+    expectOrder (std::move (order));
 }
 
 std::vector<double> CQuotationData::rankedValuesOf (const Codes& codes) const
@@ -134,16 +135,18 @@ std::vector<double> CQuotationData::rankedValuesOf (const Codes& codes) const
 
 void CQuotationData::offerOrder (Order order)
 {
-    nextOrder = std::move (order);
-    followNextRows();
+    expectOrder (std::move (order));
     if (updates->since == 0)
         updates->since = now();
     showWhenDue();
 }
 
 // Rows that a new order brings to the screen are asked for before it shows.
-void CQuotationData::followNextRows()
+void CQuotationData::expectOrder (Order order)
 {
+    if (! nextOrder)
+        pace->orderSince = now();
+    nextOrder = std::move (order);
     Codes coming;
     const auto& codes = nextOrder->codes;
     const auto end = std::min (codes.size(), size_t (windowStart + std::max (0, windowCount.load())));

@@ -37,8 +37,12 @@ void CTableModel::updateRow (std::shared_ptr<stRowCellInfo> row)
         auto* before = at (stored);
         auto* after = at (row);
         if (sameThing && before != nullptr && after != nullptr && before != after && flashColumns.count (column) > 0)
-            after->changed = after->text == before->text ? before->changed           // not painted yet
-                                                         : row->isNews && before->text != placeholder;
+        {
+            const auto isSame = after->text == before->text;
+            after->changed = isSame ? before->changed : row->isNews && before->text != placeholder;
+            after->flashOutline = isSame ? before->flashOutline : juce::Colour();    // built again while it is marked
+            after->flashFill = isSame ? before->flashFill : juce::Colour();
+        }
         // The same object may have been written to since it was handed over: nobody knows what it looked like.
         if (before != after && before != nullptr && after != nullptr && after->looksLike (*before))
             continue;

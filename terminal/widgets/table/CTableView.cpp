@@ -403,7 +403,7 @@ void CTableView::paintCell (juce::Graphics& g, int row, int columnId, int width,
         if (! isTimerRunning())
             startTimer (flashPeriod);
     }
-    else
+    else if (flashing.count ({ row, index }) == 0)
     {
         cell->flashOutline = cell->flashFill = juce::Colour();
     }
