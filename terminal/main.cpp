@@ -8,6 +8,7 @@
 #include "data/account/MarketLinkWaiter.h"
 #include "data/account/SiteData.h"
 #include "data/formula/CFormulaMgr.h"
+#include "data/kline/CK_HistoryDataMgr.h"
 #include "data/message/MsgOptionMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CPinYinMgr.h"
@@ -154,6 +155,7 @@ static const Release releases[] = {
     "QNBuriedMgr",
     &CustomMgr::releaseInstance,
     &CPinYinMgr::releaseInstance,
+    &CK_HistoryDataMgr::releaseInstance,
     &TradeCalendar_Mgr::releaseInstance,
     &Global_QuoteDataMgr::releaseInstance,
     &SpiritRecordMgr::releaseInstance,

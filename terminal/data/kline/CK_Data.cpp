@@ -150,8 +150,10 @@ void CK_Data::requestMoneyFlow (std::int64_t time, int count)
                 return;
             callOwner (owner, [this, asked, flows = mdlink::helper::to_fundflow (answer)]
             {
-                if (asked == generation && bars.setMoneyFlow (flows))
-                    tell (barsLoaded);
+                if (asked != generation || ! bars.setMoneyFlow (flows))
+                    return;
+                firstChanged = 0;
+                tell (barsLoaded);
             });
         });
 }
@@ -171,6 +173,8 @@ void CK_Data::merge (const KBars& answer)
         requestMoneyFlow (answer.timeAt (answer.size() - 1), answer.size());
     else if (merged.newer > 0 || sys::now() - moneyFlowAsked >= moneyFlowInterval)
         requestMoneyFlow (newest, merged.newer + 1);
+    const int changedFrom = merged.older > 0 || wasEmpty ? 0 : bars.size() - merged.newer - 1;
+    firstChanged = untold ? std::min (firstChanged, changedFrom) : changedFrom;
     untold = true;
 }
 
@@ -181,7 +185,9 @@ void CK_Data::barsChanged (bool wasAtLatest)
         return;
     const int marked = first + markOffset;
     last = bars.size() - 1;
-    first = std::max (0, last - visibleCount + 1);
+    const int before = std::exchange (first, std::max (0, last - visibleCount + 1));
+    if (first != before)
+        firstChanged = 0;
     if (markOffset >= 0)
         markOffset = std::max (0, marked - first);
     calcMaxMin();
@@ -250,8 +256,8 @@ void CK_Data::finishPage()
         CalcKRang::restoreAfterWidenHistory (w, bars.size(), step.step, step.right);
     setWindow (w);
     calcMaxMin();
-    untold = false;
-    changed.call (step.change);
+    firstChanged = 0;
+    tell (step.change);
 }
 
 // An ex-right event changes the adjusted price of every bar before it.
@@ -300,10 +306,15 @@ void CK_Data::setWindow (const KWindow& w)
 // Bars that changed outside of the window are told with its next move: whoever computes over them must do it again.
 void CK_Data::tell (int change)
 {
-    if (change == windowMoved && untold)
-        change = barsLoaded;
+    if (change == windowMoved)
+    {
+        firstChanged = 0;
+        if (untold)
+            change = barsLoaded;
+    }
     untold = false;
     changed.call (change);
+    firstChanged = 0;
 }
 
 bool CK_Data::requestPage (const Page& wanted, int moreBars)

@@ -51,6 +51,8 @@ public:
 
     // The bars
     const KBars& getBars() const                                { return bars; }
+    int getFirstChanged() const                                 { return firstChanged; }    // while `changed` is told: the bars before it
+                                                                                            // and the window are as they were; else 0
     int getBarCount() const override                            { return bars.size(); }
     virtual bool getBar (int index, KBar& out) const;           // as drawn in the window; false: no such bar
     std::int64_t getTime (int index) const;                     // 0: no such bar
@@ -106,6 +108,7 @@ private:
     std::uint32_t pageAsked = 0, anewAsked = 0;                 // milliseconds; 0: nothing is on its way
     bool olderExist = false;
     bool untold = false;                                        // bars have changed outside of the window
+    int firstChanged = 0;
     int generation = 0;                                         // answers to what was shown before are dropped
     std::shared_ptr<int> token = std::make_shared<int>();
 };

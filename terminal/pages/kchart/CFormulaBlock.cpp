@@ -197,12 +197,52 @@ void CFormulaBlock::updateData (int change)
     if (data == nullptr)
         return;
     if (change != CGraphBasicData::windowMoved)
-        return recalculate();
+        return takeNewBars();
     data->onWindowChanged();
     if (symbols != nullptr)
         symbols->hideStrip();
     refreshView();
     refreshLegend();
+}
+
+// A new price paints its own bar, and whatever the formula says otherwise since.
+void CFormulaBlock::takeNewBars()
+{
+    const int unchanged = data->getOwner().getFirstChanged();
+    if (unchanged == 0)
+        return recalculate();
+    const auto before = shownValues();
+    const auto scale = view->getScale();
+    data->calculate();
+    updateSymbols();
+    if (legend != nullptr)
+        legend->update (data.get());
+    fitView();
+
+    const auto after = shownValues();
+    const int bars = data->getVisibleBarCount();
+    if (before.size() != after.size() || after.empty() || ! (view->getScale() == scale))
+        return context->repaint();
+    int first = unchanged - data->getFirstIndex();
+    for (size_t i = 0; i < after.size(); i += size_t (bars))
+        for (int bar = 0; bar < first; ++bar)
+            if (before[i + size_t (bar)] != after[i + size_t (bar)])
+                first = bar;
+    context->repaint (context->getLocalBounds().withLeft (juce::jmax (0, int (scale.xOf (first - 1)) - 1)));
+}
+
+// What is drawn, one line after the other; empty where a drawing may stand anywhere.
+std::vector<double> CFormulaBlock::shownValues() const
+{
+    std::vector<double> all;
+    for (const auto& result : data->getResults())
+    {
+        if (result.kind != FormulaResult::isLine || result.line == nullptr)
+            return {};
+        for (int bar = data->getFirstIndex(); bar <= data->getLastIndex(); ++bar)
+            all.push_back (result.line->values->at (bar));
+    }
+    return all;
 }
 
 void CFormulaBlock::updateAll()
@@ -212,18 +252,23 @@ void CFormulaBlock::updateAll()
     refreshView();
 }
 
-// The lines stand where the axis says.
 void CFormulaBlock::refreshView()
 {
     if (view == nullptr)
         return;
+    fitView();
+    context->repaint();
+}
+
+// The lines stand where the axis says.
+void CFormulaBlock::fitView()
+{
     view->invalidate();
     if (axis != nullptr)
     {
         axis->refresh();
         view->useRange (axis->getScale().getMax(), axis->getScale().getMin());
     }
-    context->repaint();
 }
 
 void CFormulaBlock::refreshLegend()
@@ -299,7 +344,7 @@ void CFormulaBlock::resized()
                 button->setBounds (title.removeFromRight (button->getPreferredWidth()).withTrimmedTop (1));
             }
         axis->setBounds (area.removeFromRight (CY_Coordinate::getPreferredWidth()));
-        area = area.translated (1, 0).reduced (1);
+        area = area.withTrimmedLeft (1).reduced (0, 1);          // as wide as the price's plot: bars stand below bars
     }
     context->setBounds (area);
     if (symbols != nullptr)

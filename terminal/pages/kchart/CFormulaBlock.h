@@ -82,6 +82,9 @@ public:
 private:
     void buildPane();
     void updateAll();
+    void fitView();
+    void takeNewBars();
+    std::vector<double> shownValues() const;
     void updateSymbols();
     void updateButtons();
     void tellListener (const juce::String& name, int leaves);

@@ -26,7 +26,9 @@ void CFormula_View::paint (juce::Graphics& g)
         return;
 
     const std::function<juce::Colour (int)> theme = [this] (int id) { return colour (id); };
-    FormulaPane pane { g, scale, data, theme, first, last, candleStyles, {}, selected };
+    const auto clip = g.getClipBounds();
+    const int reach = 2 + int (2 / scale.getStep());             // neighbours whose lines and marks reach into the part
+    FormulaPane pane { g, scale, data, theme, first, last, first, last, candleStyles, {}, selected };
     const auto& formula = *data.getFormula();
     for (size_t i = 0; i < results.size(); ++i)
     {
@@ -34,7 +36,12 @@ void CFormula_View::paint (juce::Graphics& g)
         if (const auto& line = results[i].line; results[i].kind == FormulaResult::isLine && line != nullptr && line->values->firstValid >= 0)
         {
             if (formula.getKind() == CFormula::indicator && line->values->firstValid < line->values->count - 1)
-                drawLine (pane, *line);
+            {
+                auto part = pane;
+                part.from = juce::jmax (first, first + scale.slotAt (float (clip.getX())) - reach);
+                part.to = juce::jmin (last, first + scale.slotAt (float (clip.getRight())) + reach);
+                drawLine (part, *line);
+            }
             else if (const auto* trader = dynamic_cast<const CTrader*> (&formula))
                 drawTradeSignals (pane, *line, *trader);
             else if (formula.getKind() == CFormula::selector)

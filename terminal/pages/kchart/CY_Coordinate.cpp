@@ -22,16 +22,17 @@ int CY_Coordinate::getPreferredWidth()
 
 void CY_Coordinate::refresh()
 {
-    double max, min;
+    const auto before = scale;
     scale.setPane (getLocalBounds(), topMargin);
     scale.follow (series);
-    max = scale.getMax();
-    min = scale.getMin();
+    double max = scale.getMax(), min = scale.getMin();
     if (scale.hasRange())
     {
         adjustRange (max, min);
         scale.setRange (max, min);
     }
+    if (scale == before && scale.getMode() != ChartScale::percent)      // whose labels follow the first bar
+        return;
     stale = true;
     repaint();
 }
@@ -39,7 +40,9 @@ void CY_Coordinate::refresh()
 void CY_Coordinate::setScaleMode (int mode)
 {
     scale.setMode (mode);
+    stale = true;
     refresh();
+    repaint();
 }
 
 void CY_Coordinate::setTopMargin (int pixels)

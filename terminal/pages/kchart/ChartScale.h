@@ -35,6 +35,7 @@ public:
     double getMax() const                                       { return max; }
     double getMin() const                                       { return min; }
     int getMode() const                                         { return mode; }
+    bool operator== (const ChartScale&) const = default;
     bool hasRange() const                                       { return CGraphBasicData::isValue (max) && CGraphBasicData::isValue (min); }
 
 private:

@@ -210,7 +210,7 @@ void drawPartLine (FormulaPane& pane, const FormulaDraw& d)
             points.push_back (p);
         }
     }
-    strokePoints (pane.g, points, thickness (d), pane.colour);
+    drawChartLine (pane.g, points, pane.colour, thickness (d));
 }
 
 //======================================================================================================================

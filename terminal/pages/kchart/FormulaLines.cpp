@@ -5,27 +5,6 @@
 
 // The line styles of the formula language.
 
-void strokePoints (juce::Graphics& g, const Points& points, float thickness, juce::Colour colour)
-{
-    juce::Path path;
-    bool open = false;
-    for (const auto& point : points)
-    {
-        if (! hasPlace (point.y))
-        {
-            open = false;
-            continue;
-        }
-        if (open)
-            path.lineTo (point);
-        else
-            path.startNewSubPath (point);
-        open = true;
-    }
-    g.setColour (colour);
-    g.strokePath (path, juce::PathStrokeType (thickness, juce::PathStrokeType::curved, juce::PathStrokeType::butt));
-}
-
 void strokeDashed (juce::Graphics& g, juce::Line<float> line, int style, float thickness)
 {
     static constexpr float dash[] = { 8, 4 }, dot[] = { 3, 5 }, dashDot[] = { 2, 4, 8, 4 };
@@ -58,7 +37,7 @@ void drawPlain (FormulaPane& pane, const FormulaLine& line, float thickness)
     Points points;
     points.reserve (size_t (pane.last - pane.first + 1));
     pane.eachBar ([&] (int bar) { points.emplace_back (pane.x (bar), pane.y (line.values->at (bar))); });
-    strokePoints (pane.g, points, thickness, pane.colour);
+    drawChartLine (pane.g, points, pane.colour, thickness);
 }
 
 // Dashes go over missing values and take up no room of their own; dots join neighbours only.

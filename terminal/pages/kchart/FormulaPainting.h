@@ -8,6 +8,7 @@
 
 #include "data/kline/CFormula_Data.h"
 #include "pages/kchart/ChartScale.h"
+#include "widgets/curve/ChartLine.h"
 
 struct FormulaPane
 {
@@ -16,6 +17,7 @@ struct FormulaPane
     const CFormula_Data& data;
     const std::function<juce::Colour (int id)>& theme;
     int first, last;                                            // visible bars
+    int from, to;                                               // of which these have to be painted
     std::pair<int, int> candleStyles;
 
     juce::Colour colour;                                        // of the output that is being drawn
@@ -34,7 +36,7 @@ struct FormulaPane
     template <typename F> void eachBar (F&& draw) const
     {
         const int group = barsPerPlace();
-        for (int bar = first; bar <= last; ++bar)
+        for (int bar = from; bar <= to; ++bar)
             if (bar == first || bar % group == 0)
                 draw (bar);
     }
@@ -47,9 +49,7 @@ void drawDrawing (FormulaPane&, const FormulaDraw&);
 void drawTradeSignals (FormulaPane&, const FormulaLine&, const CTrader&);
 void drawSelectorMarks (FormulaPane&, const FormulaLine&);
 
-// Points joined by a line; one without a place breaks it.
-using Points = std::vector<juce::Point<float>>;
-void strokePoints (juce::Graphics&, const Points&, float thickness, juce::Colour);
+using Points = std::vector<juce::Point<float>>;                  // for drawChartLine; one without a place breaks the line
 void strokeDashed (juce::Graphics&, juce::Line<float>, int style, float thickness);     // LINEDASH, LINEDOT, LINEDASHDOT; else solid
 
 enum LineStyle { stickStyle = 2, colourStickStyle, volumeStickStyle, lineStickStyle, crossDotStyle, circleDotStyle, pointDotStyle,

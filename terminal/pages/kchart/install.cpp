@@ -3,9 +3,12 @@
 #include "frame/PageServices.h"
 #include "pages/kchart/CChipGraph.h"
 #include "pages/kchart/FormulaColours.h"
+#include "pages/kchart/Lite_KChart.h"
 
 void installKChart()
 {
     useThemeForFormulas();
-    pageServices().panels["ChipGraph"] = [] (auto& r) { return std::make_unique<CChipGraph> (r.name, r.title); };
+    auto& panels = pageServices().panels;
+    panels["ChipGraph"] = [] (auto& r) { return std::make_unique<CChipGraph> (r.name, r.title); };
+    panels["LiteKChart"] = [] (auto& r) { return std::make_unique<Lite_KChart> (r.name, r.title); };
 }

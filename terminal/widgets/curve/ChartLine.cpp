@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int stripWidth = 64;                       // columns computed at a time: what they cover fits into the cache
+constexpr int stripWidth = 16;                       // columns computed at a time: most lines cross few rows of them
+constexpr float visible = 0.004f;                    // share of a pixel below which nobody sees it
 
 bool isPoint (const juce::Point<float>& p)           { return p.y > noChartPoint; }
 
@@ -66,10 +67,15 @@ public:
             const int left = std::max (x, area.getX()), right = std::min (x + stripWidth, area.getRight());
             for (int y = std::max (touched.first, area.getY()); y < std::min (touched.second, area.getBottom()); ++y)
             {
-                const float* row = values.data() + (y - rows.getStart()) * pitch - x;
-                for (int column = left; column < right; ++column)
-                    if (row[column] > 0.004f)
-                        reinterpret_cast<Pixel*> (pixels.getPixelPointer (column, y))->blend (colour, juce::uint32 (std::min (row[column], 1.0f) * 255.0f + 0.5f));
+                const float* row = values.data() + (y - rows.getStart()) * pitch;
+                for (int four = 0; four < stripWidth; four += 4)
+                {
+                    if (_mm_movemask_ps (_mm_cmpgt_ps (_mm_loadu_ps (row + four), _mm_set1_ps (visible))) == 0)
+                        continue;
+                    for (int column = std::max (left, x + four); column < std::min (right, x + four + 4); ++column)
+                        if (const float share = row[column - x]; share > visible)
+                            reinterpret_cast<Pixel*> (pixels.getPixelPointer (column, y))->blend (colour, juce::uint32 (std::min (share, 1.0f) * 255.0f + 0.5f));
+                }
             }
         }
     }

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "frame/PageServices.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/kchart/CK_MainBlock.h"
+#include "pages/kchart/Lite_KChart.h"
+#include "pages/kchart/Title_Buttons.h"
+
+namespace {
+
+struct Block
+{
+    Block()
+    {
+        block.setDefaultBarCount (60);
+        block.setSize (700, 400);
+        show ("SH600000");
+    }
+
+    void show (const char* code)
+    {
+        block.setCode (code, 5);
+        test::waitFor ([this] { return block.getSeries().getBarCount() > 0; });
+    }
+
+    juce::String overlays() const
+    {
+        juce::StringArray ids;
+        for (const auto& entry : block.getOverlayLegend())
+            ids.add (juce::String (entry.colourId - colours::chartOverlay1));
+        return ids.joinIntoString (" ");
+    }
+
+    test::Theme theme { 0 };
+    test::BuiltInMarket market;
+    CK_MainBlock block;
+};
+
+}
+
+TEST (PriceBlock, carriesThreeOverlaysOfDifferentColours)
+{
+    Block b;
+    for (const char* code : { "SZ000001", "SZ000001", "SH600000", "SH600004" })
+        b.block.addOverlay (code);
+    EXPECT_EQ (b.overlays(), "0 1") << "neither twice nor over itself";
+    EXPECT_EQ (b.block.getScaleMode(), ChartScale::percent);
+    b.block.addOverlay ("SH000001");
+    b.block.removeOverlay (2);
+    b.block.addOverlay ("SZ000002");
+    EXPECT_EQ (b.overlays(), "0 2 1") << "the colour that became free";
+
+    b.show ("SZ000001");
+    EXPECT_EQ (b.overlays(), "2 1") << "the chart shows it itself";
+    b.show ("SH600000");
+    EXPECT_EQ (b.overlays(), "2 1 0") << "and back";
+    b.block.removeOverlay (0);
+    EXPECT_EQ (b.overlays(), "");
+    EXPECT_EQ (b.block.getScaleMode(), ChartScale::linear);
+}
+
+TEST (PriceBlock, endsWhileOverlaysAndFormulasAreLoading)
+{
+    test::Theme theme (0);
+    test::BuiltInMarket market;
+    CFormulaMgr::getInstance()->loadAll();
+    for (int i = 0; i < 10; ++i)
+    {
+        CK_MainBlock block;
+        block.setDefaultBarCount (100);
+        block.setSize (400, 300);
+        block.setCode ("SH600000", i);
+        block.setMainFormula ("MA");
+        block.addOverlay ("SZ000001");
+        test::runLoop (i % 3);
+    }
+    test::runLoop (20);
+}
+
+TEST (CandleView, tiesDrawnLinesToBars)
+{
+    Block b;
+    auto& view = b.block.getView();
+    const auto& series = b.block.getSeries();
+    const auto& scale = view.getScale();
+    const int last = series.getLastIndex();
+    const auto bar = series.getBars()[last - 10];
+
+    KeyPoint point (scale.xOf (49) + 1, scale.yOf (bar.high) + 3);
+    view.snapKeyPoint (point, true);
+    EXPECT_EQ (point.Time, bar.time);
+    EXPECT_DOUBLE_EQ (point.Price, bar.high) << "attracted";
+
+    KeyPoint beyond (scale.xOf (61), 100);
+    view.pixelToKeyPoint (beyond);
+    EXPECT_EQ (beyond.Time, series.getTime (last));
+    EXPECT_EQ (beyond.Offset, 2);
+
+    KeyPoint early (-100000, 100);
+    view.pixelToKeyPoint (early);
+    EXPECT_EQ (early.Time, series.getTime (0)) << "held at the first bar";
+    view.keyPointToPixel (early);
+    ASSERT_TRUE (early.isPlaced());
+    std::vector<CandleRecord> all;
+    view.collectCandles (early, beyond, all);
+    EXPECT_EQ (int (all.size()), series.getBarCount()) << "also where they are scrolled out";
+
+    KeyPoint unplaced;
+    view.pixelToKeyPoint (unplaced);
+    EXPECT_EQ (unplaced.Time, -1);
+}
+
+TEST (CandleView, answersForEveryBarItDraws)
+{
+    Block b;
+    auto& view = b.block.getView();
+    const auto& scale = view.getScale();
+    const auto bar = b.block.getSeries().getBars()[b.block.getSeries().getFirstIndex() + 5];
+    const int x = int (scale.xOf (5));
+    EXPECT_EQ (view.hitTest (x, int (scale.yOf ((bar.high + bar.low) / 2)), false), 5);
+    EXPECT_EQ (view.hitTest (x, int (scale.yOf (bar.high)) - 10, false), -1);
+    EXPECT_EQ (view.hitTest (x, 0, true), 5);
+    EXPECT_EQ (view.hitTest (-50, 0, true), 0);
+    EXPECT_EQ (view.hitTest (5000, 0, true), -1);
+    EXPECT_EQ (view.barIndexAtX (5000, true), 59);
+    EXPECT_EQ (b.block.barOffsetAt (b.block.getBarPoint (7), false), 7);
+
+    const auto picture = test::picture (b.block);
+    const auto& rise = b.block.findColour (colours::candleRise);
+    const auto& fall = b.block.findColour (colours::candleFall);
+    EXPECT_TRUE (test::hasColour (picture, rise));
+    EXPECT_TRUE (test::hasColour (picture, fall));
+}
+
+TEST (SmallKChart, followsTheStockOfItsPage)
+{
+    test::Theme theme (0);
+    test::BuiltInMarket market;
+    CFormulaMgr::getInstance()->loadAll();
+    Lite_KChart chart ("LiteKChart", {});
+    chart.setPageProperties (juce::JSON::parse (R"({"KCount": 80, "MainChart": ["MA"], "SubChart": ["VOL", "no such formula", "MACD"]})"));
+    chart.setSize (600, 500);
+    chart.handleMessage (CallsMessage (R"({"FunctionNo": 200, "Code": "SH600000", "extend": {"Period": 6}})"));
+    EXPECT_EQ (chart.getCurrentCode(), "SH600000");
+    auto& series = chart.getPriceBlock().getSeries();
+    EXPECT_EQ (series.getPeriod(), 6);
+    ASSERT_TRUE (test::waitFor ([&] { return series.getVisibleBarCount() == 80; })) << series.getVisibleBarCount() << " of " << series.getBarCount();
+    EXPECT_EQ (chart.getPriceBlock().getHeight(), (500 - 24 - 25) / 5 * 3 + (500 - 24 - 25) % 5) << "two indicators under the price";
+    test::keepPicture (test::picture (chart), "small K-line chart");
+
+    chart.handleMessage (CallsMessage (R"({"FunctionNo": 200, "Code": "", "extend": {"Period": 99}})"));
+    EXPECT_EQ (chart.getCurrentCode(), "SH600000");
+    EXPECT_EQ (series.getPeriod(), 6);
+}
+
+TEST (ChartTitle, reportsWhatWasChosen)
+{
+    struct Listener : Title_Buttons::Listener
+    {
+        void onOverlayRequested() override                  { last = "overlay"; }
+        void onOverlayItemChosen (int n) override           { last = "item " + juce::String (n); }
+        void fillOverlayMenu (juce::PopupMenu&) override    {}
+        bool toggleMyStock (bool add) override              { last = add ? "add" : "remove"; return allowed; }
+        void onChartCountChosen (int index) override        { last = "count " + juce::String (index); }
+        int getChartCountIndex() override                   { return 2; }
+        void onExRightChosen (int mode) override            { last = "mode " + juce::String (mode); }
+        int getExRightMode() override                       { return 1; }
+        void onIndexChosen (const juce::String& code) override { last = code; }
+        juce::String last;
+        bool allowed = false;
+    } listener;
+    test::Theme theme (0);
+    Title_Buttons title (false);
+    title.setListener (&listener);
+    const struct { int id; const char* said; } results[] { { 15, "overlay" }, { 404, "count 4" }, { 302, "mode 2" }, { 1603, "item 3" } };
+    for (const auto& r : results)
+    {
+        title.onMenuResult (r.id);
+        EXPECT_EQ (listener.last, r.said);
+    }
+    title.onMenuResult (0);
+    EXPECT_EQ (listener.last, "item 3");
+
+    Title_Buttons indices (true);
+    indices.setListener (&listener);
+    EXPECT_TRUE (test::waitFor ([&] { return listener.last == "SH000001"; })) << "the first index without a click";
+}
