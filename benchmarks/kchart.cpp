@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int width = 1600, height = 900, visibleBars = 3000, minuteBars = 500'000;
+constexpr int width = 1600, height = 900, visibleBars = 3000, minuteBars = 500'000, mostBars = 200'000;
 constexpr std::int64_t firstDay = 946656000, day = 86400;       // 1 January 2000, 00:00 in the market
 
 double processorMilliseconds()
@@ -221,8 +221,14 @@ int main (int argc, char** argv)
     minutes.setPeriod (0);
     minutes.subscribe (visibleBars);
     answer ("FetchCandleStick", newest, 0, mdlink::indicatorDone);
-    minutes.requestAll();
-    const double load = answer ("GetKline", std::move (older), 0);
+    double load = 0;
+    while (! older.empty())                          // the market gives no more than this at a time
+    {
+        const auto begin = older.end() - std::min<std::ptrdiff_t> (std::ssize (older), mostBars);
+        minutes.request (minutes.getTime (0), mostBars);
+        load += answer ("GetKline", { begin, older.end() }, 0, mdlink::indicatorDone);
+        older.erase (begin, older.end());
+    }
     const int count = minutes.getBarCount();
     const double with = used();
     held.reset();

@@ -89,7 +89,8 @@ void CK_View::drawHighLowLabels (juce::Graphics& g) const
         const int width = textWidth (font, text + juce::String (L"←")) + 2;
         const bool roomLeft = x - width > scale.getPlot().getX();
         text = roomLeft ? text + juce::String (L"→") : juce::String (L"←") + text;
-        g.drawText (text, roomLeft ? x - width : x + 1, int (scale.yOf (price)) - above, width, height, juce::Justification::centred, false);
+        const int y = juce::jlimit (bounds.getY(), juce::jmax (bounds.getY(), bounds.getBottom() - height), int (scale.yOf (price)) - above);
+        g.drawText (text, roomLeft ? x - width : x + 1, y, width, height, juce::Justification::centred, false);
     };
     label (highest, series.getBars().at (FormulaBars::high, highest), height / 2 + 2);
     label (lowest, series.getBars().at (FormulaBars::low, lowest), height / 2 - 2);

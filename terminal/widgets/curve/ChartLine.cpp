@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include <xmmintrin.h>
+#include <emmintrin.h>
 
 #include "widgets/curve/PaintTarget.h"
 
@@ -24,6 +24,24 @@ void strokeAsPath (juce::Graphics& g, const std::vector<juce::Point<float>>& poi
     g.strokePath (path, juce::PathStrokeType (thickness));
 }
 
+// Four pixels side by side, each by its share of the colour.
+void blendFour (juce::uint8* pixels, __m128 shares, juce::PixelARGB colour)
+{
+    const __m128i zero = _mm_setzero_si128(), source = _mm_unpacklo_epi8 (_mm_set1_epi32 (int (colour.getNativeARGB())), zero);
+    const __m128i part = _mm_cvtps_epi32 (_mm_mul_ps (_mm_min_ps (shares, _mm_set1_ps (1.0f)), _mm_set1_ps (255.0f)));
+    const __m128i four = _mm_packs_epi32 (part, part), pairs = _mm_unpacklo_epi16 (four, four);
+    const __m128i alpha = _mm_set1_epi16 (short (colour.getAlpha() + 1));
+    const auto mix = [&] (__m128i below, __m128i a)
+    {
+        const __m128i rest = _mm_sub_epi16 (_mm_set1_epi16 (256), _mm_srli_epi16 (_mm_mullo_epi16 (a, alpha), 8));
+        const __m128i full = _mm_add_epi16 (a, _mm_srli_epi16 (a, 7));           // 255 counts as the whole
+        return _mm_srli_epi16 (_mm_add_epi16 (_mm_mullo_epi16 (below, rest), _mm_mullo_epi16 (source, full)), 8);
+    };
+    const __m128i below = _mm_loadu_si128 (reinterpret_cast<const __m128i*> (pixels));
+    _mm_storeu_si128 (reinterpret_cast<__m128i*> (pixels), _mm_packus_epi16 (mix (_mm_unpacklo_epi8 (below, zero), _mm_unpacklo_epi32 (pairs, pairs)),
+                                                                             mix (_mm_unpackhi_epi8 (below, zero), _mm_unpackhi_epi32 (pairs, pairs))));
+}
+
 // How much of each pixel of a strip the line covers, 0 to 1.
 class Cover
 {
@@ -35,9 +53,11 @@ public:
     {
         const auto d = b - a;
         const float length = d.x * d.x + d.y * d.y, k = length > 0 ? 1.0f / length : 0.0f;
-        const int from = std::max (0, int (std::floor (a.x - reach)) - x), to = std::min (stripWidth, int (std::ceil (b.x + reach)) - x);
-        const int top = std::max (rows.getStart(), int (std::floor (std::min (a.y, b.y) - reach)));
-        const int bottom = std::min (rows.getEnd(), int (std::ceil (std::max (a.y, b.y) + reach)) + 1);
+        const auto firstPixel = [reach] (float v) { return int (std::ceil (v - reach - 0.5f)); };        // whose middle is within reach
+        const auto pastPixel = [reach] (float v) { return int (std::floor (v + reach + 0.5f)); };
+        const int from = std::max (0, firstPixel (a.x) - x), to = std::min (stripWidth, pastPixel (b.x) - x);
+        const int top = std::max (rows.getStart(), firstPixel (std::min (a.y, b.y)));
+        const int bottom = std::min (rows.getEnd(), pastPixel (std::max (a.y, b.y)));
         if (from >= to || top >= bottom)
             return;
         touched = { std::min (touched.first, top), std::max (touched.second, bottom) };
@@ -70,8 +90,14 @@ public:
                 const float* row = values.data() + (y - rows.getStart()) * pitch;
                 for (int four = 0; four < stripWidth; four += 4)
                 {
-                    if (_mm_movemask_ps (_mm_cmpgt_ps (_mm_loadu_ps (row + four), _mm_set1_ps (visible))) == 0)
+                    const __m128 shares = _mm_loadu_ps (row + four);
+                    if (_mm_movemask_ps (_mm_cmpgt_ps (shares, _mm_set1_ps (visible))) == 0)
                         continue;
+                    if (std::is_same_v<Pixel, juce::PixelARGB> && x + four >= left && x + four + 4 <= right)
+                    {
+                        blendFour (pixels.getPixelPointer (x + four, y), shares, colour);
+                        continue;
+                    }
                     for (int column = std::max (left, x + four); column < std::min (right, x + four + 4); ++column)
                         if (const float share = row[column - x]; share > visible)
                             reinterpret_cast<Pixel*> (pixels.getPixelPointer (column, y))->blend (colour, juce::uint32 (std::min (share, 1.0f) * 255.0f + 0.5f));
