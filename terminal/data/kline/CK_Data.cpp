@@ -209,7 +209,7 @@ void CK_Data::takeLive (const Answer& answer)
         olderExist = answer.status == mdlink::indicatorDone;
         lastExRight = answer.lastExRight;
     }
-    else if (answer.lastExRight != lastExRight)
+    else if (answer.lastExRight > lastExRight)
     {
         loadAnew();
         return;

@@ -155,6 +155,56 @@ TEST (SmallKChart, followsTheStockOfItsPage)
     EXPECT_EQ (series.getPeriod(), 6);
 }
 
+TEST (SmallKChart, paintsANewPriceAsItWouldPaintAll)
+{
+    test::Theme theme (0);
+    test::BuiltInMarket market;
+    CFormulaMgr::getInstance()->loadAll();
+    Lite_KChart chart ("LiteKChart", {});
+    chart.setPageProperties (juce::JSON::parse (R"({"KCount": 60, "MainChart": ["MA"], "SubChart": ["VOL", "MACD", "KDJ"]})"));
+    chart.setCode ("SH600000");
+    auto& series = chart.getPriceBlock().getSeries();
+    test::show (chart, 600, 500);
+    ASSERT_TRUE (test::waitFor ([&] { return series.getVisibleBarCount() == 60; }));
+    test::runLoop (50);
+    test::picture (chart);                                      // the panes keep what they painted
+
+    const auto last = series.getBars()[series.getLastIndex()];
+    const double high = last.high, low = last.low;
+    for (const double close : { low, (high + low) / 2, high, high * 1.05, low })
+    {
+        veltra::CandleStick record;
+        record.head.code = "SH600000";
+        record.head.period = 5;
+        record.bars.resize (1);
+        auto& bar = record.bars[0];
+        bar.time = last.time;
+        bar.open = last.open;
+        bar.high = juce::jmax (high, close);
+        bar.low = low;
+        bar.close = close;
+        bar.volume = last.volume + 1000;
+        bar.amount = last.amount;
+        mdlink::market::push<mdlink::FetchCandleStick> ("SH600000", record);
+        ASSERT_TRUE (test::waitFor ([&] { return series.getBars()[series.getLastIndex()].close == close; }));
+        test::runLoop (10);
+        const auto part = test::picture (chart);
+        std::function<void (juce::Component&)> repaintAll = [&] (juce::Component& c)
+        {
+            c.repaint();
+            for (auto* child : c.getChildren())
+                repaintAll (*child);
+        };
+        repaintAll (chart);
+        const auto whole = test::picture (chart);
+        int different = 0;
+        for (int y = 0; y < part.getHeight(); ++y)
+            for (int x = 0; x < part.getWidth(); ++x)
+                different += part.getPixelAt (x, y) != whole.getPixelAt (x, y);
+        EXPECT_EQ (different, 0) << close;
+    }
+}
+
 TEST (ChartTitle, reportsWhatWasChosen)
 {
     struct Listener : Title_Buttons::Listener
