@@ -29,6 +29,18 @@ TEST_F (History, KeepsTheBarsOfEveryAsker)
     EXPECT_EQ (manager.listeners.add ({}), -1);
     manager.listeners.add ([&] { ++told; });
     KBars first, second;
+    mdlink::market::hold (true);
+    for (int i = 0; i < 2; ++i)
+    {
+        EXPECT_EQ (manager.getHistory ("page", "SH600010", 5, 1, 100, first), 0);
+        ASSERT_TRUE (test::waitFor ([] { return test::OwnAnswers::find ("GetKline").id != 0; }));
+        mdlink::market::fail (test::OwnAnswers::find ("GetKline").id);
+        mdlink::market::settle();
+        test::runLoop (5);
+        EXPECT_EQ (told, 1) << "an empty answer is told once: who asks after every one would never end";
+    }
+    mdlink::market::hold (false);
+
     EXPECT_EQ (manager.getHistory ("page", "SH600000", 5, 1, 100, first), 0);
     EXPECT_EQ (manager.getHistory ("page", "SZ000001", 5, 1, 100, second), 0);
     EXPECT_TRUE (manager.isLoading ("page", "SH600000", 5, 1));
@@ -38,15 +50,6 @@ TEST_F (History, KeepsTheBarsOfEveryAsker)
     const int before = told;
     EXPECT_GE (before, 2);
     EXPECT_EQ (wait ("page", "SH600000", 300, first), 300);
-
-    mdlink::market::hold (true);
-    EXPECT_EQ (manager.getHistory ("page", "SH600010", 5, 1, 100, first), 0);
-    mdlink::market::fail (mdlink::market::held().back().id);
-    mdlink::market::settle();
-    mdlink::market::hold (false);
-    const int afterAnswer = told;
-    test::runLoop (20);
-    EXPECT_EQ (told, afterAnswer) << "nobody hears of an empty answer";
 }
 
 TEST_F (History, WritesBarsAndFormulaLinesForWebPages)
