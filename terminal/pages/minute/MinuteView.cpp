@@ -1,0 +1,360 @@
+#include "pages/minute/MinuteView.h"
+
+#include "data/minute/MinuteTime.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "frame/Messages.h"
+#include "settings/Constants.h"
+#include "settings/CustomMgr.h"
+#include "widgets/looks/Fonts.h"
+
+static constexpr int axisHeight = 25, titleHeight = 24, callAuctionStatus = 2;
+
+static const std::vector<TabItem>& indicatorChoice()
+{
+    static const std::vector<TabItem> items { { "VOL", L"成交量" }, { "CJE", L"成交额" }, { "MACD", "MACD" } };
+    return items;
+}
+
+MinuteView::MinuteView (const juce::String& name, const juce::String& second, const juce::StringArray& names) : BaseComponent (name, second)
+{
+    setOpaque (true);
+    setWantsKeyboardFocus (true);
+    addAndMakeVisible (price);
+    for (const auto& indicator : names)
+        addAndMakeVisible (*indicators.emplace_back (std::make_unique<SecondBlock> (minutes, timeAxis, indicator)));
+    addAndMakeVisible (timeAxis);
+    addAndMakeVisible (legend);
+    addChildComponent (auctionTitle);
+    addChildComponent (cross);
+    cross.setAlwaysOnTop (true);
+    addChildComponent (notice);
+
+    price.onLegend = [this] (LegendItems items)                  { legend.setItems (std::move (items)); };
+    legend.setToggleVisible (false);
+    legend.onToggle = [this] { if (callbackC) callbackC (0); };
+    auctionTitle.onClose = [this]                                { setAuctionMode (Min_Data::auctionOff); };
+    auctionTitle.onSwitch = [this]
+    {
+        timeAxis.toggleAuctionExpanded();
+        auctionTitle.setExpanded (timeAxis.isAuctionExpanded());
+        minDataChanged (0);
+    };
+    notice.setText (juce::String (L"抱歉,暂时没有该日的历史分时数据"), juce::dontSendNotification);
+    notice.setFont (makeYaHeiFont (20.0f));
+    notice.setJustificationType (juce::Justification::centred);
+    notice.setInterceptsMouseClicks (false, false);
+}
+
+MinuteView::~MinuteView()                            { cancelPendingUpdate(); }
+
+//======================================================================================================================
+void MinuteView::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    isLite = bool (entry["isLite"]);
+    if (bool (entry["onlyIndexStock"]))
+        minutes.showIndexInstead();
+    if (isLite && bool (entry["onlyMainChart"]))
+        price.setMainChartOnly();
+    if (! isLite)
+        makeFullChart (entry);
+    restoreSettings (entry);
+    resized();
+    if (const auto code = entry["defaultStock"].toString(); code.isNotEmpty())
+        setCode (code);
+}
+
+void MinuteView::makeFullChart (const juce::var& entry)
+{
+    price.setLite (false);
+    legend.setToggleVisible (true);
+
+    tips = std::make_unique<MinuteTips> (minutes);
+    tips->onLayoutChanged = [this] { placeTips(); };
+    tips->setAlwaysOnTop (true);
+    addChildComponent (*tips);
+
+    groups = std::make_unique<StockGroups> (*this, [this] (int, auto&, auto&) { updateInMyStocks(); });
+    titleButtons = std::make_unique<M_Title_Button>();
+    titleButtons->myStock.onClick = [this]
+    {
+        const bool isIn = my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), getCurrentCode());
+        isIn ? groups->remove ({ getCurrentCode() }, defaultGroupName()) : groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
+    };
+    titleButtons->overlay.onClick = [this]                       { showMenu (makeOverlayMenu(), titleButtons->overlay.getScreenBounds()); };
+    titleButtons->auction.onClick = [this]                       { showMenu (makeAuctionMenu(), titleButtons->auction.getScreenBounds()); };
+    addAndMakeVisible (*titleButtons);
+
+    indicatorButtons = std::make_unique<BtnContent>();
+    indicatorButtons->paintBackground = true;
+    indicatorButtons->setListener (this);
+    indicatorButtons->setButtons (indicatorChoice(), false);
+    addAndMakeVisible (*indicatorButtons);
+
+    if (const auto tabs = entry["TabBarWithBorderLine"]; tabs.isObject())
+    {
+        periodTabs = std::make_unique<CTabBarWithBorderLine> (this);
+        periodTabs->setOwnerName (getComponentName());
+        periodTabs->setPageProperties (tabs);
+        periodTabs->onCurrentTabClicked = [this] (CTabBarComponent* bar, const juce::String&, int index, const juce::String&)
+        {
+            if (index == bar->getNumTabs() - 1)                  // the days again
+                showDaysMenu (*bar);
+            return true;
+        };
+        addAndMakeVisible (*periodTabs);
+    }
+}
+
+void MinuteView::restoreSettings (const juce::var& entry)
+{
+    juce::var stored;
+    CustomMgr::getInstance()->getValue (kMinuteArchiveName, stored);
+    if (stored.isObject() && stored.hasProperty ("AuctionStatus"))
+        minutes.setAuctionMode (stored["AuctionStatus"]);
+    if (isLite)
+        return;
+
+    stored = juce::var();
+    if (archiveName.isNotEmpty())
+        CustomMgr::getInstance()->getValue (archiveName, stored);
+    const auto& source = stored.isObject() ? stored : entry;
+    selectIndicator (source["MainChart"].toString());
+    if (const auto* names = source["SubChart"].getArray())
+        for (const auto& name : *names)
+            selectIndicator (name.toString());
+    if (! indicators.empty())
+        indicatorButtons->select ({ indicators.back()->getFormulaName() });
+}
+
+void MinuteView::saveArchive()
+{
+    if (isLite)
+        return;
+    const auto keep = [] (const juce::String& key, const char* name, const juce::var& value)
+    {
+        juce::var stored;
+        CustomMgr::getInstance()->getValue (key, stored);
+        if (stored.getDynamicObject() == nullptr)
+            stored = new juce::DynamicObject();
+        stored.getDynamicObject()->setProperty (name, value);
+        CustomMgr::getInstance()->setValue (key, stored);
+    };
+    if (archiveName.isNotEmpty())
+    {
+        juce::Array<juce::var> names;
+        for (const auto& block : indicators)
+            names.add (block->getFormulaName());
+        keep (archiveName, "SubChart", names);
+    }
+    keep (kMinuteArchiveName, "AuctionStatus", minutes.getAuctionMode());
+}
+
+//======================================================================================================================
+void MinuteView::setCode (const juce::String& code)
+{
+    const auto before = minutes.getCode();
+    const auto day = minutes.getHistoryDate();
+    minutes.setCode (code);
+    if (minutes.getCode() == before && day == minutes.getHistoryDate())
+        return;
+    pageParams.code = code;
+    instrumentChanged();
+}
+
+void MinuteView::showHistory (const juce::String& code, std::int64_t day)
+{
+    if (code.isEmpty() || day <= 0)
+        return;
+    minutes.requestHistory (code, day);
+    pageParams.code = code;
+    instrumentChanged();
+}
+
+void MinuteView::setDays (int count)
+{
+    minutes.setDays (count);
+    setCrossMode (false);
+    showDaysInTabs();
+}
+
+void MinuteView::instrumentChanged()
+{
+    setCrossMode (false);
+    hideCursorValues();
+    notice.setVisible (false);
+    legend.setName (minutes.getName());
+    timeAxis.refresh();
+    price.instrumentChanged();
+    for (auto& block : indicators)
+        block->dataChanged (0);
+    showDaysInTabs();
+
+    // The volume of an index says little: its turnover stands in its place.
+    if (! indicators.empty())
+    {
+        auto& first = *indicators.front();
+        const bool isIndex = minutes.getInfo().isIndex();
+        if (first.getFormulaName() == (isIndex ? "VOL" : "CJE"))
+            first.setFormula (isIndex ? "CJE" : "VOL");
+    }
+    if (! isLite)
+    {
+        indicatorButtons->select ({ indicators.empty() ? juce::String() : indicators.back()->getFormulaName() });
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (minutes.getInfo());
+        updateInMyStocks();
+    }
+}
+
+void MinuteView::updateInMyStocks()
+{
+    if (titleButtons != nullptr)
+        titleButtons->setInMyStocks (my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), getCurrentCode()));
+}
+
+void MinuteView::minDataChanged (std::int64_t since)
+{
+    notice.setVisible (false);
+    if (timeAxis.refresh())
+        since = 0;
+    price.dataChanged (since);
+    for (auto& block : indicators)
+        block->dataChanged (since);
+    legend.setPhase (minutes.getStatus() == callAuctionStatus);
+    placeAuctionTitle();
+}
+
+void MinuteView::noMinData()                         { notice.setVisible (true); }
+
+//======================================================================================================================
+void MinuteView::buttonClicked (const juce::String& name)
+{
+    selectIndicator (name);
+    saveArchive();
+}
+
+void MinuteView::selectIndicator (const juce::String& name)
+{
+    if (std::ranges::none_of (indicatorChoice(), [&] (const TabItem& item) { return item.id == name; }))
+        return;
+    if (indicators.empty())
+    {
+        addAndMakeVisible (*indicators.emplace_back (std::make_unique<SecondBlock> (minutes, timeAxis, name)));
+        indicators.back()->dataChanged (0);
+        resized();
+    }
+    else
+        indicators.back()->setFormula (name);
+    if (indicatorButtons != nullptr)
+        indicatorButtons->select ({ name });
+}
+
+void MinuteView::setAuctionMode (int mode)
+{
+    minutes.setAuctionMode (mode);
+    saveArchive();
+}
+
+//======================================================================================================================
+void MinuteView::handleMessage (const juce::Message& message)
+{
+    BaseComponent::handleMessage (message);
+    juce::var data;
+    if (! getMessageData (data))
+        return;
+    const auto code = data["Code"].toString();
+    switch (int (data["FunctionNo"]))
+    {
+        case 200:
+            pageParams.typeLinkage = data["TypeLinkage"];
+            pageParams.sourceLinkage = data["SourceLinkage"].toString();
+            pageParams.stamp = data["Time"];
+            if (const auto* list = data["StockList"].getArray())
+            {
+                pageParams.stockList.clear();
+                for (const auto& one : *list)
+                    pageParams.stockList.add (one.toString());
+            }
+            selectIndicator (data["extend"]["Formula"].toString());
+            pageParams.stamp > 0 ? showHistory (code, pageParams.stamp) : setCode (code);
+            break;
+
+        case 204: selectIndicator (data["FormulaKey"].toString()); break;
+        case 206: showHistory (code, juce::int64 (data["HistoryDate"])); break;
+
+        case 751:
+            sizeMode = 3;
+            if (parentContent != nullptr)
+                parentContent->relayoutPage();
+            break;
+
+        default: break;
+    }
+}
+
+// The user has gone to another stock here: the rest of the page follows.
+void MinuteView::linkOthers()
+{
+    postLinkageMessage (getComponentName(), getCurrentCode(), {}, pageParams.sourceLinkage, pageParams.typeLinkage);
+}
+
+//======================================================================================================================
+void MinuteView::resized()
+{
+    BaseComponent::resized();
+    auto area = getLocalBounds();
+    if (tabBar != nullptr)
+        tabBar->setBounds (tabBar->getPosition() == 1 ? area.removeFromTop (tabBar->getTabHeight()) : area.removeFromBottom (tabBar->getTabHeight()));
+    if (indicatorButtons != nullptr)
+        indicatorButtons->setBounds (area.removeFromBottom (indicatorButtons->getBarHeight()));
+
+    auto title = area.removeFromTop (titleHeight);
+    if (titleButtons != nullptr)
+        titleButtons->setBounds (title.removeFromRight (M_Title_Button::width));
+    if (periodTabs != nullptr)
+    {
+        periodTabs->setBounds (title);
+        title = area.removeFromTop (titleHeight);
+    }
+    legend.setBounds (title);
+    notice.setBounds (area);
+    timeAxis.setBounds (area.removeFromBottom (axisHeight));
+    layOutBlocks (area);
+    cross.setBounds (area.reduced (BasicXCoordinate::margin, 0));
+    placeAuctionTitle();
+    placeTips();
+}
+
+void MinuteView::layOutBlocks (juce::Rectangle<int> area)
+{
+    static constexpr double priceShares[] { 1.0, 0.7, 0.6, 0.4 };
+    const int count = int (indicators.size()), height = area.getHeight();
+    price.setBounds (area.removeFromTop (int (height * priceShares[juce::jmin (count, 3)])));
+    for (int i = 0; i < count; ++i)
+        indicators[size_t (i)]->setBounds (area.removeFromTop (area.getHeight() / (count - i)));
+}
+
+void MinuteView::placeAuctionTitle()
+{
+    auctionTitle.setBounds (BasicXCoordinate::margin + 1, price.getY() + 1, timeAxis.getAuctionAreaWidth(), 22);
+    auctionTitle.setVisible (! isLite && minutes.isCallAuctionShown() && auctionTitle.hasRoom());
+}
+
+void MinuteView::placeTips()
+{
+    if (tips == nullptr)
+        return;
+    if (tips->isAuctionLayout())
+        tips->setBounds (BasicXCoordinate::margin + timeAxis.getAuctionAreaWidth() + 3, price.getY(), 130, 142);
+    else
+        tips->setBounds (0, price.getY(), 49, 260);
+}
+
+void MinuteView::lookAndFeelChanged()
+{
+    notice.setColour (juce::Label::backgroundColourId, findColour (colours::panel));
+    notice.setColour (juce::Label::textColourId, findColour (colours::minuteTitle));
+    price.updateLegend();
+    repaint();
+}

@@ -1,0 +1,199 @@
+// Mouse, keys and the way from stock to stock.
+
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Messages.h"
+#include "mdlink/instruments.h"
+#include "pages/minute/MinuteView.h"
+#include "settings/Constants.h"
+
+void MinuteView::setCrossMode (bool on)
+{
+    if (on == cross.isVisible())
+        return;
+    cross.setVisible (on);
+    if (tips != nullptr)
+    {
+        tips->setVisible (on);
+        tips->showMinute (timeAxis.getCursorMoment());
+    }
+    price.setCrossMode (on);
+    for (auto& block : indicators)
+        block->setCrossMode (on);
+    if (! on)
+        hideCursorValues();
+}
+
+void MinuteView::hideCursorValues()
+{
+    price.hideCursorValue();
+    timeAxis.hideCursor();
+    for (auto& block : indicators)
+        block->hideCursorValue();
+}
+
+void MinuteView::moveCross (bool left)
+{
+    const auto stop = cross.isVisible() ? price.stepCross (left) : price.jumpCross (left);
+    if (stop.moment < 0)
+        return;
+    for (auto& block : indicators)
+        block->hideCursorValue();
+    timeAxis.showCursorAt (stop.moment);
+    price.showCursorValue (stop.position.y);
+    cross.setPosition (stop.position);
+    setCrossMode (true);
+    triggerAsyncUpdate();
+}
+
+void MinuteView::handleAsyncUpdate()
+{
+    if (! cross.isVisible())
+        return;
+    price.updateLegend();
+    for (auto& block : indicators)
+        block->updateTitle();
+    if (tips != nullptr)
+        tips->showMinute (timeAxis.getCursorMoment());
+}
+
+//======================================================================================================================
+void MinuteView::mouseMove (const juce::MouseEvent& event)
+{
+    const auto at = event.getPosition();
+    if (std::exchange (lastMouse, at) == at)                     // the mouse rests, something moved under it
+        return;
+    const auto inside = cross.getBounds();
+    if (! inside.contains (at))
+        return hideCursorValues();
+
+    timeAxis.showCursorTime (at.x);
+    const auto route = [at] (auto& pane)
+    {
+        if (pane.getBounds().contains (at))
+            pane.showCursorValue (at.y - pane.getY());
+        else
+            pane.hideCursorValue();
+    };
+    route (price);
+    for (auto& block : indicators)
+        route (*block);
+    cross.setPosition (at - inside.getPosition());
+    if (cross.isVisible())
+        triggerAsyncUpdate();
+}
+
+void MinuteView::mouseExit (const juce::MouseEvent&)             { hideCursorValues(); }
+
+void MinuteView::mouseUp (const juce::MouseEvent& event)
+{
+    if (event.mods.isRightButtonDown() && ! isLite && ! minutes.getCode().empty())
+        showContextMenu();
+}
+
+void MinuteView::mouseDoubleClick (const juce::MouseEvent& event)
+{
+    if (! event.mods.isLeftButtonDown())
+        return;
+    if (minutes.isCallAuctionShown() && event.x < auctionTitle.getRight())
+        auctionTitle.onSwitch();
+    mouseMove (event);
+    setCrossMode (! cross.isVisible());
+}
+
+void MinuteView::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails& wheel)
+{
+    if (wheel.deltaY != 0)
+        stepStock (wheel.deltaY < 0 ? 1 : -1);
+}
+
+//======================================================================================================================
+bool MinuteView::keyPressed (const juce::KeyPress& key)
+{
+    using K = juce::KeyPress;
+    const int code = key.getKeyCode();
+    const auto mods = key.getModifiers();
+    if (code == K::leftKey || code == K::rightKey)
+    {
+        moveCross (code == K::leftKey);
+        return true;
+    }
+    if (code == K::escapeKey && cross.isVisible())
+    {
+        setCrossMode (false);
+        return true;
+    }
+    if (code == K::returnKey || code == K::F5Key)
+    {
+        openDetail();
+        return true;
+    }
+    if (mods.isAltDown() && code >= '1' && code < '1' + Min_Data::mostDays)
+    {
+        setDays (code - '0');
+        return true;
+    }
+    if (isLite)
+        return false;
+
+    if (code == K::pageUpKey || code == K::pageDownKey)
+        stepStock (code == K::pageUpKey ? -1 : 1);
+    else if (code == K::upKey || code == K::downKey)
+        setDays (minutes.getDayCount() + (code == K::downKey ? 1 : -1));
+    else if (code == K::F10Key && ! minutes.getInfo().isIndex())
+        postOpenStockDetail (2);
+    else if (code == K::insertKey)
+        groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
+    else if (code == K::deleteKey)
+        groups->remove ({ getCurrentCode() }, defaultGroupName());
+    else
+        return false;
+    return true;
+}
+
+// The K-lines of the stock; from a small chart its own page.
+void MinuteView::openDetail()
+{
+    if (getCurrentCode().isEmpty())
+        return;
+    pageParams.code = getCurrentCode();
+    if (! isLite)
+        return postOpenStockDetail (1);
+    PageParams params;
+    params.code = getCurrentCode();
+    openStockDetail (getComponentName(), params);
+}
+
+void MinuteView::stepStock (int step)
+{
+    if (isLite)
+        return;
+    const auto code = findNeighbour (step);
+    if (code.isEmpty() || code == getCurrentCode())
+        return;
+    setCode (code);
+    linkOthers();
+}
+
+// Through the group or list that the user came from, else through the market.
+juce::String MinuteView::findNeighbour (int step) const
+{
+    static constexpr int fromGroup = 1;
+    const juce::String shown (minutes.getCode());
+    const auto& list = pageParams.stockList;
+    const int at = list.indexOf (shown), count = list.size();
+    const auto beside = [&] (int steps)                          { return list[((at + steps * step) % count + count) % count]; };
+    if (pageParams.typeLinkage == fromGroup)
+    {
+        auto* stocks = my_stock_interface_mgr::getInstance();
+        if (stocks->isInGroup (pageParams.sourceLinkage, shown))
+            return stocks->getAdjacentStock (pageParams.sourceLinkage, shown, step);
+        for (int i = 1; at >= 0 && i < count; ++i)
+            if (stocks->isInGroup (pageParams.sourceLinkage, beside (i)))
+                return beside (i);
+    }
+    if (at >= 0)
+        return beside (1);
+    v1::ObjInfo next;
+    v1::QNdata_GetGoodsinfo (next, minutes.getCode(), step);
+    return juce::String (next.code);
+}

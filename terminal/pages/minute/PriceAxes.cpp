@@ -1,0 +1,52 @@
+#include "pages/minute/PriceAxes.h"
+
+#include <cmath>
+
+#include "data/quotes/Numbers.h"
+
+static constexpr double smallestStep = 0.01;         // between two levels
+
+static juce::String percentText (double ratio)       { return formatDecimals (ratio * 100, 2) + "%"; }
+
+bool MainPercentY::update()
+{
+    const double base = minutes.getPreClose();
+    const int intervals = countIntervals();
+    ranges.remove ({});
+    if (intervals > 0 && base > 0)
+    {
+        const bool flat = (minutes.getMax() - minutes.getMin()) / intervals < smallestStep;
+        const double reach = flat ? intervals * smallestStep / 2 : 0;
+        ranges.update ({}, flat ? base + reach : minutes.getMax(), flat ? base - reach : minutes.getMin(), base);
+    }
+    const auto range = ranges.getRange();
+    return range.max == CalcMaxMinValue::none ? setRange (Min_Data::none, -Min_Data::none)
+                                              : setRange (range.max / base - 1, range.min / base - 1);
+}
+
+void MainPercentY::buildLevels()
+{
+    addMirroredLevels ("0.00%", [] (double ratio) { return percentText (std::abs (ratio)); });
+}
+
+juce::String MainPercentY::cursorText (double ratio) const      { return percentText (ratio); }
+
+//======================================================================================================================
+void MainNumberY::follow (const MainPercentY& percent)
+{
+    const double base = percent.getBasePrice();
+    if (percent.hasRange())
+        setRange ((1 + percent.valueAt (0)) * base, (1 + percent.valueAt (percent.getHeight())) * base);
+    else
+        setRange (Min_Data::none, -Min_Data::none);
+}
+
+void MainNumberY::buildLevels()
+{
+    addMirroredLevels (cursorText (minutes.getPreClose()), [this] (double price) { return cursorText (price); });
+}
+
+juce::String MainNumberY::cursorText (double price) const
+{
+    return formatDecimals (price, minutes.getInfo().isIndex() ? 0 : 2);
+}
