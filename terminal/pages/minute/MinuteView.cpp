@@ -161,6 +161,7 @@ void MinuteView::setCode (const juce::String& code)
         return;
     pageParams.code = code;
     instrumentChanged();
+    linkOthers();
 }
 
 void MinuteView::showHistory (const juce::String& code, std::int64_t day)
@@ -277,7 +278,13 @@ void MinuteView::handleMessage (const juce::Message& message)
                     pageParams.stockList.add (one.toString());
             }
             selectIndicator (data["extend"]["Formula"].toString());
-            pageParams.stamp > 0 ? showHistory (code, pageParams.stamp) : setCode (code);
+            if (pageParams.stamp > 0)
+            {
+                showHistory (code, pageParams.stamp);
+                linkOthers();
+            }
+            else
+                setCode (code);
             break;
 
         case 204: selectIndicator (data["FormulaKey"].toString()); break;
@@ -293,10 +300,11 @@ void MinuteView::handleMessage (const juce::Message& message)
     }
 }
 
-// The user has gone to another stock here: the rest of the page follows.
+// The rest of the page follows its main chart.
 void MinuteView::linkOthers()
 {
-    postLinkageMessage (getComponentName(), getCurrentCode(), {}, pageParams.sourceLinkage, pageParams.typeLinkage);
+    if (isMainModule())
+        postLinkageMessage (getComponentName(), getCurrentCode(), {}, pageParams.sourceLinkage, pageParams.typeLinkage);
 }
 
 //======================================================================================================================

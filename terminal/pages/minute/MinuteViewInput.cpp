@@ -168,10 +168,8 @@ void MinuteView::stepStock (int step)
     if (isLite)
         return;
     const auto code = findNeighbour (step);
-    if (code.isEmpty() || code == getCurrentCode())
-        return;
-    setCode (code);
-    linkOthers();
+    if (code.isNotEmpty())
+        setCode (code);
 }
 
 // Through the group or list that the user came from, else through the market.
