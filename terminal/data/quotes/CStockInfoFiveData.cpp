@@ -1,6 +1,5 @@
 #include "data/quotes/CStockInfoFiveData.h"
 
-#include "data/Answer.h"
 #include "mdlink/kline.h"
 
 static constexpr std::uint8_t openingAuction = 23;
@@ -27,18 +26,13 @@ void CStockInfoFiveData::setStockCode (const std::string& code, bool loadFinanci
     if (code.empty()) return;
     CStockInfoDataBase::setStockCode (code, loadFinancial);
     status = -1;
-
-    // An update of the stock before may still be on its way: it belongs to the token of its own subscription.
-    lifeToken = std::make_shared<int>();
-    stock.begin (code, [this, owner = std::weak_ptr<void> (lifeToken)] (const veltra::FullQuote& quote, mdlink::getter_indicator)
+    stock.follow (code, [this, code] (const veltra::FullQuote& quote)
     {
-        callOwner (owner, [this, clear = mdlink::helper::is_time2clear (quote), newStatus = mdlink::helper::to_status (quote),
-                           record = fiveLevelsOf (quote)]
-        {
-            timeToClear = clear;
-            status = newStatus;
-            levels = record;
-            if (listener != nullptr) listener->onQuoteChanged();
-        });
-    }, Title().set());
+        auto record = fiveLevelsOf (quote);
+        if (record.code != code) return;            // its prices may go into an order
+        timeToClear = mdlink::helper::is_time2clear (quote);
+        status = mdlink::helper::to_status (quote);
+        levels = std::move (record);
+        if (listener != nullptr) listener->onQuoteChanged();
+    });
 }

@@ -12,7 +12,7 @@ public:
     void setStockCode (const std::string& code, bool loadFinancial) override;
     void clearQuote() override                      { levels = {}; }
 
-    FiveLevelRecord getFiveLevels() const           { return levels; }
+    const FiveLevelRecord& getFiveLevels() const    { return levels; }          // without a code until its first quote
     int getTradingStatus() const                    { return status; }          // -1: no quote yet
 
 private:
