@@ -63,9 +63,11 @@ public:
     // Looks
     bool getViewState() const;                                  // one of its lines is selected
     void setDisplayFlag (bool selected);
+    bool isSelected() const                                     { return selected; }
     void setButtonsVisible (bool);
     void setCoordinateType (int mode);                          // 1 linear, 2 percent, 3 logarithmic
     void setAxisControlVisible (bool);                          // the label that follows the mouse
+    CY_SelfCoordinate* getAxis() const                          { return axis.get(); }      // null in simple mode
     void setRiseFallStyles (std::pair<int, int>);               // of K-lines that the formula draws: falling, rising
     int getAxisWidth() const;                                   // 0 in simple mode
     juce::Rectangle<int> getPlotArea() const;                   // where the formula is drawn, in the block

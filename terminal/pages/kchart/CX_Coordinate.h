@@ -18,6 +18,7 @@ public:
 
     int rightReserve = 0;                                       // width of the value axes above
     void showCursorAt (juce::Point<float>);                     // the bar under the cross-hair; in this axis
+    void hideCursor()                                           { vernier.setVisible (false); }
     juce::String textOf (int index) const;                      // of a bar, as the vernier shows it; empty: no such bar
 
     void mouseMove (const juce::MouseEvent&) override;

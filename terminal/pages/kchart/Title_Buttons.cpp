@@ -2,7 +2,7 @@
 
 #include "widgets/looks/Fonts.h"
 
-static constexpr int barHeight = 24, buttonsWidth = 186, indicesWidth = 100;
+static constexpr int barHeight = 24, buttonsWidth = 266, indicesWidth = 100;
 static constexpr int chooseOverlay = 15, exRightItems = 300, chartCountItems = 400;
 static const wchar_t* const exRightNames[] { L"除权", L"前复权", L"后复权" };
 static const wchar_t* const addText = L"加自选";
@@ -45,6 +45,8 @@ Title_Buttons::Title_Buttons (bool indexVariant)
         makeButton (charts, L"窗口", &Title_Buttons::chartCountClicked);
         makeButton (overlay, L"叠加", &Title_Buttons::overlayClicked);
         makeButton (exRight, L"除复权", &Title_Buttons::exRightClicked);
+        makeButton (drawing, L"画线", &Title_Buttons::drawingClicked);
+        makeButton (parameters, L"参数", &Title_Buttons::parametersClicked);
         setSize (buttonsWidth, barHeight);
         return;
     }
@@ -75,6 +77,8 @@ Title_Buttons::~Title_Buttons()
     if (indices != nullptr)
         indices->setLookAndFeel (nullptr);
 }
+
+int Title_Buttons::getPreferredWidth() const                    { return indices != nullptr ? indicesWidth : buttonsWidth; }
 
 void Title_Buttons::makeButton (titleButton& button, const wchar_t* caption, void (Title_Buttons::*onClick)())
 {
@@ -165,6 +169,18 @@ void Title_Buttons::exRightClicked()
         showMenu (makeExRightMenu(), exRight);
 }
 
+void Title_Buttons::drawingClicked()
+{
+    if (listener != nullptr)
+        listener->onDrawingRequested();
+}
+
+void Title_Buttons::parametersClicked()
+{
+    if (listener != nullptr)
+        listener->onParametersRequested();
+}
+
 void Title_Buttons::overlayClicked()
 {
     juce::PopupMenu menu;
@@ -193,5 +209,7 @@ void Title_Buttons::resized()
     myStock.setBounds (area.removeFromRight (55));
     charts.setBounds (area.removeFromRight (40));
     overlay.setBounds (area.removeFromRight (40));
+    drawing.setBounds (area.removeFromRight (40));
+    parameters.setBounds (area.removeFromRight (40));
     exRight.setBounds (area.removeFromRight (50));
 }

@@ -23,6 +23,8 @@ public:
         virtual void onExRightChosen (int mode) = 0;            // CK_Data::ExRight
         virtual int getExRightMode() = 0;
         virtual void onIndexChosen (const juce::String& /*code*/) {}
+        virtual void onDrawingRequested()                       {}
+        virtual void onParametersRequested()                    {}
     };
     static constexpr int overlayItems = 1600;                   // to 1699
 
@@ -30,6 +32,7 @@ public:
     ~Title_Buttons() override;
 
     void setListener (Listener* l)                              { listener = l; }
+    int getPreferredWidth() const;
     void setExRightCaption (int mode);
     void setExRightVisible (bool);                              // an index is never adjusted
     void setMyStockState (bool isMyStock);
@@ -50,9 +53,12 @@ private:
     void chartCountClicked();
     void overlayClicked();
     void exRightClicked();
+    void drawingClicked();
+    void parametersClicked();
 
     Listener* listener = nullptr;
-    titleButton myStock { "zixuan" }, charts { "chuangkou" }, overlay { "die" }, exRight { "chufuquan" };
+    titleButton myStock { "zixuan" }, charts { "chuangkou" }, overlay { "die" }, exRight { "chufuquan" },
+                drawing { "huaxian" }, parameters { "canshu" };
     std::unique_ptr<IndexLook> indexLook;                       // before the box that uses it
     std::unique_ptr<juce::ComboBox> indices;
 };

@@ -4,11 +4,13 @@
 #include "pages/kchart/CChipGraph.h"
 #include "pages/kchart/FormulaColours.h"
 #include "pages/kchart/Lite_KChart.h"
+#include "pages/kchart/QN_KChart.h"
 
 void installKChart()
 {
     useThemeForFormulas();
     auto& panels = pageServices().panels;
     panels["ChipGraph"] = [] (auto& r) { return std::make_unique<CChipGraph> (r.name, r.title); };
+    panels["KChart"] = [] (auto& r) { return std::make_unique<QN_KChart> (r.name, r.title); };
     panels["LiteKChart"] = [] (auto& r) { return std::make_unique<Lite_KChart> (r.name, r.title); };
 }
