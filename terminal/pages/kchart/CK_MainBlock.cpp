@@ -22,6 +22,7 @@ CK_MainBlock::CK_MainBlock()
 // Whatever reads the series goes before it.
 CK_MainBlock::~CK_MainBlock()
 {
+    news.reset();
     lines.reset();
     overlays.clear();
     formulas.clear();
@@ -36,6 +37,13 @@ void CK_MainBlock::createLineLayer()
     if (lines == nullptr)
         return;
     addAndMakeVisible (*lines);
+    resized();
+}
+
+void CK_MainBlock::createNewsStrip()
+{
+    news = std::make_unique<InfoLandMine> (series);
+    addAndMakeVisible (*news);
     resized();
 }
 
@@ -67,6 +75,8 @@ void CK_MainBlock::setCode (const juce::String& code, int period)
         onSeriesChanged (CGraphBasicData::barsLoaded);          // nothing of the stock before stays on the screen
     }
 
+    if (news != nullptr)
+        news->requestNews();
     for (const auto& one : juce::StringArray (suspendedOverlays))
         if (one != code)
         {
@@ -82,6 +92,8 @@ void CK_MainBlock::setPeriod (int period)
     if (lines != nullptr)
         lines->setPeriod (period);
     series.subscribe (series.getMaxVisibleCount());
+    if (news != nullptr)
+        news->requestNews();
     for (auto& overlay : overlays)
         overlay->applyPeriod (period);
     onSeriesChanged (CGraphBasicData::barsLoaded);
@@ -139,6 +151,8 @@ void CK_MainBlock::onSeriesChanged (int change)
     fitViews();
 
     const int changed = series.getFirstChanged() - series.getFirstIndex();
+    if (news != nullptr && changed < 1)
+        news->onDataChanged();
     if (changed < 1 || ! (candles.getScale() == shown))
     {
         layoutViews();
@@ -485,6 +499,8 @@ void CK_MainBlock::resized()
         formula->setBounds (plot);
     if (lines != nullptr)
         lines->setBounds (plot);
+    if (news != nullptr)
+        news->setBounds (plot.withHeight (InfoLandMine::height));
     layoutViews();
 }
 

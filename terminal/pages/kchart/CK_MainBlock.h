@@ -11,6 +11,7 @@
 #include "pages/kchart/CK_AddBlock.h"
 #include "pages/kchart/CK_View.h"
 #include "pages/kchart/CY_Coordinate.h"
+#include "pages/kchart/InfoLandMine.h"
 
 class CK_MainBlock : public juce::Component, private CCalc_MaxMinValue::Listener
 {
@@ -31,6 +32,8 @@ public:
 
     void setListener (Listener* l)                              { listener = l; }
     void createLineLayer();                                     // for charts on which the user draws
+    void createNewsStrip();                                     // for those that mark the news of their stock
+    InfoLandMine* getNewsStrip() const                          { return news.get(); }
 
     // What everything else on the chart reads. `changed` of the series comes here first.
     CK_Data& getSeries()                                        { return series; }
@@ -121,6 +124,7 @@ private:
     std::vector<OverlayEntry> overlayLegend;                    // one for each of them
     juce::StringArray suspendedOverlays;                        // stocks that were overlays until the chart itself showed them
     std::unique_ptr<LineLayer> lines;
+    std::unique_ptr<InfoLandMine> news;
     Listener* listener = nullptr;
     bool selected = false;
 

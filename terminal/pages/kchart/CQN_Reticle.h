@@ -20,7 +20,7 @@ public:
 
     void setListener (Listener* l)                              { listener = l; }
     void setPosition (juce::Point<float>, bool notify);         // in the cross-hair
-    juce::Point<float> getPosition() const                      { return position; }
+    juce::Point<float> getPoint() const                         { return position; }
     void showAt (juce::Point<float>);
     void hide()                                                 { setVisible (false); }
 

@@ -83,7 +83,10 @@ void Lite_KChart::handleMessage (const juce::Message& message)
         keyPressed ({ key, juce::ModifierKeys (int (data["KEYMODIFIERS"])), 0 });
         return;
     }
-    if (int (data["FunctionNo"]) != 200)
+    const int command = data["FunctionNo"];
+    if (command == 234 && ! cursor.isShown())
+        cursor.showAtLatest();
+    if (command != 200)
         return;
 
     pageParams.typeLinkage = data["TypeLinkage"];
@@ -103,7 +106,26 @@ void Lite_KChart::handleMessage (const juce::Message& message)
 bool Lite_KChart::keyPressed (const juce::KeyPress& key)
 {
     if (key.isKeyCode (juce::KeyPress::tabKey))
-        return price.keyPressed (key, false);
+        return price.keyPressed (key, cursor.isShown());
+    const bool isLeft = key.isKeyCode (juce::KeyPress::leftKey);
+    if (isLeft || key.isKeyCode (juce::KeyPress::rightKey))
+    {
+        const int step = isLeft ? -1 : 1;
+        if (key.getModifiers().isShiftDown())
+        {
+            cursor.hide();
+            price.scrollBars (step, true);
+        }
+        else if (cursor.isShown())
+            cursor.moveBy (step);
+        else
+            cursor.showAtLatest();
+        return true;
+    }
+    if (cursor.isShown() && (key.isKeyCode (juce::KeyPress::homeKey) || key.isKeyCode (juce::KeyPress::endKey)))
+        return cursor.moveTo (key.isKeyCode (juce::KeyPress::homeKey) ? 0 : price.getSeries().getVisibleBarCount() - 1), true;
+    if (cursor.isShown() && key.isKeyCode (juce::KeyPress::escapeKey))
+        return cursor.hide(), true;
     if (! key.isKeyCode (juce::KeyPress::returnKey) && ! key.isKeyCode (juce::KeyPress::F5Key))
         return false;
     if (getCurrentCode().isEmpty())
@@ -124,29 +146,19 @@ void Lite_KChart::onSeriesChanged (int change)
         chart->updateData (change);
     legend.refreshValues();
     timeAxis.repaint();
+    cursor.seriesChanged (change);
 }
 
 void Lite_KChart::formulaBlockChanged (CFormula_Data* data)     { legend.setFormula (data); }
 
-void Lite_KChart::mouseMove (const juce::MouseEvent& event)
-{
-    const auto route = [&event] (juce::Component& pane)
-    {
-        const auto inside = event.getEventRelativeTo (&pane);
-        pane.contains (inside.getPosition()) ? pane.mouseMove (inside) : pane.mouseExit (inside);
-    };
-    route (price);
-    for (auto& chart : subCharts)
-        route (*chart);
-    timeAxis.mouseMove (event);
-}
+void Lite_KChart::mouseMove (const juce::MouseEvent& event)     { cursor.mouseMoved (event); }
 
-void Lite_KChart::mouseExit (const juce::MouseEvent& event)
+void Lite_KChart::mouseDoubleClick (const juce::MouseEvent& event)
 {
-    price.mouseExit (event.getEventRelativeTo (&price));
-    for (auto& chart : subCharts)
-        chart->mouseExit (event.getEventRelativeTo (chart.get()));
-    timeAxis.mouseExit (event);
+    if (cursor.isShown())
+        cursor.hide();
+    else
+        cursor.showAt (event.position);
 }
 
 void Lite_KChart::paint (juce::Graphics& g)                     { g.fillAll (findColour (colours::panel)); }
@@ -160,6 +172,7 @@ void Lite_KChart::resized()
     timeAxis.rightReserve = price.getAxisWidth();
     timeAxis.setBounds (area.removeFromBottom (CX_Coordinate::preferredHeight));
     legend.setBounds (area.removeFromTop (titleHeight));
+    cursor.setBounds (area);
     const auto panes = splitPanes (area, int (subCharts.size()));
     price.setBounds (panes[0]);
     for (size_t i = 0; i < subCharts.size(); ++i)

@@ -8,8 +8,7 @@
 
 #include "frame/page/BaseComponent.h"
 #include "pages/kchart/CK_MainBlock.h"
-#include "pages/kchart/CX_Coordinate.h"
-#include "pages/kchart/Title_Legend.h"
+#include "pages/kchart/ChartCursor.h"
 
 class Lite_KChart : public BaseComponent,
                     private CK_MainBlock::Listener,
@@ -31,7 +30,8 @@ public:
     void handleMessage (const juce::Message&) override;
     bool keyPressed (const juce::KeyPress&) override;
     void mouseMove (const juce::MouseEvent&) override;
-    void mouseExit (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent&) override           { cursor.mouseLeft(); }
+    void mouseDoubleClick (const juce::MouseEvent&) override;
     void paint (juce::Graphics&) override;
     void resized() override;
 
@@ -46,5 +46,6 @@ private:
     CX_Coordinate timeAxis { price.getSeries() };
     Title_Legend legend;
     std::vector<std::unique_ptr<CFormulaBlock>> subCharts;
+    ChartCursor cursor { *this, price, timeAxis, legend, subCharts };
     int seriesConnection = -1;
 };

@@ -30,11 +30,10 @@ QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : Base
         if (const auto toggle = callbackC)
             toggle (0);
     });
-    reticle.setListener (this);
+    cursor.onMoved = [this] { crossHairMoved(); };
     for (juce::Component* child : std::initializer_list<juce::Component*> { &price, &timeAxis, &legend })
         addAndMakeVisible (child);
     addChildComponent (values);
-    addChildComponent (reticle);
     seriesConnection = price.getSeries().changed.add ([this] (int change) { onSeriesChanged (change); });
     myStockListener = my_stock_interface_mgr::getInstance()->addListener (
         [this] (int change, const juce::String& text, const juce::String&, int tag) { onMyStockChange (change, text, tag); });
@@ -92,6 +91,7 @@ void QN_KChart::setPageProperties (const juce::var& entry)
         addAndMakeVisible (*periodBar);
     }
     price.createLineLayer();
+    price.createNewsStrip();
     price.setDefaultBarCount (usualBars);
     strip = std::make_unique<CK_FormulaTools>();
     strip->setListener (this);
@@ -361,8 +361,8 @@ void QN_KChart::handleMessage (const juce::Message& received)
                 strip->setCurrentTab (strip->getSelectedTabIndex());
             break;
         case 234:
-            hideVerniers();
-            if (! reticle.isVisible())
+            cursor.hideVerniers();
+            if (! cursor.isShown())
                 showCrossHair (true);
             break;
         case 750:
@@ -492,13 +492,7 @@ void QN_KChart::onSeriesChanged (int change)
         chart->updateData (change);
     legend.refreshValues();
     timeAxis.repaint();
-    if (reticle.isVisible())
-    {
-        if (! followsMouse)
-            placeOnMark();
-    }
-    else if (change != CGraphBasicData::windowMoved && price.getSeries().getFirstChanged() == 0)
-        hideVerniers();                                         // they told values of what was there before
+    cursor.seriesChanged (change);
     area.onSeriesChanged (change);
     if (! lite)
         CChipCalc::getInstance()->update();
@@ -542,9 +536,7 @@ void QN_KChart::resized()
     timeAxis.rightReserve = price.getAxisWidth();
     timeAxis.setBounds (free.removeFromBottom (CX_Coordinate::preferredHeight));
     layoutPanes();
-    reticle.setBounds (panes.withTrimmedLeft (1).withTrimmedRight (price.getAxisWidth()));
-    if (reticle.isVisible())
-        placeOnMark();
+    cursor.setBounds (panes);
     values.setTopLeftPosition (juce::jlimit (0, juce::jmax (0, getWidth() - values.getWidth()), values.getX()),
                                juce::jlimit (0, juce::jmax (0, getHeight() - values.getHeight()), values.getY()));
 }

@@ -16,13 +16,11 @@
 #include "pages/kchart/AreaOperator.h"
 #include "pages/kchart/CK_FormulaTools.h"
 #include "pages/kchart/CK_MainBlock.h"
-#include "pages/kchart/CQN_Reticle.h"
 #include "pages/kchart/CQN_ReticleView.h"
-#include "pages/kchart/CX_Coordinate.h"
+#include "pages/kchart/ChartCursor.h"
 #include "pages/kchart/DragResize.h"
 #include "pages/kchart/MinuteDlgManager.h"
 #include "pages/kchart/Title_Buttons.h"
-#include "pages/kchart/Title_Legend.h"
 #include "quotelist/GroupMenu.h"
 #include "widgets/buttons/CTabBarVariants.h"
 
@@ -31,7 +29,6 @@ struct FormulaCombination;
 class QN_KChart : public BaseComponent,
                   public CFormulaBlock::CListener,
                   private CK_MainBlock::Listener,
-                  private CQN_Reticle::Listener,
                   private Title_Buttons::Listener,
                   private Title_Legend::Listener,
                   private CK_FormulaTools::Listener,
@@ -64,7 +61,7 @@ public:
     void applyFormulas (const juce::StringArray& main, const juce::StringArray& below);
 
     // Cross-hair
-    bool isCrossHairShown() const                               { return reticle.isVisible(); }
+    bool isCrossHairShown() const                               { return cursor.isShown(); }
     const CQN_ReticleView& getDataPanel() const                 { return values; }
 
     // Menus. Pane -1 is the price.
@@ -144,14 +141,9 @@ private:
     void showMenu (juce::PopupMenu, int pane);
 
     // Cross-hair
-    juce::Point<float> inReticle (juce::Point<float> inWindow) const    { return inWindow - reticle.getBounds().getPosition().toFloat(); }
-    void showCrossHair (bool atLatest);
+    void showCrossHair (bool atLatest);                         // else at the mouse
     void hideCrossHair();
-    void placeOnMark();                                         // on the marked bar
-    void moveCrossHair (int bars);
-    void scrollBars (int bars);
     void crossHairMoved();
-    void hideVerniers();
     void showHistoryMinute (int slot);
     LineToolbar* shownToolbar() const;
     int borderAt (juce::Point<int>) const;                      // of the indicator below it; -1: none
@@ -164,7 +156,6 @@ private:
     void indicatorsShown (bool should) override                 { legend.setMainValuesVisible (should); }
     void overlaysChanged() override                             { legend.setOverlayEntries (price.getOverlayLegend()); }
     void changeFormulaRequested (CFormulaBlock&) override;
-    void reticleMoved (const juce::Point<float>&, CQN_Reticle&) override    { crossHairMoved(); }
     void onFormulaLabelClosed (int kind) override               { price.removeFormulaBlockOfKind (kind); }
     void getShownIndicators (juce::StringArray& out) override   { out = getShownFormulas(); }
     void indicatorClicked (const juce::String& name) override   { placeFormula (name, Origin::strip); }
@@ -188,8 +179,8 @@ private:
     CX_Coordinate timeAxis { price.getSeries() };
     Title_Legend legend;
     std::vector<std::unique_ptr<CFormulaBlock>> subCharts;
+    ChartCursor cursor { *this, price, timeAxis, legend, subCharts };
     CQN_ReticleView values { price.getSeries() };
-    CQN_Reticle reticle { CQN_Reticle::cross };
     MinuteDlgManager historyMinute;
     std::unique_ptr<Title_Buttons> buttons;
     std::unique_ptr<CTabBarWithBorderLine> periodBar;
@@ -197,7 +188,6 @@ private:
     DragResize border;
 
     bool lite = false, hasMainIndex = false, maximisable = false, restoring = false;
-    bool followsMouse = true;                                   // the cross-hair; else it stays on its bar
     const CFormulaBlock* maximised = nullptr;                   // only compared
     std::optional<std::pair<juce::Colour, juce::Colour>> limitColours;  // of limit-up and limit-down bars, when the user chose them
     juce::Point<int> lastMouse { -1, -1 };

@@ -37,8 +37,7 @@ void QN_KChart::adoptSubChart (std::unique_ptr<CFormulaBlock> block)
     };
     block->setButtonsVisible (! lite);
     addAndMakeVisible (*block);
-    if (reticle.isVisible())
-        reticle.toFront (false);
+    cursor.toFront();
     values.toFront (false);
     if (auto* toolbar = shownToolbar())
         toolbar->toFront (false);

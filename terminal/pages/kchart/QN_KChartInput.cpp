@@ -32,13 +32,15 @@ bool QN_KChart::keyPressed (const KeyPress& key)
     {
         const int step = mods.withoutMouseButtons() == ModifierKeys (ModifierKeys::ctrlModifier) ? 10 : 1;
         if (mods.isShiftDown())
-            scrollBars (direction * step);
-        else if (! reticle.isVisible())
+        {
+            hideCrossHair();
+            price.scrollBars (direction * step, true);
+        }
+        else if (! cursor.isShown())
             showCrossHair (true);
         else
         {
-            hideVerniers();
-            moveCrossHair (direction * step);
+            cursor.moveBy (direction * step);
             if (historyMinute.isShowing())
                 showHistoryMinute (series.getMarkOffset());
         }
@@ -46,22 +48,18 @@ bool QN_KChart::keyPressed (const KeyPress& key)
     }
     if (key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey))
     {
-        if (! reticle.isVisible())
+        if (! cursor.isShown())
             return false;
-        series.setMarkOffset (key.isKeyCode (KeyPress::homeKey) ? 0 : series.getVisibleBarCount() - 1);
-        followsMouse = false;
-        placeOnMark();
+        cursor.moveTo (key.isKeyCode (KeyPress::homeKey) ? 0 : series.getVisibleBarCount() - 1);
         return true;
     }
     if (key.isKeyCode (KeyPress::upKey) || key.isKeyCode (KeyPress::downKey))
     {
-        price.keyPressed (key, reticle.isVisible());
-        hideVerniers();
-        if (reticle.isVisible())
-        {
-            followsMouse = false;
-            placeOnMark();
-        }
+        price.keyPressed (key, cursor.isShown());
+        if (cursor.isShown())
+            cursor.moveTo (series.getMarkOffset());
+        else
+            cursor.hideVerniers();
         return true;
     }
     if (key.isKeyCode (KeyPress::escapeKey))
@@ -72,7 +70,7 @@ bool QN_KChart::keyPressed (const KeyPress& key)
             toolbar->setVisible (false);
             return true;
         }
-        const bool shown = reticle.isVisible();
+        const bool shown = cursor.isShown();
         hideCrossHair();
         return shown;
     }
@@ -101,7 +99,7 @@ bool QN_KChart::keyPressed (const KeyPress& key)
         }
     if (ctrl ('s'))
         return saveCombination(), true;
-    if (key.isKeyCode (KeyPress::spaceKey) && reticle.isVisible() && ! lite)
+    if (key.isKeyCode (KeyPress::spaceKey) && cursor.isShown() && ! lite)
         return showHistoryMinute (series.getMarkOffset()), true;
     if (key.isKeyCode (KeyPress::returnKey) || key.isKeyCode (KeyPress::F5Key))
         return openMinutes(), true;
@@ -121,102 +119,36 @@ bool QN_KChart::keyPressed (const KeyPress& key)
 
 void QN_KChart::showCrossHair (bool atLatest)
 {
-    auto& series = price.getSeries();
-    if ((lite && ! hasMainIndex) || series.getVisibleBarCount() < 1)
+    if ((lite && ! hasMainIndex) || price.getSeries().getVisibleBarCount() < 1)
         return;
-    auto p = getMouseXYRelative().toFloat();
     if (atLatest)
-        p = price.getBarPoint (series.getVisibleBarCount() - 1) + price.getPosition().toFloat();
-    followsMouse = ! atLatest;
-    series.setMarkOffset (price.barOffsetAt (p - price.getPosition().toFloat(), true));
-    reticle.showAt (inReticle (p));
-    values.update();
+        cursor.showAtLatest();
+    else
+        cursor.showAt (getMouseXYRelative().toFloat());
     values.setTopLeftPosition (price.getPosition().translated (1, 1));
     values.setVisible (true);
     values.toFront (false);
-    crossHairMoved();
 }
 
 void QN_KChart::hideCrossHair()
 {
     values.setVisible (false);
-    if (! reticle.isVisible())
-        return;
-    reticle.hide();
-    price.getSeries().setMarkOffset (-1);
-    hideVerniers();
-    crossHairMoved();
+    cursor.hide();
 }
 
-void QN_KChart::placeOnMark()
-{
-    const auto p = price.getBarPoint (price.getSeries().getMarkOffset());
-    if (p.x >= 0)
-        reticle.setPosition (inReticle (p + price.getPosition().toFloat()), true);
-}
-
-// Past either end of the window the bars move instead.
-void QN_KChart::moveCrossHair (int bars)
-{
-    followsMouse = false;
-    auto& series = price.getSeries();
-    const int last = series.getVisibleBarCount() - 1, target = series.getMarkOffset() + bars;
-    if (last < 0)
-        return;
-    if (target < 0 || target > last)
-        price.scrollBars (bars, true);
-    series.setMarkOffset (juce::jlimit (0, juce::jmax (0, series.getVisibleBarCount() - 1), target));
-    placeOnMark();
-}
-
-void QN_KChart::scrollBars (int bars)
-{
-    hideCrossHair();
-    price.scrollBars (bars, true);
-}
-
-void QN_KChart::hideVerniers()
-{
-    for (auto& chart : subCharts)
-        chart->setAxisControlVisible (false);
-    price.getAxis().setCursorVisible (false);
-    timeAxis.hideCursor();
-}
-
-// Everything that follows the cross-hair; also when it has gone.
+// Panel, chips and the panels of other pages follow.
 void QN_KChart::crossHairMoved()
 {
-    const bool shown = reticle.isVisible();
-    const auto p = reticle.getPosition() + reticle.getBounds().getPosition().toFloat();
-    const auto inPrice = p - price.getPosition().toFloat();
-    double value = 0;
-    if (shown)
-    {
-        price.getSeries().setMarkOffset (price.barOffsetAt (inPrice, true));
-        values.update();
-        timeAxis.showCursorAt (p - timeAxis.getPosition().toFloat());
-        const auto showIn = [&p] (juce::Component& pane, CY_Coordinate& axis)
-        {
-            const bool inside = pane.getBounds().contains (p.toInt());
-            if (inside)
-                axis.showCursorAt (p - pane.getPosition().toFloat() - axis.getPosition().toFloat());
-            axis.setCursorVisible (inside);
-        };
-        showIn (price, price.getAxis());
-        for (auto& chart : subCharts)
-            if (auto* axis = chart->getAxis())
-                showIn (*chart, *axis);
-        value = price.getValueAt (inPrice.y - float (price.getPlotArea().getY()));
-    }
-    legend.refreshValues();
-    for (auto& chart : subCharts)
-        chart->refreshLegend();
+    const bool shown = cursor.isShown();
+    const auto inPrice = cursor.getPosition() - price.getPosition().toFloat();
+    values.update();
     if (! lite)
         CChipCalc::getInstance()->update();
     if (! shown || price.getLocalBounds().contains (inPrice.toInt()))
         ComponentRouter::getInstance()->sendMessage (messageText ({
             { "FunctionNo", 232 }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" },
-            { "Value1", shown ? double (inPrice.y) : -1.0 }, { "Value2", value } }));
+            { "Value1", shown ? double (inPrice.y) : -1.0 },
+            { "Value2", shown ? price.getValueAt (inPrice.y - float (price.getPlotArea().getY())) : 0.0 } }));
 }
 
 void QN_KChart::showHistoryMinute (int slot)
@@ -251,29 +183,13 @@ void QN_KChart::mouseMove (const juce::MouseEvent& received)
     if (std::exchange (lastMouse, p) == p)
         return;
     setMouseCursor (borderAt (p) >= 0 ? juce::MouseCursor::UpDownResizeCursor : juce::MouseCursor::NormalCursor);
-    if (reticle.isVisible())
-    {
-        if (! reticle.getBounds().contains (p))
-            return;
-        followsMouse = true;
-        reticle.setPosition (inReticle (event.position), true);
-        return;
-    }
-    const auto route = [&] (juce::Component& pane)
-    {
-        const auto inside = event.getEventRelativeTo (&pane);
-        pane.getBounds().contains (p) ? pane.mouseMove (inside) : pane.mouseExit (inside);
-    };
-    route (price);
-    for (auto& chart : subCharts)
-        route (*chart);
-    timeAxis.mouseMove (event);
+    cursor.mouseMoved (event);
 }
 
 void QN_KChart::mouseExit (const juce::MouseEvent&)
 {
-    if (! reticle.isVisible() && ! isMouseOver (true))
-        hideVerniers();
+    if (! isMouseOver (true))
+        cursor.mouseLeft();
 }
 
 void QN_KChart::mouseDown (const juce::MouseEvent& received)
@@ -309,11 +225,8 @@ void QN_KChart::mouseDrag (const juce::MouseEvent& received)
     auto* toolbar = shownToolbar();
     if (event.mods.isLeftButtonDown() && ! price.lineHitAt() && (toolbar == nullptr || toolbar->getSelectedToolType() < 0))
         area.dragSelection (event.position);
-    if (reticle.isVisible() && reticle.getBounds().contains (event.getPosition()))
-    {
-        followsMouse = true;
-        reticle.setPosition (inReticle (event.position), true);
-    }
+    if (cursor.isShown())
+        cursor.mouseMoved (event);
 }
 
 void QN_KChart::mouseUp (const juce::MouseEvent& received)
@@ -354,7 +267,7 @@ void QN_KChart::mouseDoubleClick (const juce::MouseEvent& received)
         if (const int slot = price.getView().hitTest (inPlot.x, inPlot.y, false); slot >= 0)
             return showHistoryMinute (slot);
     }
-    if (reticle.isVisible())
+    if (cursor.isShown())
         hideCrossHair();
     else
         showCrossHair (false);
