@@ -11,6 +11,7 @@
 #include "mdlink/kline.h"
 
 static constexpr int unknownStatus = 4, auctionStatus = 2, beforeAuction = 1, minuteColumn = 16;
+static constexpr std::int64_t nothingNew = std::numeric_limits<std::int64_t>::max();
 
 Min_Data::Min_Data (Listener& l) : listener (l)     {}
 Min_Data::~Min_Data()                               { unsubscribe(); }
@@ -108,7 +109,7 @@ void Min_Data::receive (const veltra::MinChart& chart, mdlink::getter_indicator 
 
     const bool wasAuctionShown = auctionShown;
     const double oldMax = maximum, oldMin = minimum, oldClose = preClose;
-    const auto oldAuction = auction.size();
+    const auto oldStatus = status;
     const int today = dayKeyOf (head.date);
     const bool isNewDay = allDays.count (today) == 0;
     if (head.preClose > 0)
@@ -141,9 +142,10 @@ void Min_Data::receive (const veltra::MinChart& chart, mdlink::getter_indicator 
     updateAuctionShown();
     selectDays();
     if (isNewDay || wasAuctionShown != auctionShown || preClose != oldClose || maximum != oldMax || minimum != oldMin
-        || auction.size() != oldAuction || ! before.empty())
+        || status != oldStatus || ! before.empty())
         since = 0;
-    listener.minDataChanged (since);
+    if (since != nothingNew)
+        listener.minDataChanged (since);
 }
 
 // One record of a minute that grows replaces it; what is older than the last one is late and dropped.
@@ -160,7 +162,7 @@ static bool add (std::vector<v1::HisQuote>& to, const v1::HisQuote& record)
 
 std::int64_t Min_Data::merge (const std::vector<v1::HisQuote>& minutes)
 {
-    std::int64_t since = std::numeric_limits<std::int64_t>::max();
+    std::int64_t since = nothingNew;
     int key = 0;
     std::int64_t dayEnd = 0;
     MinDayData* day = nullptr;

@@ -24,6 +24,7 @@ public:
     void paint (juce::Graphics&) override;
     void paintOverChildren (juce::Graphics&) override;
     void resized() override;
+    void lookAndFeelChanged() override                           { updateTitle(); }
 
 private:
     void placeTitle();

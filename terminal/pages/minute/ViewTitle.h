@@ -6,6 +6,7 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "data/minute/MinFormulaData.h"
+#include "pages/minute/LegendItem.h"
 
 class ViewTitle final : public juce::Component
 {
@@ -18,5 +19,6 @@ public:
 private:
     const Min_Data& minutes;
     const MinFormulaData& formula;
-    FormulaValues values;
+    std::vector<ColouredText> texts;
+    int textsWidth = 0;
 };

@@ -1,0 +1,181 @@
+#include <gtest/gtest.h>
+
+#include "data/account/CUserMgr.h"
+#include "data/minute/MinuteTime.h"
+#include "frame/PageServices.h"
+#include "frame/page/ReadJson.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/minute/MinuteView.h"
+#include "settings/CustomMgr.h"
+
+namespace {
+
+constexpr const char* page = R"({"mainModule":true,"ArchiveName":"min","TabBarWithBorderLine":{"id":["min","day","days"],"text":["min","day","days"],"current":"min"}})";
+
+struct Chart : testing::Test
+{
+    Chart()                  { open(); }
+    ~Chart() override
+    {
+        view.reset();
+        CustomMgr::releaseInstance();
+        CUserMgr::releaseInstance();
+        sys::fs::remove_all ("UserCustom");
+    }
+
+    void open()
+    {
+        view.reset();
+        view = std::make_unique<MinuteView> ("MinuteView", juce::String());
+        juce::var entry;
+        readJson (page, entry);
+        view->setPageProperties (entry);
+        test::show (*view, 1100, 700);
+        show ("SH600000");
+    }
+
+    void show (const char* code)
+    {
+        view->setCode (code);
+        filled();
+    }
+
+    void filled()            { ASSERT_TRUE (test::waitFor ([this] { return ! view->getMinutes().getDays().empty(); })); }
+    void send (const juce::String& json)     { view->handleMessage (CallsMessage (json)); }
+    void press (int key, int modifiers = 0)  { view->keyPressed (juce::KeyPress (key, juce::ModifierKeys (modifiers), 0)); }
+
+    template <class Part> Part* find (juce::Component& in)
+    {
+        for (auto* child : in.getChildren())
+            if (auto* part = dynamic_cast<Part*> (child))
+                return part;
+        return nullptr;
+    }
+    juce::String indicator() { return find<SecondBlock> (*view)->getFormulaName(); }
+
+    test::Theme theme { 0 };
+    test::BuiltInMarket market;
+    std::unique_ptr<MinuteView> view;
+};
+
+}
+
+TEST_F (Chart, paintsOnlyTheMinuteThatChanges)
+{
+    test::runLoop (50);
+    juce::Image whole = test::picture (*view);
+    auto minute = view->getMinutes().getDays().back()->minutes.back();
+    minute.price *= 1.001;
+    veltra::MinChart record;
+    record.head.code = "SH600000";
+    record.head.date = std::int32_t (midnightOf (minute.time));
+    record.minutes = { minute };
+    mdlink::market::push<mdlink::FetchMinData> ("SH600000", record);
+    mdlink::market::settle();
+    ASSERT_TRUE (test::waitFor ([&] { return view->getMinutes().getDays().back()->minutes.back().price == minute.price; }));
+    const auto partly = test::picture (*view);
+    for (juce::Component* c : { (juce::Component*) find<MainBlock> (*view), (juce::Component*) find<SecondBlock> (*view) })
+        c->repaint();
+    whole = test::picture (*view);
+    int different = 0;
+    for (int y = 0; y < whole.getHeight(); ++y)
+        for (int x = 0; x < whole.getWidth(); ++x)
+            different += whole.getPixelAt (x, y) != partly.getPixelAt (x, y);
+    EXPECT_EQ (different, 0);
+}
+
+TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
+{
+    EXPECT_EQ (indicator(), "VOL");
+    press ('3', juce::ModifierKeys::altModifier);
+    EXPECT_EQ (view->getMinutes().getDays().size(), 3u);
+    press (juce::KeyPress::downKey);
+    EXPECT_EQ (view->getMinutes().getDays().size(), 4u);
+    press (juce::KeyPress::upKey);
+    EXPECT_EQ (view->getMinutes().getDays().size(), 3u);
+
+    send (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000","SZ000001","SH000001"]})");
+    press (juce::KeyPress::pageDownKey);
+    EXPECT_EQ (view->getCurrentCode(), "SZ000001");
+    press (juce::KeyPress::pageDownKey);
+    EXPECT_EQ (view->getCurrentCode(), "SH000001");
+    EXPECT_EQ (indicator(), "CJE") << "the volume of an index says nothing";
+    press (juce::KeyPress::pageDownKey);
+    EXPECT_EQ (view->getCurrentCode(), "SH600000");
+    EXPECT_EQ (indicator(), "VOL");
+
+    const auto day = test::marketTime ("2024-01-03 11:00:00");
+    send (R"({"FunctionNo":206,"Code":"SZ000001","HistoryDate":)" + juce::String (day) + "}");
+    filled();
+    EXPECT_EQ (view->getMinutes().getDays().front()->key, 20240103);
+    send (R"({"FunctionNo":206,"Code":"SH600000","HistoryDate":0})");
+    EXPECT_EQ (view->getCurrentCode(), "SZ000001");
+    send (R"({"FunctionNo":200,"Code":"SZ000001","extend":{"Formula":"MACD"}})");
+    filled();
+    EXPECT_EQ (view->getMinutes().getHistoryDate(), 0);
+    EXPECT_EQ (indicator(), "MACD");
+}
+
+TEST_F (Chart, putsTheCrossHairOnItsMinutes)
+{
+    auto& cross = *find<CrossStar> (*view);
+    auto& axis = *find<XCoordinate> (*view);
+    press (juce::KeyPress::rightKey);
+    EXPECT_TRUE (cross.isVisible());
+    EXPECT_EQ (clockOf (axis.getCursorMoment()), 930);
+    press (juce::KeyPress::leftKey);
+    EXPECT_EQ (clockOf (axis.getCursorMoment()), 930) << "nothing is before it";
+    press (juce::KeyPress::rightKey);
+    EXPECT_EQ (clockOf (axis.getCursorMoment()), 931);
+    press (juce::KeyPress::escapeKey);
+    EXPECT_FALSE (cross.isVisible());
+    press (juce::KeyPress::leftKey);
+    EXPECT_EQ (axis.getCursorMoment(), view->getMinutes().getDays().back()->minutes.back().time) << "from the end";
+    show ("SZ000001");
+    EXPECT_FALSE (cross.isVisible());
+}
+
+TEST_F (Chart, overlaysThreeInstruments)
+{
+    auto& price = view->getPriceBlock();
+    for (const char* code : { "SH000001", "SZ000001", "SH000001", "SZ399001", "SH600004" })
+        price.addOverlay (code);
+    EXPECT_EQ (price.getOverlayCount(), 3);
+    ASSERT_TRUE (test::waitFor ([&] { return test::hasColour (test::picture (*view), view->findColour (colours::minuteOverlay3)); }));
+    test::keepPicture (test::picture (*view), "minute-overlays");
+    price.removeOverlay (2);
+    EXPECT_FALSE (price.hasOverlay ("SZ000001"));
+    price.addOverlay ("SH600004");
+    juce::PopupMenu menu;
+    price.fillOverlayMenu (menu);
+    EXPECT_EQ (menu.getNumItems(), 1);
+    price.removeOverlay (0);
+    EXPECT_EQ (price.getOverlayCount(), 0);
+}
+
+TEST_F (Chart, keepsWhatTheUserChose)
+{
+    find<M_Title_Button> (*view);
+    send (R"({"FunctionNo":204,"FormulaKey":"MACD"})");
+    view->saveArchive();
+    open();
+    EXPECT_EQ (indicator(), "MACD");
+    juce::var damaged;
+    readJson (R"({"AuctionStatus":683})", damaged);
+    CustomMgr::getInstance()->setValue ("min_Archive", damaged);
+    open();
+    EXPECT_EQ (view->getMinutes().getAuctionMode(), Min_Data::auctionAuto);
+}
+
+TEST_F (Chart, hasNoPriceBeyondWhatIsKnown)          // a stock without a previous close, a chart without height
+{
+    view->setSize (300, 60);
+    view->setCode ("XX123456");
+    test::runLoop (50);
+    press (juce::KeyPress::leftKey);
+    test::picture (*view);
+    view->setSize (5, 5);
+    test::picture (*view);
+}
