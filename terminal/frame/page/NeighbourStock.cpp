@@ -1,0 +1,36 @@
+#include "frame/page/NeighbourStock.h"
+
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "mdlink/instruments.h"
+
+static juce::String nextInList (const juce::StringArray& codes, const juce::String& code, int step)
+{
+    const int at = codes.indexOf (code);
+    return at < 0 ? juce::String() : codes[(at + step + codes.size()) % codes.size()];
+}
+
+juce::String neighbourStock (const PageParams& page, int step)
+{
+    if (page.typeLinkage != 1)
+    {
+        if (page.stockList.contains (page.code))
+            return nextInList (page.stockList, page.code, step);
+
+        v1::ObjInfo stock;
+        v1::QNdata_GetGoodsinfo (stock, page.code.toStdString(), step);
+        return juce::String (stock.code);
+    }
+
+    auto* groups = my_stock_interface_mgr::getInstance();
+
+    if (groups->isInGroup (page.sourceLinkage, page.code))
+        return groups->getAdjacentStock (page.sourceLinkage, page.code, step);
+
+    auto code = page.code;
+
+    for (int i = 0; i < page.stockList.size(); ++i)
+        if (code = nextInList (page.stockList, code, step); code.isEmpty() || groups->isInGroup (page.sourceLinkage, code))
+            return code;
+
+    return {};
+}

@@ -1,0 +1,201 @@
+#include "pages/stock/CFenBi.h"
+
+#include "data/quotes/Numbers.h"
+#include "frame/Messages.h"
+
+using juce::Justification;
+using juce::KeyPress;
+
+juce::String clockText (std::int64_t time)
+{
+    const int second = int ((time + 8 * 3600) % 86400);
+    return juce::String::formatted ("%02d:%02d:%02d", second / 3600, second / 60 % 60, second % 60);
+}
+
+CFenBi::CFenBi (const juce::String& name) : StockPanel (name)
+{
+    data.setListener (this);
+    setWantsKeyboardFocus (true);
+}
+
+bool CFenBi::showsTradeCount() const                { return ! juce::String (data.getObjInfo().code).startsWithIgnoreCase ("SH"); }
+juce::String CFenBi::priceOf (const v1::Tick& tick) const        { return formatDecimals (tick.price, juce::jmax (0, data.getObjInfo().getDecimal())); }
+
+juce::String CFenBi::volumeOf (const v1::Tick& tick) const
+{
+    return juce::String (data.handsOf (tick.volume)) + (tick.direction == 1 ? " B" : tick.direction == 0 ? " S" : "");
+}
+
+void CFenBi::setVolumeColour (juce::Graphics& g, const v1::Tick& tick) const
+{
+    const bool isAuction = tick.kind == 2;
+    g.setColour (findColour (isAuction ? colours::stockTitleText : tick.direction == 1 ? colours::rise
+                                       : tick.direction == 0 ? colours::fall : colours::unchanged));
+}
+
+//==============================================================================
+
+void CFenBi::resized()
+{
+    StockPanel::resized();
+    data.setRowCount (getHeight() / rowHeight);
+}
+
+void CFenBi::paint (juce::Graphics& g)
+{
+    g.fillAll (findColour (colours::panel));
+    g.setFont (makeYaHeiFont (16.0f));
+    const auto ticks = data.getVisibleTicks();
+    auto area = getLocalBounds().reduced (5, 0);
+    area.removeFromTop (juce::jlimit (0, 5, getHeight() - int (ticks.size()) * rowHeight));
+    const v1::Tick* before = nullptr;
+    for (const auto& tick : ticks)
+    {
+        paintRow (g, area.removeFromTop (rowHeight), tick, before);
+        before = &tick;
+    }
+}
+
+void CFenBi::paintRow (juce::Graphics& g, juce::Rectangle<int> row, const v1::Tick& tick, const v1::Tick* before) const
+{
+    const auto dashes = [&] (float thickness)
+    {
+        static constexpr float pattern[] { 4, 4 };
+        g.setColour (findColour (colours::tickHourLine));
+        g.drawDashedLine ({ row.getTopLeft().toFloat(), row.getTopRight().toFloat() }, pattern, 2, thickness);
+    };
+    if (before != nullptr && before->time / 3600 != tick.time / 3600)
+        dashes (1);
+    row.removeFromLeft (9);
+    if (before != nullptr && before->boundary != 0 && tick.boundary == 0)
+        dashes (2);
+
+    const int width = textWidth (g.getCurrentFont(), "00:00:00");
+    drawText (g, clockText (tick.time), row.removeFromLeft (width), colours::tickTime, Justification::centredLeft);
+    if (showsTradeCount())
+        drawText (g, juce::String (tick.tradeCount), row.removeFromRight (width * 2 / 3).withTrimmedRight (3), colours::tickCount, Justification::centredRight);
+    drawText (g, priceOf (tick), row.removeFromLeft (row.getWidth() / 2 - 5), riseColour (tick.price, data.getPreClose()), Justification::centredRight);
+    setVolumeColour (g, tick);
+    g.drawText (volumeOf (tick), row.withTrimmedRight (10), Justification::centredRight, true);
+}
+
+void CFenBi::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails& wheel)
+{
+    wheel.deltaY < 0 ? data.pageDown() : data.pageUp();
+}
+
+void CFenBi::mouseDoubleClick (const juce::MouseEvent&)
+{
+    openStockDetailType2 (getComponentName(), pageParams);
+}
+
+bool CFenBi::keyPressed (const KeyPress& key)
+{
+    if (key == KeyPress::upKey)
+        data.pageUp();
+    else if (key == KeyPress::downKey)
+        data.pageDown();
+    else if (key == KeyPress::returnKey)
+        openStockDetailType2 (getComponentName(), pageParams);
+    else
+        return StockPanel::keyPressed (key);
+    return true;
+}
+
+//==============================================================================
+// The whole page
+
+static constexpr int titleHeight = 24, headerHeight = 25;
+
+void paintPageTitle (juce::Graphics& g, juce::Component& page, const v1::ObjInfo& info, juce::Rectangle<int> area)
+{
+    g.setColour (page.findColour (colours::ticksTitle));
+    g.fillRect (area);
+    g.setColour (page.findColour (colours::ticksTitleText));
+    g.setFont (makeYaHeiFont (18.0f));
+    g.drawText (juce::String (info.name) + "  " + juce::String (info.shortCode), area, Justification::centred, true);
+}
+
+int CFenBiDetail::rowsOfAColumn() const
+{
+    return juce::jmax (0, (getHeight() - headerHeight - 2 - titleHeight) / rowHeight);
+}
+
+void CFenBiDetail::resized()
+{
+    StockPanel::resized();
+    data.setRowCount (columns() * rowsOfAColumn());
+}
+
+CFenBiDetail::Cells CFenBiDetail::split (juce::Rectangle<int> row) const
+{
+    const auto font = makeYaHeiFont (16.0f);
+    Cells cells;
+    cells.time = row.removeFromLeft (textWidth (font, "0000:0000:0000"));
+    if (showsTradeCount())
+        cells.count = row.removeFromRight (textWidth (font, "0000:00"));
+    cells.price = row.removeFromLeft ((row.getWidth() - 3) / 2);
+    cells.volume = row;
+    return cells;
+}
+
+void CFenBiDetail::paintSeparators (juce::Graphics& g, const Cells& cells, int colour) const
+{
+    g.setColour (findColour (colour));
+    for (const auto& cell : { cells.time, cells.price, cells.volume })
+        g.fillRect (cell.getRight() - 1, cell.getY(), 1, cell.getHeight());
+}
+
+void CFenBiDetail::paintHeader (juce::Graphics& g, juce::Rectangle<int> area) const
+{
+    g.setColour (findColour (colours::ticksHeader));
+    g.fillRect (area);
+    g.setFont (makeYaHeiFont (16.0f));
+    const auto cells = split (area);
+    drawText (g, L"时间", cells.time.reduced (5, 0), colours::ticksHeaderText, Justification::centredLeft);
+    drawText (g, L"成交价", cells.price.reduced (5, 0), colours::ticksHeaderText, Justification::centredRight);
+    drawText (g, L"成交手数", cells.volume.reduced (5, 0), colours::ticksHeaderText, Justification::centredRight);
+    if (showsTradeCount())
+        drawText (g, L"笔数", cells.count.reduced (5, 0), colours::ticksHeaderText, Justification::centredRight);
+    paintSeparators (g, cells, colours::ticksHeaderSeparator);
+    g.setColour (findColour (colours::ticksHeaderLine));
+    g.fillRect (area.withHeight (1));
+    g.fillRect (area.removeFromBottom (1));
+}
+
+void CFenBiDetail::paintRow (juce::Graphics& g, juce::Rectangle<int> row, const v1::Tick& tick) const
+{
+    const auto cells = split (row);
+    g.setColour (findColour (colours::ticksLine));
+    g.fillRect (row.removeFromBottom (1));
+    paintSeparators (g, cells, colours::ticksLine);
+    drawText (g, clockText (tick.time), cells.time.reduced (5, 0), colours::tickTime, Justification::centredLeft);
+    drawText (g, priceOf (tick), cells.price.reduced (5, 0), riseColour (tick.price, data.getPreClose()), Justification::centredRight);
+    if (showsTradeCount())
+        drawText (g, juce::String (tick.tradeCount), cells.count.reduced (5, 0), colours::tickCount, Justification::centredRight);
+    setVolumeColour (g, tick);
+    g.drawText (volumeOf (tick), cells.volume.withTrimmedRight (10), Justification::centredRight, true);
+}
+
+void CFenBiDetail::paint (juce::Graphics& g)
+{
+    g.fillAll (findColour (colours::panel));
+    auto area = getLocalBounds();
+    paintPageTitle (g, *this, data.getObjInfo(), area.removeFromTop (titleHeight));
+
+    const auto ticks = data.getVisibleTicks();
+    const int rows = rowsOfAColumn(), count = columns();
+    for (int column = 0; column < count; ++column)
+    {
+        auto strip = area.withX (column * getWidth() / count).withRight ((column + 1) * getWidth() / count);
+        paintHeader (g, strip.removeFromTop (headerHeight));
+        g.setFont (makeYaHeiFont (16.0f));
+        for (int i = column * rows; i < juce::jmin ((column + 1) * rows, int (ticks.size())); ++i)
+            paintRow (g, strip.removeFromTop (rowHeight), ticks[std::size_t (i)]);
+    }
+}
+
+bool CFenBiDetail::keyPressed (const KeyPress& key)
+{
+    return stepsStock (key) || key == KeyPress::returnKey || CFenBi::keyPressed (key);
+}

@@ -1,0 +1,78 @@
+#include "pages/stock/StockPanel.h"
+
+#include "data/quotes/GoodsInfo.h"
+#include "frame/Messages.h"
+#include "frame/page/NeighbourStock.h"
+
+static constexpr int openStock = 200;
+
+void StockPanel::handleMessage (const juce::Message& message)
+{
+    BaseComponent::handleMessage (message);
+    juce::var command;
+    if (! getMessageData (command) || int (command["FunctionNo"]) != openStock)
+        return;
+    pageParams.typeLinkage = command["TypeLinkage"];
+    pageParams.sourceLinkage = command["SourceLinkage"].toString();
+    if (const auto* codes = command["StockList"].getArray())
+    {
+        pageParams.stockList.clear();
+        for (const auto& code : *codes)
+            pageParams.stockList.add (code.toString());
+    }
+    switchTo (command["Code"].toString());
+}
+
+void StockPanel::switchTo (const juce::String& code)
+{
+    if (code.isEmpty() || code == pageParams.code)
+        return;
+    takeText (code);
+    if (isMainModule())
+        postLinkageMessage (getComponentName(), code, {}, pageParams.sourceLinkage, pageParams.typeLinkage);
+}
+
+bool StockPanel::stepsStock (const juce::KeyPress& key)
+{
+    const int step = key == juce::KeyPress::pageDownKey ? 1 : key == juce::KeyPress::pageUpKey ? -1 : 0;
+    if (step != 0)
+        switchTo (neighbourStock (pageParams, step));
+    return step != 0;
+}
+
+void StockPanel::takeText (const juce::String& code)
+{
+    if (code.isEmpty() || code == pageParams.code)
+        return;
+    pageParams.code = code;
+    refreshData();
+}
+
+void StockPanel::refreshData()
+{
+    if (pageParams.code.isEmpty())
+        return;
+    showStock (pageParams.code.toStdString());
+    repaint();
+}
+
+juce::String StockPanel::getSecondaryText()
+{
+    return juce::String (goodsInfoOf (pageParams.code.toStdString()).name);
+}
+
+void StockPanel::drawText (juce::Graphics& g, const juce::String& text, juce::Rectangle<int> area, int colour, juce::Justification justification) const
+{
+    g.setColour (findColour (colour));
+    g.drawText (text, area, justification, true);
+}
+
+int riseColour (double value, double reference)
+{
+    return value > reference ? colours::rise : value < reference ? colours::fall : colours::unchanged;
+}
+
+juce::String signedText (double value, const juce::String& text)
+{
+    return value > 0 ? "+" + text : text;
+}

@@ -1,0 +1,156 @@
+#include "pages/stock/Stock_Detail.h"
+
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "data/quotes/GoodsInfo.h"
+#include "frame/page/ReadJson.h"
+#include "widgets/looks/Colours.h"
+
+static constexpr int openStock = 200, openKind = 215;
+
+Stock_Detail::Stock_Detail (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
+{
+    setFocusContainerType (FocusContainerType::keyboardFocusContainer);
+    setWantsKeyboardFocus (true);
+}
+
+void Stock_Detail::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    if (! entry["siderBar"].isObject())
+        return;
+    makeSideBar (entry["siderBar"]);
+
+    const auto state = callback ? callback() : juce::var();
+    const auto wanted = state.hasProperty ("DetailType") ? state["DetailType"] : entry["content"]["DetailType"];
+    showKind (readInt (wanted, -1, 100, -1), {}, state);
+}
+
+void Stock_Detail::makeSideBar (const juce::var& entry)
+{
+    sideBar = std::make_unique<SidebarComponent> ("siderBar", L"个股详情页");
+    sideBar->fontHeight = 16.0f;
+    sideBar->setPageProperties (entry);
+    sideBar->onSelected = [this] (const SidebarItem& item, const juce::String&)
+    {
+        kind = sideBar->getSelectedIndex();
+        return loadPage (item.function);
+    };
+    addAndMakeVisible (*sideBar);
+}
+
+void Stock_Detail::showKind (int index, const juce::String& code, const juce::var& extend)
+{
+    if (index < 0 || sideBar == nullptr)
+        return;
+    wanted = { code, extend };
+    sideBar->selectItem (index, true);
+    wanted = {};
+}
+
+bool Stock_Detail::loadPage (const juce::String& name)
+{
+    juce::var description;
+    if (! readPageFile (name + ".json", description))
+        return false;
+
+    pageParams = *getPageParams();                  // of the part that goes now
+    if (wanted.code.isNotEmpty())
+        pageParams.code = wanted.code;
+    const bool hadFocus = hasKeyboardFocus (true);
+    content.reset();                                // two charts of one name never live side by side
+    content = std::make_unique<BaseContent> (juce::StringArray { secondName });
+    addAndMakeVisible (*content);
+    content->setPageName (name + ".json");
+    content->buildPage (description, pageParams, wanted.extend);
+    resized();
+    if (hadFocus && isShowing())
+        grabKeyboardFocus();
+    return true;
+}
+
+//==============================================================================
+// The stock
+
+// The part that is shown knows best: the user may have gone on to another stock there.
+PageParams* Stock_Detail::getPageParams()
+{
+    if (auto* panel = activePanel(); panel != nullptr && panel->getPageParams()->code.isNotEmpty())
+        return panel->getPageParams();
+    return &pageParams;
+}
+
+juce::String Stock_Detail::getCurrentCode()         { return getPageParams()->code; }
+
+juce::String Stock_Detail::getSecondaryText()
+{
+    auto* panel = activePanel();
+    return panel != nullptr ? panel->getSecondaryText() : juce::String();
+}
+
+void Stock_Detail::takeText (const juce::String& code)
+{
+    noteStock (code);
+    if (auto* panel = activePanel())
+        panel->takeText (code);
+}
+
+void Stock_Detail::noteStock (const juce::String& code)
+{
+    if (code.isEmpty() || code == pageParams.code)
+        return;
+    pageParams.code = code;
+    CRecentBrowseDataMgr::getInstance()->addRecentBrowse (goodsInfoOf (code.toStdString()));
+}
+
+void Stock_Detail::handleMessage (const juce::Message& message)
+{
+    BaseComponent::handleMessage (message);
+    juce::var command;
+    if (! getMessageData (command))
+        return;
+
+    auto* panel = activePanel();
+    const int function = command["FunctionNo"];
+    if (function == openKind)
+    {
+        noteStock (command["stock"].toString());
+        return showKind (readInt (command["DetailType"], -1, 100, -1), command["stock"].toString(), command["extend"]);
+    }
+
+    if (function == openStock)
+    {
+        noteStock (command["Code"].toString());
+        if (panel != nullptr && command["BY_COMPONENT_NAME"] == panel->getComponentName())
+            return;                                 // it told us itself
+    }
+    if (sideBar != nullptr)
+        sideBar->handleMessage (message);
+    if (panel != nullptr)
+        panel->handleMessage (message);
+}
+
+//==============================================================================
+// What the page around asks is the business of the part that is shown
+
+void Stock_Detail::refreshData()                    { if (content != nullptr) content->refreshPanels(); }
+bool Stock_Detail::onUserChanged()                  { return content != nullptr && content->notifyUserChanged(); }
+bool Stock_Detail::setPanelActive (bool active)     { return content != nullptr && content->setPanelsActive (active); }
+
+bool Stock_Detail::keyPressed (const juce::KeyPress& key)
+{
+    if (key == juce::KeyPress::escapeKey && sideBar != nullptr)
+        return sideBar->goBack();
+    return content != nullptr && content->dispatchKey (key);
+}
+
+void Stock_Detail::paint (juce::Graphics& g)        { g.fillAll (findColour (colours::page)); }
+
+void Stock_Detail::resized()
+{
+    BaseComponent::resized();
+    auto area = getLocalBounds();
+    if (sideBar != nullptr)
+        sideBar->setBounds (area.removeFromLeft (31).withTrimmedRight (1));
+    if (content != nullptr)
+        content->setBounds (area);
+}
