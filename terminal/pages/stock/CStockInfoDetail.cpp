@@ -55,7 +55,7 @@ void CStockInfoDetail::paint (juce::Graphics& g)
         g.setFont (width < 68 ? normal : small);
         drawText (g, caption, cell.removeFromLeft (width < 68 ? width : textWidth (small, caption)), colours::stockCaption, juce::Justification::centredLeft);
         const auto figure = stockFigure (caption, data);
-        drawText (g, figure.text, cell.withTrimmedRight (5), figure.colour, juce::Justification::centredRight);
+        drawText (g, figure.text, cell.withTrimmedRight (i % 2 == 0 ? 14 : 6), figure.colour, juce::Justification::centredRight);
         if (i % 2 == 1)
             y += rowHeight;
     }

@@ -3,18 +3,18 @@
 void Marquee::setContentWidth (int width)
 {
     contentWidth = width;
-    content.setBounds (getWidth(), 0, width, getHeight());
+    content->setBounds (getWidth(), 0, width, getHeight());
     setMoving (width > 0);
 }
 
 void Marquee::moveContent (int pixels)
 {
-    int x = content.getX() + pixels;
+    int x = content->getX() + pixels;
     if (x > getWidth())
         x = -contentWidth;
     else if (x < -contentWidth)
         x = getWidth();
-    content.setTopLeftPosition (x, 0);
+    content->setTopLeftPosition (x, 0);
 }
 
 void Marquee::timerCallback()

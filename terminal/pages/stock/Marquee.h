@@ -8,19 +8,18 @@ class Marquee : public juce::Component,
                 private juce::Timer
 {
 public:
-    explicit Marquee (juce::Component& shown) : content (shown)    { addAndMakeVisible (content); }
-
     void setContentWidth (int width);               // starts from the right edge
     void moveContent (int pixels);                  // out at one side, in at the other
 
     void resized() override                         { setContentWidth (contentWidth); }
 
 protected:
+    void hold (juce::Component& shown)              { addAndMakeVisible (*(content = &shown)); }     // first of all; a member of ours
     void setMoving (bool moving)                    { moving ? startTimer (40) : stopTimer(); }
 
 private:
     void timerCallback() override;
 
-    juce::Component& content;
+    juce::Component* content = nullptr;
     int contentWidth = 0;
 };

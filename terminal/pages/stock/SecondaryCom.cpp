@@ -17,8 +17,9 @@ static void setUpLink (CLinkButton& link)
 
 //==============================================================================
 
-RollingSecondary::RollingSecondary() : Marquee (link), link ({})
+RollingSecondary::RollingSecondary() : link ({})
 {
+    hold (link);
     setUpLink (link);
     link.addMouseListener (this, false);
 }

@@ -29,6 +29,12 @@ void StockLogo::paint (juce::Graphics& g)
     }
 }
 
+StockTicker::StockTicker()
+{
+    hold (logo);
+    setInterceptsMouseClicks (false, false);
+}
+
 void StockTicker::setTags (const juce::StringArray& tags)
 {
     logo.setTags (tags);

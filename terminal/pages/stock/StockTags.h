@@ -20,7 +20,7 @@ private:
 class StockTicker final : public Marquee
 {
 public:
-    StockTicker() : Marquee (logo)                  { setInterceptsMouseClicks (false, false); }
+    StockTicker();
 
     void setTags (const juce::StringArray&);
     void resized() override;

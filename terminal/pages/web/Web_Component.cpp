@@ -5,6 +5,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
 #include "mdlink/instruments.h"
 #include "pages/web/CWebComponentMgr.h"
@@ -332,42 +333,9 @@ void Web_Component::setStock (const juce::String& code)
         postLinkageMessage (getComponentName(), code, {}, pageParams.sourceLinkage, pageParams.typeLinkage);
 }
 
-static juce::String neighbour (const juce::StringArray& codes, const juce::String& code, int step)
-{
-    const int at = codes.indexOf (code);
-    return at < 0 ? juce::String() : codes[(at + step + codes.size()) % codes.size()];
-}
-
-juce::String Web_Component::findStock (int step) const
-{
-    const auto& codes = pageParams.stockList;
-    const auto& group = pageParams.sourceLinkage;
-    auto* myStocks = my_stock_interface_mgr::getInstance();
-    auto code = pageParams.code;
-
-    if (pageParams.typeLinkage != 1)
-    {
-        if (codes.contains (code))
-            return neighbour (codes, code, step);
-
-        v1::ObjInfo stock;
-        v1::QNdata_GetGoodsinfo (stock, code.toStdString(), step);
-        return juce::String (stock.code);
-    }
-
-    if (myStocks->isInGroup (group, code))
-        return myStocks->getAdjacentStock (group, code, step);
-
-    for (int i = 0; i < codes.size(); ++i)
-        if (code = neighbour (codes, code, step); code.isEmpty() || myStocks->isInGroup (group, code))
-            return code;
-
-    return {};
-}
-
 bool Web_Component::switchStock (int step)
 {
-    if (const auto code = findStock (step); code.isNotEmpty())
+    if (const auto code = neighbourStock (pageParams, step); code.isNotEmpty())
         setStock (code);
 
     return true;

@@ -75,7 +75,6 @@ private:
     void keepSending (std::function<juce::String()> makeData);
     void toggleMinimised();
     bool switchStock (int step);
-    juce::String findStock (int step) const;
     void myStocksChanged (int change, const juce::String& text, int tag);
     bool isInMainContent() const;
     PageParams paramsOf (const juce::String& code, const juce::StringArray& codes) const;
