@@ -1,9 +1,20 @@
 #include "pages/login/install.h"
 
+#include "pages/login/CExitLoginComponent.h"
 #include "pages/login/CLoginWindow.h"
+#include "pages/login/CPremarketComponent.h"
+#include "pages/login/CRegister.h"
+#include "pages/login/UserAgreementComponent.h"
 
 void installLogin()
 {
-    pageServices().runLoginWindowModal = runLoginWindowModal;
-    pageServices().showLoginWindow = showLoginWindow;
+    auto& services = pageServices();
+    services.runLoginWindowModal = runLoginWindowModal;
+    services.showLoginWindow = showLoginWindow;
+    services.showRegisterDialog = showRegisterDialog;
+    services.showExitLoginDialog = [] (const juce::String&) { return showExitLoginDialog(); };
+    services.makeAgreements = makeAgreements;
+    services.showAgreements = [] { showAgreementViewer(); };
+    services.makePremarketPanel = [] { return std::make_unique<CPremarketComponent>(); };
+    services.releases["PreMarket_Data"] = &PreMarket_Data::releaseInstance;
 }

@@ -1,0 +1,55 @@
+#include "pages/login/CExitLoginComponent.h"
+
+#include "analytics/Analytics.h"
+#include "data/account/QuitApplication.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Fonts.h"
+
+CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
+{
+    struct Look { CHvButton& button; juce::uint32 background, over, on, text; };
+    for (const auto& look : { Look { exitButton, 0xffffffff, 0xfff7f7f9, 0xfff7f7f9, 0xff333333 }, Look { cancelButton, 0xff3b7eee, 0xff3fa2ff, 0xff3b7eee, 0xffffffff } })
+    {
+        look.button.setFont (makeYaHeiFont (18.0f));
+        for (const auto& [id, colour] : { std::pair (colours::buttonBackground, look.background), std::pair (colours::buttonBackgroundOver, look.over),
+                                          std::pair (colours::buttonBackgroundOn, look.on), std::pair (colours::buttonOutline, juce::uint32 (0xffcccccc)),
+                                          std::pair (colours::buttonOutlineOver, juce::uint32 (0xff3b7eee)), std::pair (colours::buttonText, look.text),
+                                          std::pair (colours::buttonTextOver, look.text), std::pair (colours::buttonTextOn, look.text) })
+            look.button.setColour (id, juce::Colour (colour));
+        addAndMakeVisible (look.button);
+    }
+    exitButton.onClick = []
+    {
+        sys::analytics::track ("$AppEnd", { { "$event_duration", std::int64_t (100) }, { "$screen_name", std::string() }, { "$title", std::string() } });
+        quitApplication (false);
+    };
+    cancelButton.onClick = [this] { endDialog (*this, 0); };
+
+    ImageSetMgr::setImage (&picture, 103);
+    addAndMakeVisible (picture);
+    question.setText (L"您确定要退出登录吗？", juce::dontSendNotification);
+    question.setFont (makeYaHeiFont (22.0f));
+    question.setColour (juce::Label::textColourId, juce::Colour (0xff333333));
+    question.setJustificationType (juce::Justification::centred);
+    addAndMakeVisible (question);
+    setSize (400, 278);
+}
+
+void CExitLoginComponent::resized()
+{
+    const auto image = picture.getImage().getBounds();
+    picture.setBounds (image.withPosition ((getWidth() - image.getWidth()) / 2, 54));
+    question.setBounds (0, picture.getBottom() + 24, getWidth(), 24);
+    exitButton.setBounds (100, 229, 94, 28);
+    cancelButton.setBounds (exitButton.getRight() + 8, 229, 94, 28);
+}
+
+int showExitLoginDialog()
+{
+    CExitLoginComponent content;
+    CQNCommonDialog dialog (L"退出登录", &content);
+    dialog.setDragAnywhere (true);
+    dialog.centreWithSize (402, 310);
+    return dialog.runModal();
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+// The agreements one beside the other: to tick and sign, or to read again. Message thread.
+
+#include <map>
+#include <memory>
+
+#include "frame/PageServices.h"
+#include "pages/login/ClickableListComponent.h"
+#include "pages/login/UserAgreementData.h"
+#include "widgets/buttons/CHvButton.h"
+#include "widgets/looks/LookAndFeelBase.h"
+
+// One agreement: title, date, text.
+class AgreementContentComponent : public juce::Component
+{
+public:
+    AgreementContentComponent();
+
+    void setAgreement (const CustomerAgreement&);
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    CustomerAgreement agreement;
+    juce::TextEditor text;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (AgreementContentComponent)
+};
+
+class UserAgreementComponent : public juce::Component
+{
+public:
+    enum Mode { toSign = 1, toRead = 2 };
+    explicit UserAgreementComponent (Mode);
+
+    std::function<void (bool ok)> onAgreementsLoaded;
+
+    void requestAgreements();
+    bool isAllSigned() const                    { return UserAgreementData::isAllSigned(); }
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    bool isOpen() const                         { return getParentComponent() != nullptr; }
+    void populate();
+    void onListItemClicked (int index);
+    void onReadTicked();
+    void updateSignButton();
+    bool allTicked() const;
+    void onActionClicked();
+    void onDataSigned (bool ok, const juce::String& msg);
+
+    const Mode mode;
+    UserAgreementData data;
+    ClickableListComponent list;
+    std::map<int, std::unique_ptr<AgreementContentComponent>> views;        // by place in the list, made when first read
+    juce::ToggleButton readBox;
+    const std::unique_ptr<CHvButton> actionButton;
+    std::vector<CustomerAgreement> shown;                                   // with the user's ticks
+    int current = 0;
+    bool isSigning = false;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (UserAgreementComponent)
+};
+
+int showAgreementDialog (UserAgreementComponent::Mode, UserAgreementComponent&);        // 1: signed
+int showAgreementViewer();
+std::unique_ptr<AgreementService> makeAgreements();                                     // asks after each sign-in

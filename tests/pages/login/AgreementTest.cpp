@@ -1,0 +1,84 @@
+#include "pages/login/UserAgreementComponent.h"
+
+#include "harness/Account.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace {
+
+struct Agreements : Account
+{
+    Agreements()
+    {
+        UserInfo user;
+        user.name = "80010001";
+        user.id = "10001";
+        user.loginType = CUserMgr::accountUser;
+        user.level = 2;
+        users.setCurrentUser (user);
+        service->onLoaded = [this] (bool ok) { loaded.push_back (ok); };
+    }
+
+    void fetch()
+    {
+        const auto before = loaded.size();
+        service->requestAgreements();
+        ASSERT_TRUE (test::waitFor ([&] { return loaded.size() > before; }));
+    }
+
+    static juce::Component* top()   { return juce::ModalComponentManager::getInstance()->getModalComponent (0); }
+
+    // The service's dialog, with what its user does in it.
+    int show (std::function<void (juce::Component&)> user)
+    {
+        juce::MessageManager::callAsync ([user] { EXPECT_TRUE (test::waitFor ([] { return top() != nullptr && top()->isShowing(); })); user (*top()); });
+        return service->showDialog();
+    }
+
+    std::unique_ptr<AgreementService> service = makeAgreements();
+    std::vector<bool> loaded;
+    test::Theme theme { 0 };
+};
+
+}
+
+TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
+{
+    fetch();
+    EXPECT_FALSE (service->isAllSigned());
+    const auto result = show ([this] (juce::Component& dialog)
+    {
+        auto* sign = test::findButton (dialog, L"确认签署");
+        EXPECT_FALSE (sign->isEnabled());
+        test::findButton (dialog, L"我已阅读并同意本协议")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); })) << "the other one is signed";
+        test::keepPicture (test::picture (dialog), "agreements");
+
+        service->requestAgreements();                           // every notice of the user asks again: not while he reads
+        mdlink::services::answerNext ("zp_agreement::signAgreement", R"({"code":500,"msg":"服务繁忙"})");
+        sign->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return QNBubble::getInstance()->getText() == juce::String (L"服务繁忙"); }));
+        EXPECT_TRUE (dialog.isCurrentlyModal());
+        EXPECT_TRUE (sign->isEnabled());
+        sign->triggerClick();
+    });
+    EXPECT_EQ (result, 1);
+    EXPECT_EQ (loaded.size(), 1u);
+    EXPECT_TRUE (service->isAllSigned());
+    fetch();
+    EXPECT_TRUE (service->isAllSigned());
+}
+
+TEST_F (Agreements, WithoutAnyNothingIsLeftToSign)
+{
+    const struct { const char* text; bool ok; } answers[] = { { R"({"data":{"customerAgreementVOList":[]}})", true }, { "no answer", false }, { "", false } };
+    for (const auto& answer : answers)
+    {
+        mdlink::services::answerNext ("zp_agreement::getAgreement", answer.text);
+        fetch();
+        EXPECT_EQ (loaded.back(), answer.ok) << answer.text;
+        EXPECT_TRUE (service->isAllSigned());
+    }
+}
