@@ -44,8 +44,9 @@ bool BasicYCoodinate::setRange (double newTop, double newBottom)
 // The previous close in the middle, as many levels above as below; the outermost two stand inside the pane.
 void BasicYCoodinate::addMirroredLevels (const juce::String& middleText, const std::function<juce::String (double)>& textOf)
 {
-    const int middle = getHeight() / 2, half = countIntervals() / 2;
-    levels.push_back ({ double (middle), middleText, colours::minuteUnchanged, YScalePoint::solid });
+    const double middle = getHeight() / 2.0;
+    const int half = countIntervals() / 2;
+    levels.push_back ({ middle, middleText, colours::minuteUnchanged, YScalePoint::solid });
     for (const int direction : { -1, 1 })
         for (int i = 1; i <= half; ++i)
         {

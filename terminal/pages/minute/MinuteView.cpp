@@ -308,6 +308,8 @@ void MinuteView::linkOthers()
 }
 
 //======================================================================================================================
+void MinuteView::paint (juce::Graphics& g)           { g.fillAll (findColour (colours::panel)); }
+
 void MinuteView::resized()
 {
     BaseComponent::resized();

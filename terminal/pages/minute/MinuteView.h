@@ -49,6 +49,7 @@ public:
     void mouseUp (const juce::MouseEvent&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
+    void paint (juce::Graphics&) override;
     void resized() override;
     void lookAndFeelChanged() override;
 
