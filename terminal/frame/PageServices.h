@@ -11,6 +11,7 @@
 
 #include "frame/ChartLines.h"
 #include "frame/FormulaDialogs.h"
+#include "frame/TradeLists.h"
 #include "frame/page/BaseComponent.h"
 
 // How a panel is made. The third argument of most panels' constructors is `pageState`.
@@ -135,6 +136,10 @@ struct PageServices
 
     // Lines drawn on charts
     ChartLineServices chartLines;
+
+    // Tables of the trading terminal inside other pages
+    std::function<std::unique_ptr<TradeListPage>()> makeTodayOrders, makeTodayMatches;
+    std::function<std::unique_ptr<TradePositionsPage>()> makePositions;
 
     // Usage events
     std::function<void (const juce::String& page)> enterPage;

@@ -5,6 +5,21 @@ built = pathlib.Path(os.environ["PROGRAM_FOLDER"])
 pictures = pathlib.Path(os.environ.get("TEST_PICTURES", built.parent / "tests" / "pictures"))
 
 
+# The digits of the login window's picture code as it draws them: 14 rows of 11 pixels each.
+DIGITS = {
+    "0": "0c03f03306186186186186186186186183303f00c0",
+    "1": "0001e00e00600600600600600600600600603f81f8",
+    "2": "0c03f02300380380300300700600c01c03807f83f0",
+    "3": "0c03f00380180180301e00700180180182383f01c0",
+    "4": "0600e00e01e03603206204604707f8060060060020",
+    "5": "1f03f03006006007807300180180180180387f0180",
+    "6": "0401f03006006007e07b06186186186183183f00c0",
+    "7": "3f07f80380300600600c00c00c00c00c00c01c0000",
+    "8": "0c03f03386187183301f03f16386186186183f00c0",
+    "9": "0c03e06306186186186187783f80180380303e0000",
+}
+
+
 def wait_for(condition, what, limit=20):
     """The first true answer of `condition`; fails with `what` when there is none in time."""
     end = time.monotonic() + limit
@@ -61,6 +76,48 @@ class Terminal:
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 
+    def sign_in(self, account="80010001", password="123456"):
+        """Starts the terminal and signs in with a trade account; its main window."""
+        self.start()
+        login = self.window("交易系统$", 60)
+        def signed_in():
+            self.click(login, 600, 155)
+            self.key("ctrl+a")
+            self.type(account)
+            self.click(login, 550, 196)
+            self.key("ctrl+a")
+            self.type(password)
+            self.click(login, 655, 238)                         # a new code each time: some digits are hard to read
+            self.click(login, 530, 238)
+            time.sleep(0.3)
+            self.type(self.picture_code(login))
+            self.click(login, 538, 330)
+            end = time.monotonic() + 5
+            while login in self.windows() and time.monotonic() < end:
+                time.sleep(0.1)
+            return login not in self.windows()
+        wait_for(signed_in, "signed in", 60)
+        window = self.window(r"交易系统\(v")
+        notice = self.window("系统通知")
+        def read():
+            self.click(notice, 883, 15)
+            time.sleep(0.3)
+            return notice not in self.windows()
+        wait_for(read, "the notice goes")
+        wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
+        return window
+
+    def picture_code(self, login):
+        left, top = (int(n) for n in re.findall(r"[XY]=(-?\d+)", run("xdotool", "getwindowgeometry", "--shell", login)))
+        width, pixels = 53, self.pixels(left + 629, top + 231, 53, 14)
+        def likeness(start, digit):
+            rows = [int(DIGITS[digit][i:i + 3], 16) for i in range(0, 42, 3)]
+            def at(shift):
+                seen = [(1 - sum(pixels[y * width + start + shift + x]) / 765, row >> 10 - x & 1) for y, row in enumerate(rows) for x in range(11)]
+                return sum(a * b for a, b in seen) / (sum(a * a for a, _ in seen) * sum(b for _, b in seen) + 1e-9) ** 0.5
+            return max(at(shift) for shift in (-1, 0, 1))
+        return "".join(max(DIGITS, key=lambda digit: likeness(start, digit)) for start in (2, 12, 23, 33))
+
     def stop(self, how=signal.SIGTERM, limit=20):
         """Ends the program as the system would; its exit code."""
         self.process.send_signal(how)
@@ -100,11 +157,15 @@ class Terminal:
         run("scrot", "-o", pictures / f"{name}.png")
         return pictures / f"{name}.png"
 
-    def colours(self, x, y, width, height):
-        """The colours in a small part of the screen."""
+    def pixels(self, x, y, width, height):
+        """Those of a small part of the screen, row after row."""
         with tempfile.TemporaryDirectory() as folder:
             run("scrot", "-o", "-a", f"{x},{y},{width},{height}", f"{folder}/part.png")
-            return set(read_png(f"{folder}/part.png"))
+            return read_png(f"{folder}/part.png")
+
+    def colours(self, x, y, width, height):
+        """The colours in a small part of the screen."""
+        return set(self.pixels(x, y, width, height))
 
 
 def read_png(path):

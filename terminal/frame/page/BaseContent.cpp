@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "data/account/CUserMgr.h"
 #include "frame/PageServices.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/ReadJson.h"
@@ -293,10 +294,14 @@ void BaseContent::wirePanel (const juce::String& type, const BaseComponent::Page
             return leaf != nullptr && leaf->extended;
         };
 
+        // A visitor has nothing to trade with: the lists and charts keep the whole page, from the first layout on.
+        if (auto* parent = parentOf(); parent != nullptr && CUserMgr::getInstance()->isVisitor())
+            parent->splitMode = onlyFirst;
+
         panel->callbackD = [parentOf] (int mode)
         {
             if (auto* parent = parentOf())
-                parent->setSplitMode (mode);
+                parent->setSplitMode (mode == 0 && CUserMgr::getInstance()->isVisitor() ? 2 : mode);
         };
     }
 }

@@ -2,6 +2,8 @@
 
 #include "frame/page/BaseContent.h"
 
+static constexpr float smallTradeSplit = 0.45f;                  // in a small window the order form needs more
+
 // Between the two parts of a split lies a line of one pixel, in the node's own colour.
 
 void BaseContent::paint (juce::Graphics& g)
@@ -236,7 +238,7 @@ void BaseContent::setSplitMode (int mode)
 
     splitMode = mode == 0 ? bothParts : mode == 2 ? onlyFirst : onlySecond;
 
-    if (splitMode == bothParts)
+    if (splitMode == bothParts && heightPercent != smallTradeSplit)
         heightPercent = 0.6f;
 
     resized();
@@ -248,7 +250,7 @@ void BaseContent::adjustTradeSplit (bool tradeExpanded)
         return;
 
     if (tradeExpanded && heightPercent > 0.59f && heightPercent < 0.611f)
-        heightPercent = 0.45f;
+        heightPercent = smallTradeSplit;
     else if (! tradeExpanded && heightPercent > 0.44f && heightPercent < 0.453f)
         heightPercent = 0.61f;
 }

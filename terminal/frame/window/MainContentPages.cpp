@@ -74,6 +74,10 @@ bool MainContentComponent::createPageContent (const juce::String& pageName, cons
 
     content->setPageName (pageName);
     content->buildPage (description, params, pageState);
+
+    if (auto* window = findParentComponentOfClass<juce::DocumentWindow>(); window != nullptr && ! window->isFullScreen())
+        content->adjustTradeSplit (true);                       // a small page gives the order form the room that it needs
+
     content->resized();
     return true;
 }

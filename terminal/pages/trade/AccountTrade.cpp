@@ -1,0 +1,172 @@
+#include "pages/trade/AccountTrade.h"
+
+#include "data/trade/CTradeData.h"
+#include "data/trade/TradePassword.h"
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CImageMgr.h"
+
+static constexpr int decimals = 2, passwordLength = 6, fieldWidth = 216;
+
+AccountTrade::AccountTrade()
+{
+    const wchar_t* const texts[] = { L"转账方式", L"银行", L"币种", L"最大可转", L"转账金额", L"银行密码" };
+    for (std::size_t i = 0; i < captionCount; ++i) trade::setUpLabel (captions[i], texts[i], trade::caption);
+    for (auto* value : { &bankName, &currency, &most }) trade::setUpLabel (*value, {}, trade::text);
+    trade::setUpLabel (unit, L"元", trade::text);
+    unit.setJustificationType (juce::Justification::centred);
+    unit.setColour (juce::Label::outlineColourId, trade::outline);
+
+    setUpComboBox (directionBox, comboLook);
+    directionBox.addItem (L"银行转证券（转入）", 1);
+    directionBox.addItem (L"证券转银行（转出）", 2);
+    directionBox.setSelectedId (1, juce::dontSendNotification);
+    directionBox.onChange = [this] { setDirection (directionBox.getSelectedId() == 1); };
+
+    for (auto* editor : { &amount, &password })
+    {
+        trade::setUpEditor (*editor, 19.0f);
+        editor->setTextToShowWhenEmpty (L"请输入", juce::Colour (0xff777777));
+        editor->setIndents (8, 5);
+    }
+    amount.setInputRestrictions (15, "0123456789.");
+    amount.addListener (this);
+    password.setInputRestrictions (passwordLength, "0123456789");
+    password.setPasswordCharacter (0x25cf);
+    password.setColour (juce::CaretComponent::caretColourId, juce::Colours::red);
+
+    ImageSetMgr::setButtonImages (&keypadButton, 203);
+    keypadButton.setWantsKeyboardFocus (false);
+    keypadButton.onClick = [this] { trade::openKeypad (password, passwordLength); };
+    trade::setUpBlueButton (transferButton, 19.0f);
+    transferButton.onClick = [this] { transfer(); };
+
+    for (auto& caption : captions) addAndMakeVisible (caption);
+    for (auto* child : std::initializer_list<juce::Component*> { &bankName, &currency, &most, &directionBox, &amount, &unit, &password, &keypadButton, &transferButton })
+        addAndMakeVisible (child);
+    setDirection (true);
+}
+
+AccountTrade::~AccountTrade()  { directionBox.setLookAndFeel (nullptr); }
+
+void AccountTrade::setDirection (bool in)
+{
+    toBroker = in;
+    captions[mostText].setVisible (! in);
+    most.setVisible (! in);
+    captions[passwordText].setText (in ? L"银行密码" : L"资金密码", juce::dontSendNotification);
+    captions[passwordText].setColour (juce::Label::textColourId, in ? trade::blue : trade::buy);
+    amount.clear();
+    password.clear();
+    resized();
+}
+
+void AccountTrade::setBankAccount (const BankAcctInfo& account)
+{
+    bank = account;
+    bankName.setText (juce::String (bank.bankName), juce::dontSendNotification);
+    resized();
+}
+
+void AccountTrade::setFundTexts (const juce::String& currencyName, const juce::String& available)
+{
+    currency.setText (currencyName, juce::dontSendNotification);
+    most.setText (available, juce::dontSendNotification);
+    resized();
+}
+
+//==============================================================================
+juce::String AccountTrade::normaliseAmountText (const juce::String& typed)
+{
+    const auto digits = typed.retainCharacters ("0123456789.");
+    auto whole = digits.upToFirstOccurrenceOf (".", false, false);
+    const auto fraction = digits.fromFirstOccurrenceOf (".", false, false).removeCharacters (".").substring (0, decimals);
+    if (whole.isEmpty() && fraction.isNotEmpty())
+        whole = "0";
+    else if (whole.length() > 1)
+    {
+        whole = whole.trimCharactersAtStart ("0");
+        if (whole.isEmpty()) whole = "0";
+    }
+    return digits.containsChar ('.') ? whole + "." + fraction : whole;
+}
+
+void AccountTrade::textEditorTextChanged (juce::TextEditor&)
+{
+    const auto text = amount.getText(), normal = normaliseAmountText (text);
+    if (normal == text) return;
+    amount.setText (normal, false);
+    amount.moveCaretToEnd();
+}
+
+void AccountTrade::transfer()
+{
+    const auto amountNow = normaliseAmountText (amount.getText()), passwordNow = password.getText();
+    if (amountNow.getDoubleValue() <= 0)
+    {
+        QNBubble::showTipOver (this, L"请输入转账金额");
+        return;
+    }
+    if (passwordNow.isEmpty() && ! toBroker)
+    {
+        QNBubble::showTipOver (this, L"请输入资金密码");
+        return;
+    }
+
+    // All of it from before the question: the form goes on changing while that is open.
+    auto* session = CTradeData::getInstance();
+    qntd::BankTransferReq request;
+    request.operatorInfo = session->getOperatorInfo();
+    request.bankNo = bank.bankNo;
+    request.transferDirection = toBroker ? "1" : "2";
+    request.occurAmt = amountNow.getDoubleValue();
+    const auto cipher = encryptTradePassword (passwordNow.toStdString());
+    if (toBroker) request.bankPassword = cipher;
+
+    const SafePointer<AccountTrade> alive (this);
+    if (showTradePrompt (L"你确定要" + juce::String (toBroker ? L"转入" : L"转出") + amountNow + L"元吗？", true) != 1 || alive == nullptr) return;
+    if (session->getOperatorInfo().operatorCode != request.operatorInfo.operatorCode) return;
+    if (request.transferDirection == "2" && cipher != request.operatorInfo.operatorPassword)
+    {
+        showTradePrompt (L"密码输入错误，请重试");
+        return;
+    }
+    transferButton.setEnabled (false);                          // until it is known what became of this one
+    session->bankTransfer (request, [alive] (bool success, const std::string& message, const BankTransferResp& answer)
+    {
+        if (alive != nullptr) alive->transferButton.setEnabled (true);
+        if (success && alive != nullptr)
+            showTradePrompt (L"转账请求已提交！\n请在转账流水中查看转账结果！\n");
+        else if (! success)
+            tellOutcome (alive != nullptr, answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + juce::String (message), true);
+        if (alive == nullptr) return;
+        alive->amount.clear();
+        alive->password.clear();
+    });
+}
+
+//==============================================================================
+void AccountTrade::resized()
+{
+    const auto widthOf = [] (const juce::Label& label) { return textWidth (label.getFont(), label.getText()) + 2; };
+    const auto area = getLocalBounds().reduced (10);
+    const int left = area.getX(), fieldLeft = left + widthOf (captions[directionText]) + 8;
+    int y = area.getY();
+    const auto next = [&] (juce::Label& caption, int height)
+    {
+        caption.setBounds (left, y, widthOf (caption), height);
+        return juce::Rectangle<int> (fieldLeft, std::exchange (y, y + height + (height == 32 ? 10 : 6)), fieldWidth - 8, height);
+    };
+    directionBox.setBounds (next (captions[directionText], 32));
+    bankName.setBounds (next (captions[bankText], 22));
+    currency.setBounds (next (captions[currencyText], 22));
+    if (! toBroker) most.setBounds (next (captions[mostText], 22));
+    auto row = next (captions[amountText], 32);
+    unit.setBounds (row.removeFromRight (32));
+    amount.setBounds (row.withWidth (row.getWidth() + 1));
+    password.setBounds (next (captions[passwordText], 32));
+    const auto picture = keypadButton.getNormalImage().getBounds();
+    keypadButton.setBounds (password.getRight() - picture.getWidth() - 1, password.getY() + 1, picture.getWidth(), picture.getHeight());
+    transferButton.setBounds (left, y + 6, fieldLeft + fieldWidth - 8 - left, 32);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+// The form for moving money between the bank and the broker. What the user confirmed is what is sent. Message thread.
+
+#include "pages/trade/TradeComboBoxLookAndFeel.h"
+#include "qntd/qntd.h"
+#include "widgets/buttons/CHvButton.h"
+
+class AccountTrade : public juce::Component,
+                     private juce::TextEditor::Listener
+{
+public:
+    AccountTrade();
+    ~AccountTrade() override;
+
+    void setDirection (bool toBroker);
+    void setBankAccount (const BankAcctInfo&);
+    void setFundTexts (const juce::String& currency, const juce::String& most);
+    static juce::String normaliseAmountText (const juce::String&);      // a number with at most two decimals
+
+    void resized() override;
+
+private:
+    void transfer();
+    void textEditorTextChanged (juce::TextEditor&) override;
+
+    enum { directionText, bankText, currencyText, mostText, amountText, passwordText, captionCount };
+    juce::Label captions[captionCount], bankName, currency, most, unit;
+    TradeComboBoxLookAndFeel comboLook;
+    juce::ComboBox directionBox;
+    juce::TextEditor amount, password;
+    juce::ImageButton keypadButton;
+    CHvButton transferButton { juce::String (L"转账") };
+    BankAcctInfo bank;
+    bool toBroker = true;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+// "转账流水": what became of today's transfers, as the broker tells it. Message thread.
+
+#include "data/trade/CTradeData.h"
+#include "pages/trade/CPositionTable.h"
+#include "pages/trade/CTradeRefresh.h"
+
+class BankStatementComponent : public juce::Component,
+                               public TradeReload
+{
+public:
+    BankStatementComponent();
+
+    void reload() override                                      { queryLog(); }
+    void queryLog();
+
+    void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
+    void resized() override;
+
+private:
+    void show (const std::vector<BankTransLogInfo>&);
+
+    juce::Label count;
+    CPositionTable table;
+};

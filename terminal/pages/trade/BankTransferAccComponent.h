@@ -1,0 +1,28 @@
+#pragma once
+
+// "银证转账": the transfer form, and the fund account beside it. Message thread.
+
+#include "pages/trade/AccountTrade.h"
+#include "pages/trade/CPositionTable.h"
+#include "pages/trade/CTradeRefresh.h"
+
+class BankTransferAccComponent : public juce::Component,
+                                 public CTradeRefresh,
+                                 public TradeReload
+{
+public:
+    BankTransferAccComponent();
+
+    void queryBankAccounts();
+    void refreshFund();
+    void refresh() override                                     { refreshFund(); }
+    void reload() override                                      { queryBankAccounts(); }
+
+    void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
+    void resized() override;
+
+private:
+    AccountTrade form;
+    juce::Viewport formView;                                    // on a low page the form scrolls
+    CPositionTable table;
+};

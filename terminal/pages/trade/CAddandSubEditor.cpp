@@ -1,0 +1,132 @@
+#include "pages/trade/CAddandSubEditor.h"
+
+#include "pages/trade/TradeStyle.h"
+#include "widgets/dialogs/QNBubble.h"
+
+CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
+{
+    using Editor = juce::TextEditor;
+    trade::setUpEditor (box, 18.0f);
+    trade::setColours (box, { { Editor::backgroundColourId, trade::ground }, { Editor::textColourId, juce::Colours::white },
+                              { Editor::outlineColourId, juce::Colours::transparentBlack }, { Editor::focusedOutlineColourId, juce::Colours::transparentBlack } });
+    box.setJustification (juce::Justification::centred);
+    box.setInputRestrictions (7, "0123456789.");
+    box.setSelectAllWhenFocused (true);
+    box.addListener (this);
+    addAndMakeVisible (box);
+
+    for (auto* button : { &minusButton, &plusButton })
+    {
+        button->setFont (makeYaHeiFont (26.0f));
+        button->setWantsKeyboardFocus (false);
+        button->setRepeatSpeed (400, 60);
+        for (int id : { int (colours::buttonBackground), int (colours::buttonBackgroundOn), int (colours::buttonBackgroundDisabled) })
+            button->setColour (id, trade::ground);
+        button->setColour (colours::buttonBackgroundOver, juce::Colour (0xff292929));
+        addAndMakeVisible (button);
+    }
+    plusButton.onClick = [this] { stepUp(); };
+    minusButton.onClick = [this] { stepDown(); };
+}
+
+void CAddandSubEditor::setRange (double newMinimum, double newFloor, double newMaximum, double newStep, bool single)
+{
+    minimum = newMinimum;
+    floor = newFloor;
+    maximum = newMaximum;
+    step = newStep;
+    singleStep = single;
+}
+
+// The framework tells of a new text only later: whoever reads the form at once must find it settled.
+void CAddandSubEditor::show (const juce::String& text)
+{
+    box.setText (text, false);
+    if (std::exchange (told, text) != text && onChange) onChange();
+}
+
+void CAddandSubEditor::setValue (double value)
+{
+    show (value <= 0 ? juce::String ("0") : juce::String (value, decimals, false));
+    box.moveCaretToEnd();
+}
+
+void CAddandSubEditor::setEnabledState (bool on)
+{
+    for (juce::Component* part : std::initializer_list<juce::Component*> { &box, &minusButton, &plusButton }) part->setEnabled (on);
+    box.setColour (juce::TextEditor::backgroundColourId, on ? trade::ground : trade::outline);
+    if (! on) box.setText (told = L"市价委托", false);
+    box.repaint();
+}
+
+void CAddandSubEditor::setEmptyText (const juce::String& text)
+{
+    box.setTextToShowWhenEmpty (text, juce::Colour (0xffcccccc));
+}
+
+//==============================================================================
+void CAddandSubEditor::stepUp()
+{
+    const double value = juce::String (getValue(), 2).getDoubleValue();
+    if (maximum == 0) return setValue (0);
+    if (singleStep)
+    {
+        if (value < maximum) setValue (juce::jmin (maximum, value < minimum ? minimum : value + step));
+        return;
+    }
+    if (value == floor && step == 100)     setValue (juce::jmin (minimum, maximum));
+    else if (value < maximum - step)       setValue (step == 100 ? std::floor (value / 100) * 100 + 100 : value + step);
+    else                                   setValue (maximum);
+}
+
+void CAddandSubEditor::stepDown()
+{
+    const double value = juce::String (getValue(), 2).getDoubleValue();
+    if (maximum == 0 || value > maximum)   setValue (maximum);
+    else if (singleStep)                   setValue (value <= minimum ? 0 : value - step);
+    else if (value <= minimum)             setValue (floor);
+    else                                   setValue (step == 100 ? std::floor ((value - 1) / 100) * 100 : value - step);
+}
+
+//==============================================================================
+juce::String CAddandSubEditor::cleanNumber (const juce::String& typed)
+{
+    juce::String kept;
+    int afterPoint = -1;
+    for (auto c = typed.getCharPointer(); ! c.isEmpty(); ++c)
+    {
+        if (*c == '.' ? afterPoint >= 0 : ! c.isDigit() || afterPoint == 2) break;
+        if (*c == '.' || afterPoint >= 0) ++afterPoint;
+        kept << *c;
+    }
+    while (kept.length() > 1 && kept[0] == '0' && kept[1] != '.') kept = kept.substring (1);
+    return kept;
+}
+
+void CAddandSubEditor::textEditorTextChanged (juce::TextEditor&)
+{
+    const auto text = box.getText();
+    if (text == told) return;
+    const auto clean = cleanNumber (text);
+    if (clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
+    show (clean);
+}
+
+void CAddandSubEditor::resized()
+{
+    auto area = getLocalBounds().reduced (1);
+    minusButton.setBounds (area.removeFromLeft (32));
+    area.removeFromLeft (1);
+    plusButton.setBounds (area.removeFromRight (32));
+    area.removeFromRight (1);
+    box.setBounds (area);
+}
+
+void CAddandSubEditor::paint (juce::Graphics& g)
+{
+    g.fillAll (trade::ground);
+    g.setColour (border);
+    g.drawRect (getLocalBounds());
+    g.fillRect (minusButton.getRight(), 0, 1, getHeight());
+    g.fillRect (plusButton.getX() - 1, 0, 1, getHeight());
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+// A number between "-" and "+", which step it within a range. Message thread.
+
+#include "widgets/buttons/CHvButton.h"
+
+class CAddandSubEditor : public juce::Component,
+                         private juce::TextEditor::Listener
+{
+public:
+    explicit CAddandSubEditor (juce::Colour border);
+
+    std::function<void()> onChange;                             // at once, whoever changed it
+    int decimals = 2;                                           // of setValue
+
+    void setRange (double minimum, double floor, double maximum, double step, bool singleStep);
+    void setValue (double);
+    double getValue() const                                     { return box.getText().getDoubleValue(); }
+    juce::String getText() const                                { return box.getText(); }
+    void clear()                                                { show ({}); }
+    void setEnabledState (bool);                                // off: "市价委托"
+    bool isOn() const                                           { return box.isEnabled(); }
+    void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
+    void setEmptyText (const juce::String&);
+    void stepUp();
+    void stepDown();
+
+    static juce::String cleanNumber (const juce::String& typed);        // its longest beginning that is a number with two decimals
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void show (const juce::String&);
+    void textEditorTextChanged (juce::TextEditor&) override;
+
+    const juce::Colour border;
+    juce::TextEditor box;
+    CHvButton minusButton { juce::String ("-") }, plusButton { juce::String ("+") };
+    double minimum = 0, floor = 0, maximum = 0, step = 0;
+    bool singleStep = false;
+    juce::String told;                                          // the text that onChange was last called for
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+// Stands in place of everything else in the trading terminal until the trade password is typed again. Owned by the
+// terminal, whose functions may release it. Message thread.
+
+#include "pages/trade/TradeStyle.h"
+#include "widgets/inputs/UserInputFilter.h"
+#include "widgets/looks/LoginLooks.h"
+
+class CLockCom : public juce::Component,
+                 private juce::KeyListener
+{
+public:
+    CLockCom();
+    ~CLockCom() override;
+
+    std::function<juce::String()> accountTextProvider;
+    std::function<void()> onUnlock, onCancel;
+
+    void checkPassword();
+    void takeFocus();
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    using juce::Component::keyPressed;
+
+private:
+    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
+
+    juce::Label label;
+    PasswordLookAndFeel passwordLook;
+    UserInputFilter filter;
+    juce::TextEditor password;
+    juce::ImageButton keypadButton;
+    CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
+};

@@ -1,0 +1,87 @@
+#include "pages/trade/CMarketingCom.h"
+
+#include "data/account/CUserMgr.h"
+
+static constexpr int showWhole = 241, lockTerminal = 242;
+
+// The user closed the part below the last page as well: the next page leaves it out too, until he asks for it.
+static bool wasClosed = false;
+
+CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& second)
+    : BaseComponent (name, second), tradeCom (CTradeFactory::getTradeCom())
+{
+    const SafePointer<CMarketingCom> alive (this);
+    if (tradeCom != nullptr)
+    {
+        addAndMakeVisible (*tradeCom, 0);
+        tradeCom->onPanelCollapse = [alive]
+        {
+            if (alive == nullptr) return;
+            CTradeData::getInstance()->setTradePanelWanted (false);
+            wasClosed = alive->layout != whole;
+            alive->layOut (wasClosed ? none : part);
+        };
+        tradeCom->onPanelResize = [alive] (int larger) { if (alive != nullptr) alive->layOut (larger == 1 ? whole : part); };
+        tradeCom->onChartWanted = [alive]
+        {
+            CTradeData::getInstance()->setTradePanelWanted (false);
+            if (alive != nullptr) alive->layOut (part);
+        };
+    }
+    monitorId = CUserMgr::getInstance()->addMonitor ([this] (auto&, auto&, auto&)
+    {
+        wasClosed = false;
+        layOut (CUserMgr::getInstance()->isAccountUser() && ! underChart ? whole : part);
+    });
+    triggerAsyncUpdate();
+}
+
+CMarketingCom::~CMarketingCom()
+{
+    CUserMgr::getInstance()->removeMonitor (monitorId);
+}
+
+void CMarketingCom::handleAsyncUpdate()
+{
+    const auto* session = CTradeData::getInstance();
+    const bool isWanted = session != nullptr && session->isTradePanelWanted() && CUserMgr::getInstance()->isAccountUser();
+    layOut (isWanted && ! underChart ? whole : wasClosed ? none : part);
+}
+
+void CMarketingCom::layOut (Layout wanted)
+{
+    layout = wanted;
+    if (tradeCom != nullptr) tradeCom->setMaximised (layout == whole);
+    if (callbackD) callbackD (layout);
+}
+
+void CMarketingCom::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    underChart = entry["underChart"];
+}
+
+void CMarketingCom::handleMessage (const juce::Message& message)
+{
+    BaseComponent::handleMessage (message);
+    juce::var command;
+    if (! getMessageData (command)) return;
+    switch (int (command["FunctionNo"]))
+    {
+        case showWhole:
+            wasClosed = false;
+            layOut (whole);
+            break;
+
+        case lockTerminal:
+            if (tradeCom != nullptr) tradeCom->showLockScreen();
+            break;
+    }
+}
+
+void CMarketingCom::paint (juce::Graphics& g)  { g.fillAll (trade::ground); }
+
+void CMarketingCom::resized()
+{
+    if (tradeCom != nullptr && tradeCom->getParentComponent() == this) tradeCom->setBounds (getLocalBounds());
+}

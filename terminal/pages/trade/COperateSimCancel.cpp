@@ -1,0 +1,59 @@
+#include "pages/trade/COperateSimCancel.h"
+
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+
+COperateSimCancel::COperateSimCancel()
+{
+    table.onCancelRequest = [this] (const std::string& orderNo, const std::string& exchCode) { sendCancel (orderNo, exchCode); };
+    addAndMakeVisible (table);
+
+    const juce::Colour background (0xff292929);
+    for (auto* button : { &cancelButton, &checkAllButton, &uncheckAllButton })
+    {
+        button->setFont (makeYaHeiFont (16.0f));
+        button->setWantsKeyboardFocus (false);
+        trade::setColours (*button, { { colours::buttonBackground, background }, { colours::buttonBackgroundOver, background },
+                                      { colours::buttonBackgroundOn, background }, { colours::buttonText, trade::caption },
+                                      { colours::buttonTextOver, trade::blue }, { colours::buttonTextOn, trade::blue } });
+        addAndMakeVisible (button);
+    }
+    cancelButton.onClick = [this] { table.cancelChecked(); };
+    checkAllButton.onClick = [this] { table.setAllChecked (true); };
+    uncheckAllButton.onClick = [this] { table.setAllChecked (false); };
+    reloadOrders();
+}
+
+void COperateSimCancel::reloadOrders()
+{
+    const auto* session = CTradeData::getInstance();
+    auto orders = session != nullptr ? session->getCancellableOrders() : std::vector<OrderInfo>();
+    trade::sortNewestFirst (orders);
+    table.setOrders (orders);
+}
+
+void COperateSimCancel::sendCancel (const std::string& orderNo, const std::string& exchCode)
+{
+    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [alive = SafePointer<COperateSimCancel> (this)]
+                                            (bool success, const std::string& message, const CancelOrderResp&)
+    {
+        if (! success)             tellOutcome (alive != nullptr, juce::String (message));
+        else if (alive != nullptr) alive->reloadOrders();
+    });
+}
+
+void COperateSimCancel::resized()
+{
+    const auto place = [this] (CHvButton& button, int fromRight) { button.setBounds (getWidth() - fromRight, 10, 64, 24); };
+    place (uncheckAllButton, 74);
+    place (checkAllButton, 146);
+    place (cancelButton, 218);
+    table.setBounds (10, 44, getWidth() - 20, getHeight() - 44);
+}
+
+void COperateSimCancel::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::black);
+    g.setColour (trade::ground);
+    g.fillRoundedRectangle (getLocalBounds().reduced (10).toFloat(), 8.0f);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+// "撤单": today's open orders, to be cancelled one by one or together. Message thread.
+
+#include "pages/trade/COperateSimCancelTable.h"
+#include "pages/trade/CTradeRefresh.h"
+#include "widgets/buttons/CHvButton.h"
+
+class COperateSimCancel : public juce::Component,
+                          public TradeReload
+{
+public:
+    COperateSimCancel();
+
+    void reload() override                                      { reloadOrders(); }
+    void reloadOrders();                                        // from the session
+    void sendCancel (const std::string& orderNo, const std::string& exchCode);
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    COperateSimCancelTable table;
+    CHvButton cancelButton { juce::String (L"撤单") }, checkAllButton { juce::String (L"全选中") }, uncheckAllButton { juce::String (L"全不选") };
+};

@@ -1,0 +1,123 @@
+#include "pages/trade/COperateSimCancelTable.h"
+
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CImageMgr.h"
+
+static constexpr int boxPictures = 202, boxSize = 16, boxLeft = 6, boxColumn = 1, dateColumn = 2;
+
+static bool isOnBox (const juce::MouseEvent& event, int columnId)  { return columnId == boxColumn && event.x < boxLeft + boxSize + 2; }
+
+static juce::String idOf (const OrderInfo& order)  { return juce::String (order.orderNO) + "-" + juce::String (order.exchCode); }
+
+COperateSimCancelTable::COperateSimCancelTable()
+{
+    CImageMgr::getInstance()->getImages (boxPictures, boxes);
+}
+
+void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
+{
+    const auto left = juce::Justification::centredLeft, centre = juce::Justification::centred, right = juce::Justification::centredRight;
+    orders = newOrders;
+    trade::Rows rows;
+    int remarkWidth = 400;
+    std::set<juce::String> ids;
+    for (const auto& order : orders)
+    {
+        // The same texts as in the list of today's orders, in another selection.
+        const auto all = trade::rowOf (order);
+        Row row;
+        for (int column : { 9, 0, 1, 6, 2, 3, 4, 7, 8, 10, 12, 13, 14, 15 })
+        {
+            row.push_back (all[std::size_t (column)]);
+            row.back().colour = trade::isPurchase (order.openCloseFlagCode) ? trade::buy : trade::sell;
+        }
+        row[11].text = row[11].value = juce::String (order.fundAcctCode);
+        row.id = idOf (order);
+        ids.insert (row.id);
+        remarkWidth = juce::jmax (remarkWidth, textWidth (getCellFont(), row.back().text) + 20);
+        rows.push_back (std::move (row));
+    }
+    std::erase_if (checked, [&] (const juce::String& id) { return ! ids.contains (id); });
+    setColumns ({ { left, 115, L"委托编号" }, { left, 100, L"委托日期" }, { left, 110, L"委托时间" }, { left, 100, L"委托状态" }, { left, 100, L"证券代码" },
+                  { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
+                  { right, 100, L"撤单数量" }, { centre, 135, L"股东帐号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
+    setRows (rows);
+}
+
+const OrderInfo* COperateSimCancelTable::getOrder (int row) const
+{
+    const int place = getPlace (row);
+    return juce::isPositiveAndBelow (place, int (orders.size())) ? &orders[std::size_t (place)] : nullptr;
+}
+
+//==============================================================================
+void COperateSimCancelTable::paintCell (juce::Graphics& g, int row, int columnId, int width, int height, bool selected)
+{
+    const auto* cell = findCell (row, columnId - 1);
+    if (cell == nullptr) return;
+    if (columnId != boxColumn && columnId != dateColumn)
+    {
+        CPositionTable::paintCell (g, row, columnId, width, height, selected);
+        return;
+    }
+    int left = 6;
+    if (columnId == boxColumn)
+    {
+        const std::size_t picture = checked.contains (getRows()[std::size_t (row)].id) ? 0 : 1;
+        if (boxes.size() > picture)
+            g.drawImage (boxes[picture], juce::Rectangle<int> (boxLeft, (height - boxSize) / 2, boxSize, boxSize).toFloat());
+        left += boxLeft + boxSize - 2;
+    }
+    g.setColour (cell->colour);
+    g.setFont (getCellFont());
+    const auto text = columnId == dateColumn && cell->text.length() == 8 ? cell->text.substring (2) : cell->text;
+    g.drawText (text, left, 0, width - left - 6, height, juce::Justification::centredLeft, true);
+    g.setColour (trade::tableLine);
+    g.fillRect (width - 1, 0, 1, height);
+}
+
+void COperateSimCancelTable::cellClicked (int row, int columnId, const juce::MouseEvent& event)
+{
+    if (isOnBox (event, columnId) && juce::isPositiveAndBelow (row, getNumRows()))
+    {
+        const auto& id = getRows()[std::size_t (row)].id;
+        if (checked.erase (id) == 0) checked.insert (id);
+        getListBox().repaintRow (row);
+    }
+    CPositionTable::cellClicked (row, columnId, event);
+}
+
+void COperateSimCancelTable::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& event)
+{
+    if (const auto* order = getOrder (row); order != nullptr && ! isOnBox (event, columnId)) askToCancel ({ *order });
+}
+
+void COperateSimCancelTable::setAllChecked (bool on)
+{
+    checked.clear();
+    if (on)
+        for (const auto& row : getRows()) checked.insert (row.id);
+    getListBox().repaint();
+}
+
+void COperateSimCancelTable::cancelChecked()
+{
+    std::vector<OrderInfo> chosen;
+    for (int row = 0; row < getNumRows(); ++row)
+        if (const auto* order = getOrder (row); order != nullptr && checked.contains (idOf (*order))) chosen.push_back (*order);
+    if (chosen.empty()) showTradePrompt (L"请选择你要撤销的交易单！\n您可以在此页面双击记录进行撤单！\n");
+    else                askToCancel (chosen);
+}
+
+void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
+{
+    const SafePointer<COperateSimCancelTable> alive (this);
+    const auto question = chosen.size() == 1 ? trade::cancelQuestion (chosen.front())
+                                             : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
+    if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
+    QNBubble::showTipOver (this, L"撤单已提交！");
+    for (const auto& order : chosen)
+        if (alive != nullptr && onCancelRequest) onCancelRequest (order.orderNO, order.exchCode);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+// Orders that can still be cancelled, each with a box to tick. A tick belongs to its order, wherever a refresh or a sort
+// moves it. Message thread.
+
+#include "pages/trade/CPositionTable.h"
+#include "pages/trade/TradeRows.h"
+
+class COperateSimCancelTable : public CPositionTable
+{
+public:
+    COperateSimCancelTable();
+
+    std::function<void (const std::string& orderNo, const std::string& exchCode)> onCancelRequest;
+
+    void setOrders (const std::vector<OrderInfo>&);
+    void cancelChecked();
+    void setAllChecked (bool);
+
+    void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
+    void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
+
+private:
+    void askToCancel (std::vector<OrderInfo>);                  // copies: the list goes on changing while the question is open
+    const OrderInfo* getOrder (int row) const;
+
+    std::vector<OrderInfo> orders;                              // in the order in which the table got them
+    std::set<juce::String> checked;                             // ids of their rows
+    std::vector<juce::Image> boxes;                             // ticked, unticked
+};

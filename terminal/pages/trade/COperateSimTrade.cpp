@@ -1,0 +1,64 @@
+#include "pages/trade/COperateSimTrade.h"
+
+#include "data/trade/CTradeData.h"
+#include "frame/Messages.h"
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+
+static constexpr int formWidth = 280, levelsWidth = 200;
+
+COperateSimTrade::COperateSimTrade (EOperateSimTradeType side, const juce::String& name) : BaseComponent (name, {}), orderInput (fiveLevelPanel, side)
+{
+    orderInput.onOrder = [this, side] (qntd::EntrustOrderInfo& order, const juce::String& stockName)
+    {
+        if (onSubmitOrder) onSubmitOrder (order, side, stockName);
+    };
+    orderInput.onStockChanged = [this] (const juce::String& code) { postLinkageMessage (getComponentName(), code); };
+    positionsTable.onCellDoubleClicked = [this] (const juce::String& code, int) { if (onPositionDoubleClicked) onPositionDoubleClicked (code); };
+    positionsTable.onCellClicked = [this] (const juce::String& code, int) { if (onPositionClicked) onPositionClicked (code); };
+
+    for (auto* child : std::initializer_list<juce::Component*> { &fiveLevelPanel, &positionsTable, &orderInput })
+        addAndMakeVisible (child);
+    setWantsKeyboardFocus (true);
+    juce::MessageManager::callAsync ([page = SafePointer<COperateSimTrade> (this)] { if (page != nullptr) page->refreshPositions(); });
+}
+
+void COperateSimTrade::refreshPositions()
+{
+    positionsTable.updateRows();
+    orderInput.refreshAccount();
+}
+
+// The answer is told once and for all: nothing here ever sends an order again.
+void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
+{
+    CTradeData::getInstance()->entrustOrder (order, [alive = SafePointer<COperateSimTrade> (this)]
+                                             (bool success, const std::string& message, const EntrustOrderResp& answer)
+    {
+        if (success)
+        {
+            if (alive == nullptr) return;
+            showTradePrompt (L"委托已提交,合同号是" + juce::String (answer.orderNO));
+            if (alive != nullptr) alive->orderInput.resetAfterOrder();
+        }
+        else
+            tellOutcome (alive != nullptr, answer.unknown ? juce::String (message) : trade::rejectionText (juce::String (message)), true);
+    });
+}
+
+void COperateSimTrade::resized()
+{
+    auto area = getLocalBounds().withTrimmedTop (10).withTrimmedLeft (10).withTrimmedBottom (10);
+    orderInput.setBounds (area.removeFromLeft (formWidth));
+    area.removeFromLeft (10);
+    fiveLevelPanel.setBounds (area.removeFromLeft (levelsWidth).withHeight (juce::jmin (area.getHeight(), CStockInfoFiveTrade::preferredHeight + 3)));
+    area.removeFromLeft (20);
+    positionsTable.setBounds (area);
+}
+
+void COperateSimTrade::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::black);
+    g.setColour (trade::line);
+    g.fillRect (510, 0, 1, getHeight());
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+// Buying or selling: the order form, the five levels of its stock, and what the account holds. Owned by COperateSimTradeView.
+// Message thread.
+
+#include "pages/trade/CHoldTable.h"
+#include "pages/trade/CTradeInput.h"
+
+class COperateSimTrade : public BaseComponent
+{
+public:
+    COperateSimTrade (EOperateSimTradeType side, const juce::String& componentName);
+
+    // Set by the owner. An order is to be confirmed; it comes back through sendBuyOrder or sendSellOrder.
+    std::function<void (const qntd::EntrustOrderInfo&, EOperateSimTradeType, const juce::String& stockName)> onSubmitOrder;
+    std::function<void (const juce::String& code)> onPositionClicked, onPositionDoubleClicked;
+
+    void setStockCode (const juce::String& code)                        { orderInput.setCode (code); }
+    void sendBuyOrder (const qntd::EntrustOrderInfo& order)             { send (order); }
+    void sendSellOrder (const qntd::EntrustOrderInfo& order)            { send (order); }
+    void refreshPositions();
+
+    static constexpr int neededHeight = CTradeInput::neededHeight + 20;
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void send (const qntd::EntrustOrderInfo&);
+
+    CStockInfoFiveTrade fiveLevelPanel { "TradePanKou" };
+    CTradeInput orderInput;
+    CHoldTable positionsTable;
+};

@@ -1,0 +1,75 @@
+#include "pages/trade/CTodayCommissPage.h"
+
+#include "pages/trade/TradePrompt.h"
+#include "widgets/dialogs/QNBubble.h"
+
+static constexpr int loadCommand = 10001;
+
+CTodayCommissPage::CTodayCommissPage (bool openDetail, bool isEmbedded) : embedded (isEmbedded)
+{
+    table.setColumns (trade::orderColumns (400));
+    table.onCellDoubleClicked = [this, openDetail] (const juce::String&, int place)
+    {
+        if (! juce::isPositiveAndBelow (place, int (shown.size()))) return;
+        const auto order = shown[std::size_t (place)];
+        if (openDetail) trade::openStockOf (order.exchCode, order.secuCode);
+        else            askToCancel (order);
+    };
+    addAndMakeVisible (table);
+    if (embedded) postCommandMessage (loadCommand);
+    else          loadRows ({});
+}
+
+void CTodayCommissPage::handleCommandMessage (int command)
+{
+    if (command == loadCommand && onLoad) onLoad();
+}
+
+void CTodayCommissPage::loadRows (const std::set<juce::String>& keys)
+{
+    lastKeys = keys;
+    const auto* session = CTradeData::getInstance();
+    shown = session != nullptr ? session->getTodayOrders() : std::vector<OrderInfo>();
+    trade::sortNewestFirst (shown);
+    if (embedded) std::erase_if (shown, [&] (const OrderInfo& order) { return ! trade::isAskedFor (order, keys); });
+
+    trade::Rows rows;
+    std::vector<juce::String> remarks;
+    for (const auto& order : shown)
+    {
+        rows.push_back (trade::rowOf (order));
+        remarks.push_back (juce::String (order.operateRemarkText));
+    }
+    table.setColumns (trade::orderColumns (trade::remarkWidthFor (remarks, table.getCellFont())));
+    table.setRows (rows);
+}
+
+// Takes the order by value: while the question is open, the list goes on changing.
+void CTodayCommissPage::askToCancel (OrderInfo order)
+{
+    const auto status = juce::String (order.orderStatusCode).getIntValue();
+    const auto* refusal = status == 8 ? L"该笔委托已全部成交" : status == 6 ? L"该笔委托已全部撤单" : status == 9 ? L"该笔委托已为废单"
+                        : order.orderType == "2" ? L"操作非法，不可撤销撤单委托。" : nullptr;
+    if (refusal != nullptr)
+    {
+        QNBubble::showTipOver (this, refusal);
+        return;
+    }
+    const SafePointer<CTodayCommissPage> alive (this);
+    if (showTradePrompt (trade::cancelQuestion (order), true) == 1 && alive != nullptr) sendCancel (order.orderNO, order.exchCode);
+}
+
+void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::string& exchCode)
+{
+    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [alive = SafePointer<CTodayCommissPage> (this)]
+                                            (bool success, const std::string& message, const CancelOrderResp&)
+    {
+        if (! success)
+            tellOutcome (alive != nullptr, juce::String (message));
+        else if (alive != nullptr)
+        {
+            QNBubble::showTipOver (alive, L"撤单已提交！");
+            CTradeData::getInstance()->queryOrder (false);
+        }
+    });
+}

@@ -1,0 +1,294 @@
+#include "pages/trade/CTradeCom.h"
+
+#include "frame/Messages.h"
+#include "pages/trade/BankStatementComponent.h"
+#include "pages/trade/BankTransferAccComponent.h"
+#include "pages/trade/COperateMatchSearch.h"
+#include "pages/trade/COperateSimCancel.h"
+#include "pages/trade/COperateSimTradeView.h"
+#include "pages/trade/COperateSimTrustDlg.h"
+#include "pages/trade/CPositionCom.h"
+#include "pages/trade/CTodayCommissPage.h"
+#include "pages/trade/HistoryPages.h"
+#include "pages/trade/TradePrompt.h"
+#include "sys/Files.h"
+
+static constexpr int menuWidth = 201, titleHeight = 30;
+
+// One broker's counter knows no transfers.
+static bool hasBankBusiness()
+{
+    const auto& channel = sys::brokerChannel();
+    return (channel.flag.empty() ? channel.id : channel.flag) != "velmor";
+}
+
+CTradeCom::CTradeCom() : menu (hasBankBusiness())
+{
+    const SafePointer<CTradeCom> alive (this);
+    if (auto* session = CTradeData::getInstance())
+    {
+        account = session->getOperatorInfo().operatorCode;
+        session->setChangeCallbacks ([alive] { if (alive != nullptr) alive->ordersChanged(); },
+                                     [alive] { if (alive != nullptr) alive->refreshCurrentPage(); });
+        loggedInCallback = session->onLoggedIn.add ([this] { unlock(); });
+        accountsCallback = session->onAccountsChanged.add ([this] { accountChanged(); });
+    }
+
+    titleBar.onRefresh = [this]
+    {
+        if (selected == TradeItem::cancel)
+            CTradeData::getInstance()->queryOrder (false);
+        reloadCurrentPage();
+        refreshCurrentPage();
+    };
+    titleBar.onLock = [this] { showLockScreen(); };
+    titleBar.onUpDownToggled = [this] (bool larger) { if (onPanelResize) onPanelResize (larger ? 1 : 0); };
+    titleBar.onClose = [this] { if (onPanelCollapse) onPanelCollapse(); };
+    addAndMakeVisible (titleBar);
+
+    menuViewport.setViewedComponent (&menu, false);
+    menuViewport.setScrollBarsShown (true, false);
+    menuViewport.setScrollBarThickness (10);
+    menuViewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff3d464d));
+    addAndMakeVisible (menuViewport);
+
+    // The button that was clicked lives on a page that goes with the choice.
+    menu.onChosen = [alive] (TradeItem item)
+    {
+        juce::MessageManager::callAsync ([alive, item] { if (alive != nullptr) alive->openMenuItem (item); });
+    };
+    menu.onChosen (TradeItem::positions);
+}
+
+CTradeCom::~CTradeCom()
+{
+    if (auto* session = CTradeData::getInstance())
+    {
+        session->setChangeCallbacks ({}, {});
+        session->onLoggedIn.remove (loggedInCallback);
+        session->onAccountsChanged.remove (accountsCallback);
+    }
+}
+
+//==============================================================================
+// Pages
+
+std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
+{
+    const SafePointer<CTradeCom> alive (this);
+    switch (item)
+    {
+        case TradeItem::buy:
+        case TradeItem::sell:
+        {
+            auto page = std::make_unique<COperateSimTradeView> (item == TradeItem::buy ? EOperateSimTradeType::buy : EOperateSimTradeType::sell);
+            auto& form = page->getContent();
+            form.setStockCode (std::exchange (pendingCode, {}));
+            form.onSubmitOrder = [alive] (const qntd::EntrustOrderInfo& order, EOperateSimTradeType side, const juce::String& name)
+            {
+                if (alive != nullptr) alive->confirmOrder (order, side, name);
+            };
+            page->onRowDoubleClick = [this, &form] (const juce::String& code)
+            {
+                ++clickNumber;
+                form.setStockCode (code);
+            };
+            // The chart opens another page: not under the second click of a double-click.
+            page->onRowClick = [this, alive] (const juce::String& code)
+            {
+                juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, number = ++clickNumber]
+                {
+                    if (alive != nullptr && alive->clickNumber == number) alive->openChart (code);
+                });
+            };
+            return page;
+        }
+        case TradeItem::positions:
+        {
+            auto page = std::make_unique<CPositionCom>();
+            page->onRowClick = [this] (const juce::String& code)
+            {
+                pendingCode = code;
+                menu.select (TradeItem::sell);
+                menu.onChosen (TradeItem::sell);
+                openChart (code);
+            };
+            return page;
+        }
+        case TradeItem::cancel:       return std::make_unique<COperateSimCancel>();
+        case TradeItem::orders:       return std::make_unique<CTodayCommissPage> (false, false);
+        case TradeItem::matches:      return std::make_unique<COperateMatchSearch> (false);
+        case TradeItem::pastOrders:   return std::make_unique<CHisCommissPage>();
+        case TradeItem::pastMatches:  return std::make_unique<COperateHisMatchSearch>();
+        case TradeItem::transfer:     return std::make_unique<BankTransferAccComponent>();
+        case TradeItem::transferLog:  return std::make_unique<BankStatementComponent>();
+    }
+    return nullptr;
+}
+
+void CTradeCom::openMenuItem (TradeItem item)
+{
+    currentPage.reset();                                        // first: a page ends what it has subscribed to
+    selected = item;
+    menu.select (item);
+    currentPage = makePage (item);
+    addChildComponent (*currentPage);
+    currentPage->setVisible (lockScreen == nullptr || ! lockScreen->isVisible());
+    resized();
+
+    auto* session = CTradeData::getInstance();
+    if (item == TradeItem::cancel && session != nullptr) session->queryOrder (false);
+    if (session != nullptr && session->isLocked()) showLockScreen();
+}
+
+void CTradeCom::openChart (const juce::String& code)
+{
+    if (code.isEmpty()) return;
+    if (onChartWanted) onChartWanted();
+    PageParams params;
+    params.code = code;
+    openStockDetail (L"交易", params);
+}
+
+void CTradeCom::refreshCurrentPage()
+{
+    if (auto* page = dynamic_cast<CTradeRefresh*> (currentPage.get())) page->refresh();
+}
+
+void CTradeCom::reloadCurrentPage()
+{
+    if (auto* page = dynamic_cast<TradeReload*> (currentPage.get())) page->reload();
+}
+
+void CTradeCom::ordersChanged()
+{
+    if (selected == TradeItem::cancel) reloadCurrentPage();
+    else                               refreshCurrentPage();
+}
+
+// Another account, or none: nothing of the one before stays on the screen, nor in a form.
+void CTradeCom::accountChanged()
+{
+    auto* session = CTradeData::getInstance();
+    const auto& now = session->getOperatorInfo().operatorCode;
+    if (now == account) return;
+    const bool wasSignedIn = ! std::exchange (account, now).empty();
+    pendingCode.clear();
+    if (now.empty())
+    {
+        session->setLocked (false);                             // no password would open it
+        unlock();
+    }
+    if (wasSignedIn) menu.onChosen (TradeItem::positions);
+}
+
+//==============================================================================
+// Orders
+
+void CTradeCom::confirmOrder (qntd::EntrustOrderInfo order, EOperateSimTradeType side, juce::String stockName)
+{
+    const bool isPurchase = side == EOperateSimTradeType::buy;
+    const SafePointer<CTradeCom> alive (this);
+    const SafePointer<juce::Component> page (currentPage.get());
+    int answer = 0;
+    {
+        COperateSimTrustDlg content (side, order, stockName);
+        CQNCommonDialog dialog (isPurchase ? L"买入交易确认" : L"卖出交易确认", &content);
+        dialog.centreWithSize (500, 360);
+        answer = runTradeDialog (dialog);
+    }
+    if (answer != 1 || alive == nullptr || page == nullptr || page != currentPage.get()) return;
+
+    auto* form = dynamic_cast<COperateSimTradeView*> (page.getComponent());
+    const auto* session = CTradeData::getInstance();
+    if (form == nullptr || session == nullptr || session->getOperatorInfo().operatorCode != order.operatorInfo.operatorCode) return;
+    if (isPurchase) form->getContent().sendBuyOrder (order);
+    else            form->getContent().sendSellOrder (order);
+}
+
+//==============================================================================
+// Lock
+
+void CTradeCom::setOthersVisible (bool shown)
+{
+    for (auto* child : getChildren())
+        if (child != lockScreen.get()) child->setVisible (shown);
+}
+
+void CTradeCom::showLockScreen()
+{
+    auto* session = CTradeData::getInstance();
+    if (session == nullptr) return;
+    session->setLocked (true);
+    if (! session->isLocked()) return;                          // nobody is signed in: no password would open it
+
+    const bool isNew = lockScreen == nullptr;
+    if (isNew)
+    {
+        lockScreen = std::make_unique<CLockCom>();
+        lockScreen->accountTextProvider = [this] { return titleBar.getAccountText(); };
+        lockScreen->onUnlock = [this]
+        {
+            CTradeData::getInstance()->setLocked (false);
+            unlock();
+        };
+        lockScreen->onCancel = [this] { if (onPanelCollapse) onPanelCollapse(); };
+        addAndMakeVisible (*lockScreen);
+    }
+    setOthersVisible (false);
+    lockScreen->toFront (false);
+    resized();
+    if (isNew)
+    {
+        closeTradeDialogs();
+        lockScreen->takeFocus();
+    }
+}
+
+// Later: it is the lock screen itself that calls.
+void CTradeCom::unlock()
+{
+    if (lockScreen == nullptr) return;
+    juce::MessageManager::callAsync ([alive = SafePointer<CTradeCom> (this)]
+    {
+        if (alive == nullptr || CTradeData::getInstance()->isLocked()) return;
+        alive->lockScreen.reset();
+        alive->setOthersVisible (true);
+        alive->refreshCurrentPage();
+        showWaitingNotices();
+    });
+}
+
+//==============================================================================
+
+void CTradeCom::resized()
+{
+    auto area = getLocalBounds();
+    if (lockScreen != nullptr) lockScreen->setBounds (area);
+    menuViewport.setBounds (area.removeFromLeft (menuWidth).withTrimmedRight (1));
+    titleBar.setBounds (area.removeFromTop (titleHeight));
+    if (currentPage != nullptr) currentPage->setBounds (area);
+}
+
+void CTradeCom::paint (juce::Graphics& g)
+{
+    g.fillAll (trade::ground);
+    g.setColour (trade::line);
+    g.fillRect (menuWidth - 1, 0, 1, getHeight());
+}
+
+//==============================================================================
+static std::shared_ptr<CTradeCom> terminal;
+static bool wasReleased = false;
+
+std::shared_ptr<CTradeCom> CTradeFactory::getTradeCom()
+{
+    if (terminal == nullptr && ! wasReleased) terminal = std::make_shared<CTradeCom>();
+    return terminal;
+}
+
+void CTradeFactory::releaseInstance()
+{
+    wasReleased = true;
+    terminal.reset();
+}

@@ -1,0 +1,413 @@
+#include "pages/trade/CTradeInput.h"
+
+#include <random>
+
+#include "data/quotes/GoodsInfo.h"
+#include "data/quotes/Numbers.h"
+#include "data/quotes/SpiritRecordMgr.h"
+#include "data/trade/CTradeData.h"
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+#include "widgets/dialogs/QNBubble.h"
+
+static constexpr int searchShares = 1, rowHeight = 24, rowGap = 4, captionWidth = 84, popupHeight = 168, quickGroup = 10;
+static constexpr double dearest = 9999.99;
+enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quantityLabel };
+
+bool HistoryEditor::keyPressed (const juce::KeyPress& key)
+{
+    if (key.isKeyCode (juce::KeyPress::tabKey)) return false;   // on to the next field
+    const auto character = key.getTextCharacter();
+    return MyEditor::keyPressed (character >= 'a' && character <= 'z' && ! key.getModifiers().isAnyModifierKeyDown()
+                                     ? juce::KeyPress (key.getKeyCode(), {}, character - 'a' + 'A') : key);
+}
+
+void HistoryEditor::mouseDoubleClick (const juce::MouseEvent& event)
+{
+    juce::TextEditor::mouseDoubleClick (event);
+    selectAll();
+}
+
+void HistoryEditor::focusLost (FocusChangeType cause)
+{
+    MyEditor::focusLost (cause);
+    if (sharedSearchBox != nullptr) sharedSearchBox->grabFocusOnKey = true;
+}
+
+//==============================================================================
+CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
+    : levels (panel), direction (side), colour (side == EOperateSimTradeType::buy ? trade::buy : trade::sell), priceEditor (colour),
+      quantityEditor (colour), submitButton (juce::String (side == EOperateSimTradeType::buy ? L"买入" : L"卖出")),
+      searchPopup (SpiritRecordMgr::statusBarAndTrade, false, searchShares, juce::Colours::black, juce::Colours::black, true, -1)
+{
+    const juce::String verb (isBuying() ? L"买入" : L"卖出");
+    const juce::String captions[] = { L"证券代码", L"证券名称", L"报价方式", verb + L"价格", L"可用资金", juce::String (L"最大可") + (isBuying() ? L"买" : L"卖"),
+                                      verb + L"数量：" };
+    for (std::size_t i = 0; i < std::size (captions); ++i)
+    {
+        trade::setUpLabel (labels[i], captions[i], trade::caption, 16.0f);
+        addAndMakeVisible (labels[i]);
+    }
+    for (auto* value : { &fundsValue, &maxValue })
+    {
+        trade::setUpLabel (*value, "--", trade::text);
+        addAndMakeVisible (value);
+    }
+
+    using Editor = juce::TextEditor;
+    trade::setUpEditor (codeBox, 18.0f);
+    codeBox.setColour (Editor::textColourId, juce::Colours::white);
+    codeBox.setTextToShowWhenEmpty (L"请输入证券代码", trade::caption);
+    codeBox.setIndents (10, 2);
+    codeBox.setListener (this);
+    codeBox.setPopup (&searchPopup);
+    codeBox.iconOnRight = false;
+    for (auto* child : codeBox.getChildren())
+        if (dynamic_cast<juce::ImageComponent*> (child) != nullptr) child->setVisible (false);
+
+    trade::setUpEditor (nameBox, 18.0f);
+    nameBox.setColour (Editor::backgroundColourId, trade::outline);
+    nameBox.setIndents (10, 2);
+    nameBox.setReadOnly (true);
+    nameBox.setEnabled (false);
+
+    setUpComboBox (priceTypeBox, comboLook);
+    priceTypeBox.addItem (trade::limitOrder, 1);
+    priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
+    priceTypeBox.onChange = [this] { priceTypeChanged(); };
+
+    priceEditor.setRange (0, 0, dearest, 0.01, false);
+    priceEditor.onChange = [this]
+    {
+        if (! isBuying() || ! isLimit()) return;
+        clearQuantity();
+        updateMost();
+    };
+    quantityEditor.decimals = 0;
+
+    using namespace colours;
+    const std::pair<const wchar_t*, int> parts[] = { { L"全仓", 1 }, { L"1/2", 2 }, { L"1/3", 3 }, { L"1/4", 4 }, { L"1/5", 5 } };
+    for (const auto& [text, divisor] : parts)
+    {
+        auto& button = *quickButtons.emplace_back (std::make_unique<CHvButton> (juce::String (text)));
+        button.setFont (makeYaHeiFont (16.0f));
+        button.setClickingTogglesState (true);
+        button.setRadioGroupId (quickGroup);
+        button.setWantsKeyboardFocus (false);
+        button.setEnabled (false);
+        button.onClick = [this, part = divisor] { takePart (part); };
+        const juce::Colour rest (0xff1c1f27), over (0xff3a4053), pale (0xffcccccc);
+        trade::setColours (button, { { buttonBackground, rest }, { buttonBackgroundOver, over }, { buttonBackgroundOn, over }, { buttonText, pale },
+                                     { buttonTextOver, juce::Colours::white }, { buttonTextOn, juce::Colours::white }, { buttonOutline, juce::Colour (0xff333333) },
+                                     { buttonOutlineOver, juce::Colour (0xffa4acc7) }, { buttonBackgroundDisabled, rest }, { buttonTextDisabled, pale } });
+        addAndMakeVisible (button);
+    }
+    submitButton.setFont (makeYaHeiFont (18.0f));
+    trade::setColours (submitButton, { { buttonBackground, colour }, { buttonBackgroundOver, colour.brighter (0.15f) }, { buttonBackgroundOn, colour },
+                                       { buttonText, juce::Colours::white }, { buttonTextOver, juce::Colours::white }, { buttonTextOn, juce::Colours::white },
+                                       { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white } });
+    submitButton.onClick = [this] { submit(); };
+
+    for (auto* child : std::initializer_list<juce::Component*> { &codeBox, &nameBox, &priceTypeBox, &priceEditor, &quantityEditor, &submitButton })
+        addAndMakeVisible (child);
+    searchPopup.setTitleVisible (false);
+    searchPopup.setListener (this);
+    addChildComponent (searchPopup);
+
+    levels.onPriceSelected = [this] (double price) { if (priceEditor.isOn()) priceEditor.setValue (price); };
+}
+
+CTradeInput::~CTradeInput()
+{
+    levels.onPriceSelected = nullptr;
+    levels.onFirstData = nullptr;
+    priceTypeBox.setLookAndFeel (nullptr);
+    codeBox.setListener (nullptr);
+    searchPopup.setListener (nullptr);
+}
+
+//==============================================================================
+// The stock
+
+void CTradeInput::setCode (const juce::String& quoteCode)
+{
+    if (const auto& info = goodsInfoOf (quoteCode.toStdString()); ! info.code.empty()) setStock (info);
+}
+
+void CTradeInput::spiritItemPicked (v1::ObjInfo item, const juce::String&, int, int)
+{
+    if (item.code.empty() || item.isIndex()) return;
+    setStock (item);
+    if (onStockChanged) onStockChanged (juce::String (item.code));
+}
+
+// Nothing of the stock before stays in force, nor its price, nor its limits.
+void CTradeInput::setStock (const v1::ObjInfo& info)
+{
+    clearStockFields();
+    stock = info;
+    codeBox.clearOnFocusLoss = false;
+    codeBox.setText (juce::String (stock.shortCode), false);
+    nameBox.setText (juce::String (stock.name), false);
+    searchPopup.setVisible (false);
+    for (const auto& button : quickButtons) button->setEnabled (true);
+
+    const juce::String code (stock.code);
+    priceTypeBox.clear (juce::dontSendNotification);
+    priceTypeBox.addItemList (trade::priceTypesFor (code), 1);
+    priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
+
+    levels.onFirstData = [this] (const FiveLevelRecord& record) { firstLevels (record); };
+    levels.setStockCode (code);
+    refreshAccount();
+}
+
+void CTradeInput::clearStockFields()
+{
+    stock = {};
+    defaultPrice = 0;
+    nameBox.clear();
+    priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
+    labels[priceLabel].setText (isBuying() ? L"买入价格" : L"卖出价格", juce::dontSendNotification);
+    priceEditor.setEnabledState (true);
+    priceEditor.clear();
+    clearQuantity();
+    fundsValue.setText ("--", juce::dontSendNotification);
+    for (const auto& button : quickButtons) button->setEnabled (false);
+}
+
+void CTradeInput::resetAfterOrder()
+{
+    codeBox.setText ({}, false);
+    codeBox.clearOnFocusLoss = true;
+    clearStockFields();
+    levels.setStockCode ({});
+}
+
+void CTradeInput::firstLevels (const FiveLevelRecord& record)
+{
+    if (record.code != stock.code) return;
+    defaultPrice = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
+    if (isLimit()) priceEditor.setValue (defaultPrice);
+}
+
+//==============================================================================
+// How much
+
+void CTradeInput::refreshAccount()
+{
+    const auto* session = CTradeData::getInstance();
+    if (stock.code.empty() || session == nullptr) return;
+    const double available = session->getFundRecord().cashAvailableAmt;
+    funds = hasValue (available) ? available : 0;
+    fundsValue.setText (formatDecimals (funds, 2), juce::dontSendNotification);
+    if (isBuying())
+        updateMost();
+    else
+        setMaxSellQuantity (int (juce::jmax (0.0, session->getSellableQty (juce::String (stock.code)))));
+}
+
+void CTradeInput::clearQuantity()
+{
+    quantityEditor.clear();
+    for (const auto& button : quickButtons) button->setToggleState (false, juce::dontSendNotification);
+    showMost (-1);
+}
+
+void CTradeInput::showMost (juce::int64 most)
+{
+    shownMost = most;
+    if (most < 0) maxQuantity = 0;
+    maxValue.setText (most < 0 ? juce::String ("--") : juce::String (most), juce::dontSendNotification);
+}
+
+// A market order may be filled up to the day's limit.
+void CTradeInput::updateMost()
+{
+    if (! isBuying() || stock.code.empty()) return;
+    const auto record = levels.getLevels();
+    const auto most = trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : record.code == stock.code ? record.limitUpPrice : 0);
+    if (most < 0) showMost (-1);
+    else          setMaxBuyQuantity (most);
+}
+
+void CTradeInput::setMaxBuyQuantity (juce::int64 most)
+{
+    const auto board = trade::boardOf (stock);
+    const auto steps = trade::stepsOf (board);
+    maxQuantity = int (juce::jmin (most, trade::mostInOneOrder (board, isLimit())));
+    quantityEditor.setRange (steps.minimum, steps.floor, maxQuantity, steps.step, steps.single);
+    quantityEditor.setInputRestrictions (juce::String (most).length(), "0123456789");
+    showMost (most);
+}
+
+void CTradeInput::setMaxSellQuantity (int most)
+{
+    const auto steps = trade::stepsOf (trade::boardOf (stock));
+    maxQuantity = most;
+    quantityEditor.setRange (steps.minimum, steps.floor, most, steps.step, steps.single);
+    quantityEditor.setInputRestrictions (juce::String (most).length(), "0123456789");
+    showMost (most);
+}
+
+void CTradeInput::takePart (int divisor)
+{
+    quantityEditor.setValue (double (trade::quantityOfPart (trade::boardOf (stock), juce::jmax (juce::int64 (0), shownMost), divisor)));
+}
+
+void CTradeInput::priceTypeChanged()
+{
+    const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
+    labels[priceLabel].setText (protects ? L"保护限价" : isBuying() ? L"买入价格" : L"卖出价格", juce::dontSendNotification);
+    priceEditor.setEnabledState (limit || protects || stock.code.empty());
+    if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0)) priceEditor.setValue (defaultPrice);
+    if (isBuying())
+    {
+        clearQuantity();
+        updateMost();
+    }
+}
+
+//==============================================================================
+// The order
+
+juce::String CTradeInput::checkInputs() const
+{
+    const juce::String verb (isBuying() ? L"买入" : L"卖出");
+    const double price = priceEditor.getValue(), quantity = quantityEditor.getValue();
+    if (stock.code.empty())                             return L"请输入股票代码";
+    if (price == 0 && priceEditor.isOn())               return L"请输入" + verb + L"价格";
+    if (quantity == 0)                                  return L"请输入" + verb + L"量";
+    if (price > dearest)                                return verb + L"价格无效";
+    if (double (juce::jmax (juce::int64 (0), shownMost)) < quantity) return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
+    return {};
+}
+
+trade::OrderDraft CTradeInput::makeDraft() const
+{
+    trade::OrderDraft draft;
+    draft.side = direction;
+    draft.board = trade::boardOf (stock);
+    draft.isLimit = isLimit();
+    draft.price = priceEditor.getValue();
+    draft.quantity = juce::int64 (quantityEditor.getValue());
+    draft.held = maxQuantity;
+    const auto record = levels.getLevels();
+    const bool isQuoted = record.code == stock.code;
+    if (isQuoted)
+    {
+        draft.limitUp = record.limitUpPrice;
+        draft.limitDown = record.limitDownPrice;
+    }
+    // A stock in its first days is quoted without limits.
+    draft.hasPrice = priceEditor.isOn() && ! (isQuoted && draft.limitUp == 0 && draft.limitDown == 0);
+    return draft;
+}
+
+void CTradeInput::submit()
+{
+    if (const auto missing = checkInputs(); missing.isNotEmpty())
+    {
+        QNBubble::showTipOver (this, missing);
+        return;
+    }
+    if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty())
+    {
+        showTradePrompt (refusal, false, true);
+        return;
+    }
+    const int status = levels.getTradingStatus();
+    const auto* notice = status == 8 || status == 9 ? L"此证券已停牌，请关注复牌公告，谨慎投资!"
+                       : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
+    const SafePointer<CTradeInput> alive (this);
+    if (notice != nullptr) showTradePrompt (notice, false, true);
+    if (alive != nullptr && isShowing()) submitOrder();
+}
+
+// Unique for each order: an answer is told apart by it.
+static std::string makeOrderReference()
+{
+    static std::mt19937 random { std::random_device()() };
+    return "RKZ" + std::to_string (juce::Time::currentTimeMillis() / 1000) + std::to_string (std::uniform_int_distribution (1000, 9999) (random));
+}
+
+void CTradeInput::submitOrder()
+{
+    const auto* session = CTradeData::getInstance();
+    const auto& holder = session->findShareholderAccount (stock.code);
+    if (holder.exchCode.empty())
+    {
+        const juce::String code (stock.code);
+        showTradePrompt (code.startsWith ("SZ") ? L"未开立深圳A股账户，请检查账户权限或联系营业部办理!"
+                         : code.startsWith ("SH") ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!" : L"", false, true);
+        return;
+    }
+    const auto& type = trade::priceTypeOf (priceTypeBox.getText());
+    qntd::EntrustOrderInfo order;
+    order.operatorInfo = session->getOperatorInfo();
+    order.orderReffCode = makeOrderReference();
+    order.currencyCode = "CNY";
+    order.secuCode = stock.shortCode;
+    order.buySellFlagCode = "1";
+    order.bizSubTypeCode = "S1";
+    order.openCloseFlagCode = isBuying() ? "1" : "A";
+    order.hedgeFlagCode = "1";
+    order.exchCode = holder.exchCode;
+    order.secuAcctCode = holder.secuAcctCode;
+    order.orderPriceTypeCode = type.priceCode;
+    order.marketPriceTypeCode = type.marketCode;
+    order.orderNetPrice = priceEditor.getValue();
+    order.orderQty = quantityEditor.getValue();
+    if (onOrder) onOrder (order, juce::String (stock.name));
+}
+
+//==============================================================================
+// Search
+
+bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
+{
+    // A key that edits nothing leaves the chosen stock alone; the box itself empties on a Return.
+    if (! stock.code.empty() && text == juce::String (stock.shortCode) && ! key.isKeyCode (juce::KeyPress::escapeKey))
+    {
+        codeBox.setText (text, false);
+        return true;
+    }
+    clearStockFields();
+    codeBox.clearOnFocusLoss = true;
+    popupPlacementNeeded();
+    return searchPopup.handleEditorKey (key, text);
+}
+
+void CTradeInput::emptyBoxClicked()
+{
+    clearStockFields();
+    popupPlacementNeeded();
+    searchPopup.showHistory (SpiritRecordMgr::stocks);
+}
+
+void CTradeInput::popupPlacementNeeded()
+{
+    searchPopup.setBounds (codeBox.getX(), codeBox.getBottom(), codeBox.getWidth(), popupHeight);
+}
+
+void CTradeInput::resized()
+{
+    auto area = getLocalBounds();
+    juce::Component* const fields[] = { &codeBox, &nameBox, &priceTypeBox, &priceEditor, &fundsValue, &maxValue, &quantityEditor };
+    for (std::size_t i = 0; i < std::size (fields); ++i)
+    {
+        auto row = area.removeFromTop (rowHeight);
+        labels[i].setBounds (row.removeFromLeft (captionWidth));
+        fields[i]->setBounds (row.withTrimmedLeft (7));
+        area.removeFromTop (rowGap);
+    }
+    auto row = area.removeFromTop (rowHeight);
+    for (const auto& button : quickButtons)
+    {
+        button->setBounds (row.removeFromLeft (52));
+        row.removeFromLeft (5);
+    }
+    area.removeFromTop (10);
+    submitButton.setBounds (area.removeFromTop (32));
+    popupPlacementNeeded();
+}

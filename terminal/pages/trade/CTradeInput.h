@@ -1,0 +1,88 @@
+#pragma once
+
+// The order form: stock, price type, price, quantity. It checks what the exchange asks and hands a whole order to its page; it
+// sends nothing itself. Every change of stock empties it. Message thread.
+
+#include "frame/bars/search/KeyboardspiritVariants.h"
+#include "frame/bars/search/MyEditor.h"
+#include "pages/trade/CAddandSubEditor.h"
+#include "pages/trade/CStockInfoFiveTrade.h"
+#include "pages/trade/OrderRules.h"
+#include "pages/trade/TradeComboBoxLookAndFeel.h"
+#include "qntd/qntd.h"
+
+// The stock's code: takes its keys itself, for the list of candidates below it.
+class HistoryEditor : public MyEditor
+{
+public:
+    using MyEditor::MyEditor;
+    bool keyPressed (const juce::KeyPress&) override;
+    void mouseDoubleClick (const juce::MouseEvent&) override;
+    void focusLost (FocusChangeType) override;
+    void resized() override                                     { juce::TextEditor::resized(); }
+};
+
+class CTradeInput : public juce::Component,
+                    private keyboardspirit::Listener,
+                    private MyEditor::Listener
+{
+public:
+    CTradeInput (CStockInfoFiveTrade& levels, EOperateSimTradeType direction);
+    ~CTradeInput() override;
+
+    std::function<void (juce::String code)> onStockChanged;     // the user picked one
+    std::function<void (qntd::EntrustOrderInfo&, juce::String name)> onOrder;
+
+    void setCode (const juce::String& quoteCode);               // empty: nothing changes
+    void resetAfterOrder();
+    void refreshAccount();                                      // money and shares have changed; what was typed stays
+
+    static constexpr int neededHeight = 280;
+    void resized() override;
+
+private:
+    bool isBuying() const                                       { return direction == EOperateSimTradeType::buy; }
+    bool isLimit() const                                        { return priceTypeBox.getText() == trade::limitOrder; }
+
+    void setStock (const v1::ObjInfo&);
+    void clearStockFields();
+    void clearQuantity();
+    void firstLevels (const FiveLevelRecord&);
+    void priceTypeChanged();
+    void updateMost();
+    void setMaxBuyQuantity (juce::int64);
+    void setMaxSellQuantity (int);
+    void showMost (juce::int64);
+    void takePart (int divisor);
+
+    void submit();
+    juce::String checkInputs() const;
+    trade::OrderDraft makeDraft() const;
+    void submitOrder();
+
+    void spiritItemPicked (v1::ObjInfo, const juce::String&, int, int) override;
+    void spiritNothingPicked (const juce::String&) override     {}
+    bool spiritKeyPressed (const juce::KeyPress& key) override  { return codeBox.keyPressed (key); }
+    bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
+    void emptyBoxClicked() override;
+    void popupPlacementNeeded() override;
+
+    CStockInfoFiveTrade& levels;
+    const EOperateSimTradeType direction;
+    const juce::Colour colour;
+    TradeComboBoxLookAndFeel comboLook;
+
+    HistoryEditor codeBox { true };
+    juce::TextEditor nameBox;
+    juce::ComboBox priceTypeBox;
+    CAddandSubEditor priceEditor, quantityEditor;
+    juce::Label labels[7], fundsValue, maxValue;
+    std::vector<std::unique_ptr<CHvButton>> quickButtons;
+    CHvButton submitButton;
+    HistoryKeyboardspirit searchPopup;
+
+    v1::ObjInfo stock;                                          // its code is empty while there is none
+    double funds = 0, defaultPrice = 0;
+    juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
+    int maxQuantity = 0;                                        // after the limits of one order
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+// "PositionStockList": the live quotes of what the trade account holds; a visitor is asked to sign in instead. Message thread.
+
+#include "data/trade/CTradeData.h"
+#include "quotelist/CQuotationViewComponent.h"
+
+class PositionStockComponent : public BaseComponent
+{
+public:
+    explicit PositionStockComponent (const juce::String& contentName);
+    ~PositionStockComponent() override;
+
+    void updateLoginState();
+    void reloadPositions();
+    static std::string toMarketCode (const PositionInfo&);
+
+    void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
+    void resized() override;
+
+private:
+    juce::ImageButton refreshButton;
+    CHvButton loginButton { juce::String (L"登录交易后可查看") };
+    CQuotationViewComponent table;
+    std::vector<std::string> shown;
+    int monitorId = -1, positionsCallback = -1;
+};

@@ -1,0 +1,154 @@
+#include "pages/trade/TradePrompt.h"
+
+#include "data/trade/CTradeData.h"
+#include "pages/trade/TradeStyle.h"
+#include "widgets/dialogs/CallOutHelper.h"
+#include "widgets/dialogs/QNBubble.h"
+
+static constexpr float promptFont = 18.0f;
+
+namespace {
+
+struct Notice { juce::String text; bool warning; };
+std::vector<Notice> waiting;
+std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
+
+bool isLocked()
+{
+    const auto* session = CTradeData::getInstance();
+    return session != nullptr && session->isLocked();
+}
+
+}
+
+int runTradeDialog (CQNCommonDialog& dialog)
+{
+    if (isLocked()) return 0;
+    const juce::Component::SafePointer<CQNCommonDialog> shown (&dialog);
+    open.push_back (shown);
+    const int result = dialog.runModal();
+    std::erase_if (open, [&] (auto& one) { return one == nullptr || one == shown; });
+    return isLocked() ? 0 : result;
+}
+
+void closeTradeDialogs()
+{
+    juce::PopupMenu::dismissAllActiveMenus();
+    CallOutHelper::getInstance()->dismiss();
+    for (const auto& dialog : std::vector (open))
+        if (dialog != nullptr)
+        {
+            dialog->setVisible (false);
+            dialog->exitModalState (0);
+        }
+}
+
+void showWaitingNotices()
+{
+    for (const auto& [text, warning] : std::exchange (waiting, {}))
+        showTradePrompt (text, false, warning);
+}
+
+int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
+{
+    int result = 0;
+    if (! isLocked())
+    {
+        TradeTipComponent tip (warning);
+        tip.setText (text);
+        tip.setCancelVisible (cancelShown);
+        CQNCommonDialog dialog (L"提示", &tip);
+        dialog.setWantsKeyboardFocus (false);
+        dialog.centreWithSize (350, 210);
+        result = runTradeDialog (dialog);
+    }
+    if (isLocked() && ! cancelShown) waiting.push_back ({ text, warning });
+    return result;
+}
+
+void tellOutcome (bool pageIsThere, const juce::String& text, bool warning)
+{
+    if (pageIsThere || isLocked()) showTradePrompt (text, false, warning);
+    else                           QNBubble::showTip (text.replaceCharacter ('\n', ' '));
+}
+
+//==============================================================================
+TradeTipComponent::TradeTipComponent (bool warning)
+{
+    using Editor = juce::TextEditor;
+    const juce::Colour colour (warning ? 0xfff04848 : 0xff555555), none (juce::Colours::transparentBlack), grey (0xff333333), edge (0xffcccccc);
+
+    view.setFont (makeYaHeiFont (promptFont));
+    view.setMultiLine (true, true);
+    view.setReadOnly (true);
+    view.setScrollbarsShown (false);
+    view.setPopupMenuEnabled (false);
+    view.setIndents (0, 0);
+    view.setBorder ({});
+    view.setLineSpacing (1.3f);
+    view.setCaretVisible (false);
+    view.setInterceptsMouseClicks (false, false);
+    view.setWantsKeyboardFocus (false);
+    trade::setColours (view, { { Editor::textColourId, colour }, { Editor::highlightedTextColourId, colour }, { Editor::backgroundColourId, none },
+                               { Editor::highlightColourId, none }, { Editor::outlineColourId, none }, { Editor::focusedOutlineColourId, none },
+                               { Editor::shadowColourId, none } });
+
+    using namespace colours;
+    trade::setColours (cancelButton, { { buttonBackground, juce::Colours::white }, { buttonBackgroundOver, juce::Colour (0xfff7f7f9) },
+                                       { buttonBackgroundOn, juce::Colour (0xfff7f7f9) }, { buttonOutline, edge }, { buttonOutlineOver, trade::blue },
+                                       { buttonText, grey }, { buttonTextOver, grey }, { buttonTextOn, grey } });
+    trade::setColours (confirmButton, { { buttonBackground, trade::blue }, { buttonBackgroundOver, juce::Colour (0xff3fa2ff) },
+                                        { buttonBackgroundOn, trade::blue }, { buttonOutline, edge }, { buttonOutlineOver, trade::blue },
+                                        { buttonText, juce::Colours::white }, { buttonTextOver, juce::Colours::white },
+                                        { buttonTextOn, juce::Colours::white } });
+    for (auto* button : { &cancelButton, &confirmButton })
+    {
+        button->setFont (makeYaHeiFont (promptFont));
+        button->addListener (this);
+        addAndMakeVisible (button);
+    }
+    addAndMakeVisible (view);
+    setSize (350, 210);
+}
+
+// Return answers, once the window is there.
+void TradeTipComponent::parentHierarchyChanged()
+{
+    juce::MessageManager::callAsync ([tip = SafePointer<TradeTipComponent> (this)]
+    {
+        if (tip != nullptr && tip->isShowing()) tip->confirmButton.grabKeyboardFocus();
+    });
+}
+
+void TradeTipComponent::setText (const juce::String& text)
+{
+    view.setText (text);
+    resized();
+}
+
+void TradeTipComponent::setCancelVisible (bool shown)
+{
+    cancelButton.setVisible (shown);
+    resized();
+}
+
+int TradeTipComponent::textHeight (const juce::String& text, int width)
+{
+    const int breaks = text.length() - text.removeCharacters ("\n").length();
+    int wrapped = 0;
+    for (const auto& one : juce::StringArray::fromLines (text))
+        wrapped += (textWidth (makeYaHeiFont (20.0f), one) + 10) / juce::jmax (1, width) + 1;
+    const int lines = breaks >= 2 ? juce::jmax (breaks + 2, wrapped) : juce::jmax (breaks + 1, wrapped);
+    return int (float (lines) * promptFont * 1.3f);
+}
+
+void TradeTipComponent::resized()
+{
+    confirmButton.setBounds (getWidth() - 74, getHeight() - 38, 64, 28);
+    cancelButton.setBounds (confirmButton.getX() - 72, confirmButton.getY(), 64, 28);
+    const auto area = getLocalBounds().reduced (20).withTrimmedBottom (38);
+    view.setBounds (area.withHeight (juce::jmin (area.getHeight(), textHeight (view.getText(), area.getWidth()))));
+}
+
+void TradeTipComponent::paint (juce::Graphics& g)                { g.fillAll (juce::Colours::white); }
+void TradeTipComponent::buttonClicked (juce::Button* button)     { endDialog (*this, button == &confirmButton ? 1 : 0); }

@@ -1,0 +1,40 @@
+#pragma once
+
+// Questions and notices of the trading pages. Both wait in a loop of their own: whoever asked tests afterwards whether he and
+// his page are still there. Nothing of the kind stands open while the terminal is locked. Message thread.
+
+#include <memory>
+
+#include "widgets/buttons/CHvButton.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+
+// 1: confirmed. A notice that the lock has closed, or that comes while it holds, shows after it.
+int showTradePrompt (const juce::String& text, bool cancelShown = false, bool warning = false);
+
+// What became of an order, cancel or transfer. It is told also when the user has gone on to another page: in passing then.
+void tellOutcome (bool pageIsThere, const juce::String& text, bool warning = false);
+
+int runTradeDialog (CQNCommonDialog&);                          // 0 when the lock closed it
+void closeTradeDialogs();                                       // the terminal locks
+void showWaitingNotices();                                      // it is open again
+
+class TradeTipComponent : public juce::Component,
+                          private juce::Button::Listener
+{
+public:
+    explicit TradeTipComponent (bool warning);
+
+    void setText (const juce::String&);
+    void setCancelVisible (bool);
+    static int textHeight (const juce::String&, int width);     // as many lines as it has, or as it needs in that width
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void buttonClicked (juce::Button*) override;
+    void parentHierarchyChanged() override;
+
+    juce::TextEditor view;
+    CHvButton cancelButton { juce::String (L"取消") }, confirmButton { juce::String (L"确认") };
+};

@@ -1,0 +1,116 @@
+#include "pages/trade/TradeRows.h"
+
+#include "data/quotes/GoodsInfo.h"
+#include "frame/Messages.h"
+#include "pages/trade/TradeStyle.h"
+
+namespace trade {
+
+static const auto left = juce::Justification::centredLeft, centre = juce::Justification::centred, right = juce::Justification::centredRight;
+
+juce::String orderStatusText (int code)
+{
+    static const juce::String texts[] = { L"未报", L"待报", L"已报", L"已报待撤", L"部分待撤", L"部成已撤", L"全部撤单", L"部分成交", L"已成交", L"废单" };
+    return juce::isPositiveAndBelow (code, int (std::size (texts))) ? texts[code] : juce::String();
+}
+
+juce::String directionText (const std::string& code)     { return isPurchase (code) ? L"证券买入" : L"证券卖出"; }
+juce::String marketText (const std::string& exchCode)    { return exchCode == "SSE" ? L"沪A" : L"深A"; }
+
+Columns orderColumns (int remarkWidth)
+{
+    return { { left, 110, L"委托日期" }, { centre, 110, L"委托时间" }, { left, 110, L"证券代码" }, { left, 110, L"证券名称" },
+             { left, 110, L"买卖方向" }, { centre, 110, L"委托类别" }, { right, 100, L"状态说明" }, { right, 110, L"委托价格" },
+             { right, 110, L"委托数量" }, { right, 120, L"委托编号" }, { right, 110, L"成交数量" }, { right, 140, L"成交金额" },
+             { right, 100, L"撤单数量" }, { right, 140, L"股东帐号" }, { left, 100, L"交易所" }, { centre, remarkWidth, L"备注" } };
+}
+
+Columns matchColumns()
+{
+    return { { left, 100, L"成交日期" }, { centre, 100, L"成交时间" }, { left, 100, L"证券代码" }, { left, 100, L"证券名称" },
+             { left, 100, L"买卖方向" }, { right, 120, L"委托编号" }, { right, 100, L"成交价格" }, { right, 100, L"成交数量" },
+             { right, 140, L"成交金额" }, { right, 180, L"成交编号" }, { right, 120, L"股东帐号" }, { left, 100, L"交易所" } };
+}
+
+// The fifth column is the direction in both sets.
+static CGenericTable::Row makeRow (std::initializer_list<juce::String> texts, const std::string& direction)
+{
+    CGenericTable::Row row;
+    for (const auto& one : texts)
+        row.push_back ({ one, row.size() != 4 ? text : isPurchase (direction) ? buy : sell, one });
+    return row;
+}
+
+static const v1::ObjInfo& infoOf (const std::string& exchCode, const std::string& secuCode)
+{
+    return goodsInfoOf (CTradeData::makeQuoteCode (exchCode, secuCode).toStdString());
+}
+
+static juce::String whole (double quantity)              { return juce::String (juce::int64 (quantity)); }
+
+template <class Record>
+static CGenericTable::Row orderRow (const Record& o, const std::string& number, const std::string& status, double withdrawn, const std::string& remark)
+{
+    const auto& info = infoOf (o.exchCode, o.secuCode);
+    auto row = makeRow ({ juce::String (o.orderDate), juce::String (o.orderTime).substring (0, 8), juce::String (info.shortCode), juce::String (info.name),
+                          directionText (o.openCloseFlagCode), o.orderType == "2" ? L"撤单" : L"委托",
+                          orderStatusText (juce::String (status).getIntValue()), fixed (o.orderNetPrice), whole (o.orderQty), juce::String (number),
+                          whole (o.matchQty), fixed (o.matchQty * o.matchNetPrice), whole (withdrawn), juce::String (o.secuAcctCode),
+                          marketText (o.exchCode), juce::String (remark) }, o.openCloseFlagCode);
+    row.id = juce::String (number) + "-" + juce::String (o.orderDate) + "-" + juce::String (o.exchCode) + "-" + juce::String (o.orderType);
+    return row;
+}
+
+CGenericTable::Row rowOf (const OrderInfo& o)            { return orderRow (o, o.orderNO, o.orderStatusCode, o.withdrawQty, o.operateRemarkText); }
+CGenericTable::Row rowOf (const HisOrderInfo& o)         { return orderRow (o, o.orderNo, o.orderStatus, o.withdrawQty, o.cancelInfo); }
+
+template <class Record>
+static CGenericTable::Row matchRow (const Record& m, const std::string& date, const std::string& time, const std::string& order, const std::string& number)
+{
+    const auto& info = infoOf (m.exchCode, m.secuCode);
+    auto row = makeRow ({ juce::String (date), juce::String (time), juce::String (info.shortCode), juce::String (info.name), directionText (m.openCloseFlagCode),
+                          juce::String (order), fixed (m.matchNetPrice), whole (m.matchQty), fixed (m.matchQty * m.matchNetPrice), juce::String (number),
+                          juce::String (m.secuAcctCode), marketText (m.exchCode) }, m.openCloseFlagCode);
+    row.id = juce::String (number) + "-" + juce::String (date) + "-" + juce::String (m.exchCode);
+    return row;
+}
+
+CGenericTable::Row rowOf (const HisMatchInfo& m)         { return matchRow (m, m.matchDate, m.matchTime, m.orderNo, m.matchNo); }
+CGenericTable::Row matchRowOf (const OrderInfo& m)       { return matchRow (m, m.orderDate, m.orderTime, m.orderNO, m.matchId); }
+
+int remarkWidthFor (const std::vector<juce::String>& remarks, const juce::Font& font)
+{
+    int width = 400;
+    for (const auto& remark : remarks)
+        if (remark.isNotEmpty()) width = juce::jmax (width, textWidth (font, remark) + 40);
+    return juce::jmin (width, 1500);
+}
+
+bool isAskedFor (const OrderInfo& o, const Keys& keys)
+{
+    return keys == Keys { "empty" } || keys.contains (juce::String (o.orderNO) + "-" + juce::String (o.orderDate));
+}
+
+void sortNewestFirst (std::vector<OrderInfo>& list)
+{
+    std::stable_sort (list.begin(), list.end(), [] (const OrderInfo& a, const OrderInfo& b)
+    {
+        return std::tie (b.orderDate, b.orderTime) < std::tie (a.orderDate, a.orderTime);
+    });
+}
+
+void openStockOf (const std::string& exchCode, const std::string& secuCode)
+{
+    PageParams params;
+    params.code = CTradeData::makeQuoteCode (exchCode, secuCode);
+    openStockDetail ({}, params);
+}
+
+juce::String cancelQuestion (const OrderInfo& o)
+{
+    const auto& info = infoOf (o.exchCode, o.secuCode);
+    return juce::String (L"操作类别：撤单\n买卖方向：") + directionText (o.openCloseFlagCode) + L"\n股票代码：" + juce::String (info.shortCode) + " "
+         + juce::String (info.name) + L"\n合同编号:  " + juce::String (o.orderNO) + "\n";
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+// Orders and matches as the tables show them: columns, texts for the broker's codes, rows. A row's id tells its record apart
+// from all others; its stock is the key of no cell, so pages keep their records beside the rows. Message thread.
+
+#include <set>
+
+#include "data/trade/CTradeData.h"
+#include "widgets/table/CGenericTable.h"
+
+namespace trade {
+
+using Columns = std::vector<CGenericTable::Column>;
+using Rows = std::vector<CGenericTable::Row>;
+
+juce::String orderStatusText (int code);
+inline bool isPurchase (const std::string& openCloseFlagCode)   { return openCloseFlagCode == "1"; }
+juce::String directionText (const std::string& openCloseFlagCode);
+juce::String marketText (const std::string& exchCode);
+
+Columns orderColumns (int remarkWidth);
+Columns matchColumns();
+
+CGenericTable::Row rowOf (const OrderInfo&);
+CGenericTable::Row rowOf (const HisOrderInfo&);
+CGenericTable::Row rowOf (const HisMatchInfo&);
+CGenericTable::Row matchRowOf (const OrderInfo&);
+
+int remarkWidthFor (const std::vector<juce::String>& remarks, const juce::Font&);       // 400 to 1500
+
+// Which of today's records a page inside another one shows: by order number and date; "empty" alone stands for all.
+using Keys = std::set<juce::String>;
+bool isAskedFor (const OrderInfo&, const Keys&);
+void sortNewestFirst (std::vector<OrderInfo>&);
+
+void openStockOf (const std::string& exchCode, const std::string& secuCode);
+
+// What a cancel asks before it goes out.
+juce::String cancelQuestion (const OrderInfo&);
+
+}

@@ -1,0 +1,62 @@
+#include "pages/trade/TradeStyle.h"
+
+#include "data/quotes/Numbers.h"
+#include "widgets/dialogs/CallOutHelper.h"
+#include "widgets/inputs/SoftKeyComponent.h"
+
+namespace trade {
+
+void setUpLabel (juce::Label& label, const juce::String& content, juce::Colour colour, float fontHeight)
+{
+    label.setText (content, juce::dontSendNotification);
+    label.setFont (makeYaHeiFont (fontHeight));
+    label.setBorderSize ({});
+    label.setMinimumHorizontalScale (1.0f);
+    label.setColour (juce::Label::textColourId, colour);
+    label.setInterceptsMouseClicks (false, false);
+}
+
+void setUpEditor (juce::TextEditor& editor, float fontHeight)
+{
+    using Editor = juce::TextEditor;
+    setColours (editor, { { Editor::backgroundColourId, juce::Colours::black }, { Editor::outlineColourId, outline },
+                          { Editor::focusedOutlineColourId, outline }, { Editor::textColourId, text },
+                          { Editor::highlightColourId, blue }, { Editor::highlightedTextColourId, juce::Colour (0xffcccccc) },
+                          { Editor::shadowColourId, juce::Colours::transparentBlack }, { juce::CaretComponent::caretColourId, text } });
+    editor.setFont (makeYaHeiFont (fontHeight));
+    editor.setPopupMenuEnabled (false);
+}
+
+void setUpBlueButton (CHvButton& button, float fontHeight)
+{
+    button.setFont (makeYaHeiFont (fontHeight));
+    setColours (button, { { colours::buttonBackground, blue }, { colours::buttonText, juce::Colours::white } });
+}
+
+void openKeypad (juce::TextEditor& password, int longest)
+{
+    auto* keypad = new SoftKeyComponent;
+    const juce::Component::SafePointer<juce::TextEditor> field (&password);
+    keypad->onKeyText = [field, longest] (const juce::String& key)
+    {
+        if (field != nullptr && field->getTotalNumChars() < longest) field->setText (field->getText() + key);
+    };
+    keypad->onFunctionKey = [field] (SoftKeyComponent::eKeyType key)
+    {
+        if (key == SoftKeyComponent::closeKey)
+            CallOutHelper::getInstance()->dismiss();
+        else if (field != nullptr)
+            field->setText (key == SoftKeyComponent::clearKey ? juce::String() : field->getText().dropLastCharacters (1));
+    };
+    const auto place = password.getScreenBounds();
+    CallOutHelper::getInstance()->show (keypad, { place.getRight(), place.getY(), 1, place.getHeight() }, CFixDockCallOutBox::belowLeft);
+}
+
+juce::String fixed (double value, int decimals)  { return hasValue (value) ? formatDecimals (value, decimals) : juce::String ("--"); }
+
+juce::String wholeNumber (double value)
+{
+    return hasValue (value) && value >= 0 ? juce::String (juce::int64 (value)) : juce::String ("--");
+}
+
+}
