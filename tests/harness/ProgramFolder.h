@@ -15,7 +15,7 @@ struct OwnProgramFolder
     OwnProgramFolder()
     {
         std::error_code error;
-        link (PROGRAM_FOLDER, folder, { "UserCustom", "logs", "system" });
+        link (PROGRAM_FOLDER, folder, { "UserCustom", "logs", "set.xml", "system" });
         sys::fs::create_directory (folder / "system", error);
         link (sys::fs::path (PROGRAM_FOLDER) / "system", folder / "system", { "mdlink", "mdlink.ini" });
         sys::fs::current_path (folder, error);

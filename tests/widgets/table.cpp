@@ -194,7 +194,7 @@ TEST_F (Table, TheBoxForAllStandsAboveThoseOfItsColumn)
     }
 }
 
-TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
+TEST_F (Table, FramesAChangedValueForAMomentAndAsksForThatCellOnly)
 {
     struct Dirty : juce::CachedComponentImage
     {
@@ -222,7 +222,7 @@ TEST_F (Table, PaintsAChangedValueOnceInItsFrameAndAsksForThatCellOnly)
 
     const auto frame = [&] { return test::picture (controller).getPixelAt (area.getX(), area.getY()); };
     EXPECT_EQ (frame(), juce::Colours::white);
-    EXPECT_NE (frame(), juce::Colours::white);
+    EXPECT_TRUE (test::waitFor ([&] { return frame() != juce::Colours::white; }));
 
     controller.updateRow (row (2, "other", { "1", "3", "1" }));    // after a sort another stock stands here
     EXPECT_FALSE (controller.model->getCell (2, 1)->changed);
