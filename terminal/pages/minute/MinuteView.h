@@ -75,7 +75,6 @@ private:
     void handleAsyncUpdate() override;                           // the cross-hair has moved
     void hideCursorValues();
     void stepStock (int step);
-    juce::String findNeighbour (int step) const;
     void openDetail();
 
     // MinuteViewMenus.cpp

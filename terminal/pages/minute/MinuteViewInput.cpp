@@ -1,8 +1,7 @@
 // Mouse, keys and the way from stock to stock.
 
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/Messages.h"
-#include "mdlink/instruments.h"
+#include "frame/page/NeighbourStock.h"
 #include "pages/minute/MinuteView.h"
 #include "settings/Constants.h"
 
@@ -167,31 +166,7 @@ void MinuteView::stepStock (int step)
 {
     if (isLite)
         return;
-    const auto code = findNeighbour (step);
-    if (code.isNotEmpty())
+    pageParams.code = getCurrentCode();
+    if (const auto code = neighbourStock (pageParams, step); code.isNotEmpty())
         setCode (code);
-}
-
-// Through the group or list that the user came from, else through the market.
-juce::String MinuteView::findNeighbour (int step) const
-{
-    static constexpr int fromGroup = 1;
-    const juce::String shown (minutes.getCode());
-    const auto& list = pageParams.stockList;
-    const int at = list.indexOf (shown), count = list.size();
-    const auto beside = [&] (int steps)                          { return list[((at + steps * step) % count + count) % count]; };
-    if (pageParams.typeLinkage == fromGroup)
-    {
-        auto* stocks = my_stock_interface_mgr::getInstance();
-        if (stocks->isInGroup (pageParams.sourceLinkage, shown))
-            return stocks->getAdjacentStock (pageParams.sourceLinkage, shown, step);
-        for (int i = 1; at >= 0 && i < count; ++i)
-            if (stocks->isInGroup (pageParams.sourceLinkage, beside (i)))
-                return beside (i);
-    }
-    if (at >= 0)
-        return beside (1);
-    v1::ObjInfo next;
-    v1::QNdata_GetGoodsinfo (next, minutes.getCode(), step);
-    return juce::String (next.code);
 }
