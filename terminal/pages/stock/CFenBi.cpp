@@ -142,7 +142,7 @@ CFenBiDetail::Cells CFenBiDetail::split (juce::Rectangle<int> row) const
 void CFenBiDetail::paintSeparators (juce::Graphics& g, const Cells& cells, int colour) const
 {
     g.setColour (findColour (colour));
-    for (const auto& cell : { cells.time, cells.price, cells.volume })
+    for (const auto& cell : { cells.time, cells.price, cells.volume, cells.count })
         g.fillRect (cell.getRight() - 1, cell.getY(), 1, cell.getHeight());
 }
 

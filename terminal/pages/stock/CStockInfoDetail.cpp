@@ -5,7 +5,6 @@
 #include "sys/Files.h"
 
 static const juce::String divider (L"分隔");
-static const juce::Colour dividerColour (0xff333333);
 
 CStockInfoDetail::CStockInfoDetail (const juce::String& name) : StockPanel (name)
 {
@@ -45,7 +44,7 @@ void CStockInfoDetail::paint (juce::Graphics& g)
         const auto caption = (*captions)[i].toString();
         if (caption == divider)
         {
-            g.setColour (dividerColour);
+            g.setColour (findColour (colours::stockTitleBorder));
             g.fillRect (0, int (y) + 5, getWidth(), 1);
             y += 11 - rowHeight;
             continue;

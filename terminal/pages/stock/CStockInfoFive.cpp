@@ -5,7 +5,6 @@
 #include "data/quotes/Numbers.h"
 
 static const juce::String nothing (L"一");
-static const juce::Colour volumeColour (0xfffbcc6e), lineColour (0xff333333);
 
 CStockInfoFive::CStockInfoFive (const juce::String& name) : StockPanel (name)
 {
@@ -18,7 +17,7 @@ void CStockInfoFive::paint (juce::Graphics& g)
     g.setFont (makeYaHeiFont (18.0f));
     auto area = getLocalBounds().reduced (15, 0);
     paintImbalance (g, area.removeFromTop (30));
-    g.setColour (lineColour);
+    g.setColour (findColour (colours::stockTitleBorder));
     g.fillRect (1, 30, getWidth() - 2, 1);
     paintSides (g, area.removeFromLeft (55).withTrimmedRight (15));
 
@@ -73,8 +72,7 @@ void CStockInfoFive::paintLevel (juce::Graphics& g, juce::Rectangle<int> row, co
     const bool shown = ! data.isTimeToClear() && price > 0 && volume > 0;
     drawText (g, shown ? formatDecimals (price, data.getDecimals()) : nothing, row.removeFromLeft (row.getWidth() / 2),
               shown ? riseColour (price, data.getFiveLevels().preClose) : colours::stockCaption, juce::Justification::centredRight);
-    g.setColour (volumeColour);
-    g.drawText (shown ? juce::String (volume / data.getVolumeUnit()) : nothing, row, juce::Justification::centredRight, true);
+    drawText (g, shown ? juce::String (volume / data.getVolumeUnit()) : nothing, row, colours::tickCount, juce::Justification::centredRight);
 }
 
 // Which side is stronger: a line in two colours.
@@ -82,7 +80,7 @@ void CStockInfoFive::paintStrength (juce::Graphics& g, int y) const
 {
     if (data.isTimeToClear())
     {
-        g.setColour (lineColour);
+        g.setColour (findColour (colours::stockTitleBorder));
         g.fillRect (0, y, getWidth(), 1);
         return;
     }

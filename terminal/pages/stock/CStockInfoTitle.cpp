@@ -37,12 +37,12 @@ void CStockInfoTitle::showStock (const std::string& code)
 
 void CStockInfoTitle::resized()
 {
-    tags.setBounds (getWidth() - 130, 8, 120, 24);
+    tags.setBounds (getWidth() - 130, isLow() ? 4 : 8, 120, 24);
 }
 
 juce::Rectangle<int> CStockInfoTitle::industryArea() const
 {
-    if (data.getObjInfo().isIndex() || industry.blockCode.empty())
+    if (isLow() || industry.blockCode.empty())
         return {};
     return { getWidth() / 2 + 10, 35, getWidth() / 2 - 20, 45 };
 }
@@ -68,7 +68,7 @@ void CStockInfoTitle::paint (juce::Graphics& g)
     g.setColour (findColour (colours::stockTitleBorder));
     g.drawRect (getLocalBounds());
     if (pageParams.code.isNotEmpty())
-        data.getObjInfo().isIndex() ? paintIndex (g) : paintStock (g);
+        isLow() ? paintTwoLines (g) : paintStock (g);
 }
 
 static juce::String percentText (double change, double preClose)
@@ -108,19 +108,19 @@ void CStockInfoTitle::paintStock (juce::Graphics& g) const
     paintIndustry (g);
 }
 
-void CStockInfoTitle::paintIndex (juce::Graphics& g) const
+void CStockInfoTitle::paintTwoLines (juce::Graphics& g) const
 {
     const auto& info = data.getObjInfo();
     const auto font = makeYaHeiFont (22.0f);
     const juce::String name (info.name);
     const int width = textWidth (font, name), line = getHeight() / 2;
     g.setFont (font);
-    drawText (g, name, { 12, 6, width + 5, line - 6 }, colours::stockTitleText, Justification::centredLeft);
+    drawText (g, name, { 12, 3, width + 5, line - 2 }, colours::stockTitleText, Justification::centredLeft);
     g.setFont (makeYaHeiFont (16.0f));
-    drawText (g, juce::String (info.shortCode), { width + 22, 6, 58, line - 6 }, colours::stockTitleText, Justification::centredLeft);
+    drawText (g, juce::String (info.shortCode), { width + 17, 3, 58, line - 2 }, colours::stockTitleText, Justification::centredLeft);
 
-    const int column = (getWidth() - 13) / 3;
-    paintFigures (g, { { 13, line, column, line - 4 }, { 13 + column, line, column, line - 4 }, { 13 + 2 * column, line, column, line - 4 } }, 18.0f);
+    const int column = (getWidth() - 13) / 3, height = line - 3;
+    paintFigures (g, { { 13, line, column, height }, { 13 + column, line, column, height }, { 13 + 2 * column, line, column, height } }, 18.0f);
 }
 
 void CStockInfoTitle::paintIndustry (juce::Graphics& g) const

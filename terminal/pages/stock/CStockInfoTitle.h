@@ -24,10 +24,11 @@ private:
     void onQuoteChanged() override                  { repaint(); }
     void onBlockQuoteChanged() override             { repaint(); }
     void paintStock (juce::Graphics&) const;
-    void paintIndex (juce::Graphics&) const;
+    void paintTwoLines (juce::Graphics&) const;
     void paintFigures (juce::Graphics&, const juce::Rectangle<int> (&places)[3], float height) const;
     void paintIndustry (juce::Graphics&) const;
     juce::Rectangle<int> industryArea() const;
+    bool isLow() const                              { return getHeight() < 85; }     // an index, or beside chips
 
     CStockInfoData data;
     v1::stBlock industry;

@@ -6,6 +6,7 @@
 static constexpr int openStock = 200, chartHeight = 230, chartCursor = 232;
 static constexpr std::size_t tabsOfIndex = 3;       // an index has no chips
 static constexpr int smallestTickList = 100;
+static constexpr int aboveCandles = 48;             // the chart's own two rows: chips stand beside their prices
 
 SingleVarietyInformation::SingleVarietyInformation (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
 {
@@ -123,7 +124,7 @@ void SingleVarietyInformation::resized()
 {
     BaseComponent::resized();
     auto area = getLocalBounds();
-    title.setBounds (area.removeFromTop (title.getSpacing()));
+    title.setBounds (area.removeFromTop (getTab() == "chip" ? aboveCandles : title.getSpacing()));
     if (tabBar != nullptr)
         tabBar->setBounds (area.removeFromBottom (tabBar->getTabHeight()));
     viewport.setBounds (area);
@@ -147,7 +148,7 @@ void SingleVarietyInformation::Layers::show (std::vector<BaseComponent*> shown)
     resized();
 }
 
-void SingleVarietyInformation::Layers::paint (juce::Graphics& g)     { g.fillAll (juce::Colour (0xff333333)); }
+void SingleVarietyInformation::Layers::paint (juce::Graphics& g)     { g.fillAll (findColour (colours::stockTitleBorder)); }
 
 void SingleVarietyInformation::Layers::resized()
 {

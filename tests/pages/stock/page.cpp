@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "data/quotes/Global_QuoteDataMgr.h"
+#include "frame/page/BaseContent.h"
+#include "frame/page/ReadJson.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/stock/SingleVarietyInformation.h"
+#include "pages/stock/StockFigures.h"
+#include "pages/stock/Stock_Detail.h"
+#include "pages/stock/install.h"
+#include "settings/CustomMgr.h"
+
+namespace {
+
+// As the main content does it: whoever follows the sender gets the stock.
+struct Router final : BaseComponent
+{
+    Router() : BaseComponent ("MAINCOMPONENT", {}) {}
+
+    void handleMessage (const juce::Message& message) override
+    {
+        BaseComponent::handleMessage (message);
+        if (juce::var command; getMessageData (command) && int (command["FunctionNo"]) == 200)
+            ComponentRouter::getInstance()->broadcastMessage (messageText (command));
+    }
+};
+
+// Stands for a chart: counts what it is told, and hands the stock on as charts do.
+struct Chart final : StockPanel
+{
+    using StockPanel::StockPanel;
+    void showStock (const std::string& code) override    { shown.push_back (code); }
+    static inline std::vector<std::string> shown;
+};
+
+struct StockPage : testing::TestWithParam<int>
+{
+    StockPage()
+    {
+        installStockPage();
+        for (auto* type : { "MinuteView", "KChart" })
+            pageServices().panels[type] = [] (auto& r) { return std::make_unique<Chart> (r.name); };
+        Chart::shown.clear();
+        router = std::make_unique<Router>();
+        page = std::make_unique<BaseContent>();
+    }
+
+    ~StockPage() override
+    {
+        page = nullptr;
+        router = nullptr;
+        ComponentRouter::releaseInstance();
+        CRecentBrowseDataMgr::releaseInstance();
+        Global_QuoteDataMgr::releaseInstance();
+        CustomMgr::releaseInstance();
+        pageServices().panels.clear();
+        sys::fs::remove_all ("UserCustom");
+    }
+
+    void open (const juce::String& code)
+    {
+        juce::var description;
+        ASSERT_TRUE (readPageFile ("stock_detail.json", description));
+        PageParams params;
+        params.code = code;
+        page->buildPage (description, params);
+        test::show (*page, 1280, 680);
+        ASSERT_TRUE (allShow (code));
+    }
+
+    Stock_Detail& detail()                           { return *dynamic_cast<Stock_Detail*> (page->getPanel()); }
+    SingleVarietyInformation* column()               { return test::find<SingleVarietyInformation> (*page); }
+
+    bool allShow (const juce::String& code)
+    {
+        return test::waitFor ([&]
+        {
+            auto* side = column();
+            return side != nullptr && side->getCurrentCode() == code && detail().getCurrentCode() == code
+                && ! test::find<StockPanel> (*page, [&] (StockPanel& panel) { return panel.isShowing() && panel.getCurrentCode() != code; });
+        });
+    }
+
+    static void pick (const juce::String& code)      // in the search
+    {
+        ComponentRouter::getInstance()->broadcastMessage (messageText ({ { "FunctionNo", 200 }, { "BY_COMPONENT_NAME", "KEYBOARDSPIRIT" }, { "Code", code } }));
+    }
+
+    const test::Theme theme { GetParam() };
+    const test::BuiltInMarket market;
+    std::unique_ptr<Router> router;
+    std::unique_ptr<BaseContent> page;
+};
+
+}
+
+TEST_P (StockPage, FollowsOnePickEverywhereOnce)
+{
+    open ("SH600000");
+    EXPECT_EQ (detail().getViewKind(), 0);
+    pick ("SZ000001");
+    ASSERT_TRUE (allShow ("SZ000001"));
+    test::runLoop (50);
+    EXPECT_EQ (Chart::shown, std::vector<std::string> ({ "SH600000", "SZ000001" }));
+
+    // Another part of the page goes on with the stock that the user came to.
+    for (const int kind : { 1, 2, 4 })
+    {
+        detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", kind } })));
+        EXPECT_EQ (detail().getViewKind(), kind);
+        ASSERT_TRUE (allShow ("SZ000001")) << kind;
+        test::runLoop (200);
+        test::keepPicture (test::picture (*page), "stock-" + juce::String (kind) + (GetParam() == 0 ? "-dark" : "-light"));
+    }
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 2 }, { "stock", "SH600001" } })));
+    ASSERT_TRUE (allShow ("SH600001"));
+
+    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_EQ (detail().getViewKind(), 4);
+    ASSERT_TRUE (allShow ("SH600001"));
+}
+
+TEST_P (StockPage, AllPanelsGoThroughTheMarketTogether)
+{
+    open ("SH600000");
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 2 } })));
+    ASSERT_TRUE (allShow ("SH600000"));
+    std::set<juce::String> seen;
+    for (int i = 0; i < 30; ++i)
+    {
+        mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00") + 3 * i);
+        detail().keyPressed (juce::KeyPress (juce::KeyPress::pageDownKey));
+        seen.insert (detail().getCurrentCode());
+    }
+    EXPECT_EQ (seen.size(), 30u);
+    EXPECT_TRUE (allShow (detail().getCurrentCode()));
+}
+
+INSTANTIATE_TEST_SUITE_P (Themes, StockPage, testing::Values (0, 1));
+
+TEST (StockColumn, FitsTheKindOfItsStock)
+{
+    const test::Theme theme (0);
+    const test::BuiltInMarket market;
+    {
+        installStockPage();
+        SingleVarietyInformation column ("SingleStockInfo", {});
+        column.setPageProperties (juce::JSON::parse (R"({"TabBar": {"id": ["quote", "ticks", "prices", "chip"], "text": ["a", "b", "c", "d"], "current": "quote"}})"));
+        test::show (column, 300, 560);
+        const auto shows = [&] (const char* name) { return test::find<BaseComponent> (column, [&] (BaseComponent& c) { return c.getComponentName() == name; }) != nullptr; };
+        const auto tabs = [&] { return test::find<CTabBarComponent> (column)->getNumTabs(); };
+
+        column.takeText ("SH600000");
+        EXPECT_TRUE (shows ("PanKouList") && shows ("CommodityInfo") && shows ("TimeDetailLite"));
+        EXPECT_EQ (tabs(), 4);
+        column.takeText ("SH000001");
+        EXPECT_FALSE (shows ("PanKouList"));
+        EXPECT_TRUE (shows ("CommodityInfo") && shows ("TimeDetailLite"));
+        EXPECT_EQ (tabs(), 3);
+
+        test::find<CTabBarComponent> (column)->clickTab (2);
+        EXPECT_TRUE (shows ("PriceDetailLite"));
+        EXPECT_FALSE (shows ("CommodityInfo"));
+        EXPECT_TRUE (column.keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+        EXPECT_TRUE (shows ("CommodityInfo"));
+    }
+    Global_QuoteDataMgr::releaseInstance();
+    ComponentRouter::releaseInstance();
+    pageServices().panels.clear();
+}
+
+TEST (StockFigures, AreWrittenAsInvestorsReadThem)
+{
+    const struct { double value; const wchar_t* text; } amounts[] = { { 123456789, L"1.23亿" }, { 10000, L"10000.00" }, { -56000, L"5.60万" } };
+    for (const auto& row : amounts)
+        EXPECT_EQ (formatAmount (row.value), juce::String (row.text));
+
+    const test::BuiltInMarket market ("2024-01-05 10:30:00");
+    CStockInfoData data;
+    const auto text = [&] (const wchar_t* caption) { return stockFigure (caption, data).text; };
+    const juce::String nothing (L"一");
+    EXPECT_EQ (text (L"最新"), nothing);              // no quote yet
+    EXPECT_EQ (text (L"涨幅"), nothing);
+    EXPECT_EQ (text (L"市盈率(静)"), nothing);
+    data.setStockCode ("SH600000", true);
+    ASSERT_TRUE (test::waitFor ([&] { return data.getQuote().lastPrice > 0; }));
+    EXPECT_EQ (text (L"总笔"), nothing);              // Shanghai does not tell it
+    EXPECT_EQ (stockFigure (L"涨停", data).colour, int (colours::rise));
+    EXPECT_EQ (text (L"涨幅").containsChar ('+'), data.getQuote().change > 0);
+    EXPECT_EQ (text (L"流通").getLastCharacter(), juce::String (L"亿").getLastCharacter());
+}
