@@ -14,6 +14,7 @@ public:
     CHvButton myStock { juce::String (L"+自选") }, overlay { juce::String (L"叠加") }, auction { juce::String (L"竞价") };
 
     void setInMyStocks (bool);
+    void setHasOverlays (bool should)                            { overlay.setToggleState (should, juce::dontSendNotification); }
 
     void paint (juce::Graphics&) override;
     void resized() override;

@@ -107,7 +107,12 @@ void MinuteIndicatorMainView::paintContent (juce::Graphics& g)
 
     collect (trading);
     if (minutes.hasAfterHours() && ! thinLine)
-        paintArea (g, points);
+    {
+        auto area = points;                                      // up to the close
+        const double close = timeAxis.getDays().empty() ? 0 : timeAxis.timeToX (momentOf (timeAxis.getDays().back().key, 1500));
+        std::erase_if (area, [close] (const auto& p) { return p.x > close - BasicXCoordinate::margin + 0.01; });
+        paintArea (g, area);
+    }
     drawChartLine (g, points, findColour (colours::minutePrice), thinLine ? 1.0f : 2.0f);
 }
 

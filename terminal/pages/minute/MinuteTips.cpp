@@ -54,7 +54,7 @@ void MinuteTips::paintMinute (juce::Graphics& g)
     const auto draw = [&] (const juce::String& text, int colourId)
     {
         g.setColour (findColour (colourId));
-        g.drawText (text, 1, y, width, 15, juce::Justification::centred, false);
+        g.drawFittedText (text, 1, y, width, 15, juce::Justification::centred, 1, 0.7f);     // an index has long prices
         y += rowHeight;
     };
     const auto row = [&] (const wchar_t* label, const juce::String& value, int colourId)

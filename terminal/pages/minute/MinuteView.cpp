@@ -44,6 +44,7 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
     notice.setFont (makeYaHeiFont (20.0f));
     notice.setJustificationType (juce::Justification::centred);
     notice.setInterceptsMouseClicks (false, false);
+    MinuteView::lookAndFeelChanged();
 }
 
 MinuteView::~MinuteView()                            { cancelPendingUpdate(); }
@@ -128,27 +129,24 @@ void MinuteView::restoreSettings (const juce::var& entry)
         indicatorButtons->select ({ indicators.back()->getFormulaName() });
 }
 
+static void keep (const juce::String& key, const char* name, const juce::var& value)
+{
+    juce::var stored;
+    CustomMgr::getInstance()->getValue (key, stored);
+    if (stored.getDynamicObject() == nullptr)
+        stored = new juce::DynamicObject();
+    stored.getDynamicObject()->setProperty (name, value);
+    CustomMgr::getInstance()->setValue (key, stored);
+}
+
 void MinuteView::saveArchive()
 {
-    if (isLite)
+    if (isLite || archiveName.isEmpty())
         return;
-    const auto keep = [] (const juce::String& key, const char* name, const juce::var& value)
-    {
-        juce::var stored;
-        CustomMgr::getInstance()->getValue (key, stored);
-        if (stored.getDynamicObject() == nullptr)
-            stored = new juce::DynamicObject();
-        stored.getDynamicObject()->setProperty (name, value);
-        CustomMgr::getInstance()->setValue (key, stored);
-    };
-    if (archiveName.isNotEmpty())
-    {
-        juce::Array<juce::var> names;
-        for (const auto& block : indicators)
-            names.add (block->getFormulaName());
-        keep (archiveName, "SubChart", names);
-    }
-    keep (kMinuteArchiveName, "AuctionStatus", minutes.getAuctionMode());
+    juce::Array<juce::var> names;
+    for (const auto& block : indicators)
+        names.add (block->getFormulaName());
+    keep (archiveName, "SubChart", names);
 }
 
 //======================================================================================================================
@@ -254,7 +252,7 @@ void MinuteView::selectIndicator (const juce::String& name)
 void MinuteView::setAuctionMode (int mode)
 {
     minutes.setAuctionMode (mode);
-    saveArchive();
+    keep (kMinuteArchiveName, "AuctionStatus", minutes.getAuctionMode());        // for all charts that are opened from now on
 }
 
 //======================================================================================================================
@@ -287,7 +285,11 @@ void MinuteView::handleMessage (const juce::Message& message)
                 setCode (code);
             break;
 
-        case 204: selectIndicator (data["FormulaKey"].toString()); break;
+        case 204:
+            if (isMainModule())
+                selectIndicator (data["FormulaKey"].toString());
+            break;
+
         case 206: showHistory (code, juce::int64 (data["HistoryDate"])); break;
 
         case 751:

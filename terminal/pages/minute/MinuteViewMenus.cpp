@@ -84,7 +84,10 @@ void MinuteView::runCommand (int id)
     else if (id >= auctionOnItem && id <= auctionAutoItem)
         setAuctionMode (id - auctionOnItem);
     else if (id / hundred == removeOverlays / hundred)
+    {
         price.removeOverlay (id % hundred);
+        titleButtons->setHasOverlays (price.getOverlayCount() > 0);
+    }
     else if (id / hundred == addToGroup / hundred)
         groups->add (getSecondName(), { getCurrentCode() }, groupMenu.groupOf (id));
     else if (id / hundred == removeFromGroup / hundred)
@@ -109,6 +112,7 @@ void MinuteView::addOverlay()
     if (price.hasOverlay (code))
         return refuse (code + L"已经叠加,请重新选择叠加产品");
     price.addOverlay (code);
+    titleButtons->setHasOverlays (true);
 }
 
 //======================================================================================================================

@@ -62,28 +62,38 @@ struct Chart : testing::Test
 
 }
 
-TEST_F (Chart, paintsOnlyTheMinuteThatChanges)
+TEST_F (Chart, paintsOnlyTheMinuteThatChanges)       // and the picture is the same as if it had painted everything
 {
-    test::runLoop (50);
-    juce::Image whole = test::picture (*view);
-    auto minute = view->getMinutes().getDays().back()->minutes.back();
-    minute.price *= 1.001;
-    veltra::MinChart record;
-    record.head.code = "SH600000";
-    record.head.date = std::int32_t (midnightOf (minute.time));
-    record.minutes = { minute };
-    mdlink::market::push<mdlink::FetchMinData> ("SH600000", record);
-    mdlink::market::settle();
-    ASSERT_TRUE (test::waitFor ([&] { return view->getMinutes().getDays().back()->minutes.back().price == minute.price; }));
-    const auto partly = test::picture (*view);
-    for (juce::Component* c : { (juce::Component*) find<MainBlock> (*view), (juce::Component*) find<SecondBlock> (*view) })
-        c->repaint();
-    whole = test::picture (*view);
-    int different = 0;
-    for (int y = 0; y < whole.getHeight(); ++y)
-        for (int x = 0; x < whole.getWidth(); ++x)
-            different += whole.getPixelAt (x, y) != partly.getPixelAt (x, y);
-    EXPECT_EQ (different, 0);
+    struct Case { const char* code; int days; const char* indicator; };
+    for (const auto& c : { Case { "SH600000", 1, "VOL" }, Case { "SH688001", 1, "MACD" }, Case { "SH000001", 5, "CJE" } })
+    {
+        show (c.code);
+        view->setDays (c.days);
+        send (R"({"FunctionNo":204,"FormulaKey":")" + juce::String (c.indicator) + "\"}");
+        test::runLoop (50);
+        test::picture (*view);
+
+        auto minute = view->getMinutes().getDays().back()->minutes.back();
+        minute.price = (minute.price + view->getMinutes().getPreClose()) / 2;
+        minute.volume += 1000;
+        veltra::MinChart record;
+        record.head.code = c.code;
+        record.head.date = std::int32_t (midnightOf (minute.time));
+        record.minutes = { minute };
+        mdlink::market::push<mdlink::FetchMinData> (c.code, record);
+        mdlink::market::settle();
+        ASSERT_TRUE (test::waitFor ([&] { return view->getMinutes().getDays().back()->minutes.back().price == minute.price; }));
+
+        const auto partly = test::picture (*view);
+        for (juce::Component* pane : std::initializer_list<juce::Component*> { find<MainBlock> (*view), find<SecondBlock> (*view) })
+            pane->repaint();
+        const auto whole = test::picture (*view);
+        int different = 0;
+        for (int y = 0; y < whole.getHeight(); ++y)
+            for (int x = 0; x < whole.getWidth(); ++x)
+                different += whole.getPixelAt (x, y) != partly.getPixelAt (x, y);
+        EXPECT_EQ (different, 0) << c.code;
+    }
 }
 
 TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
