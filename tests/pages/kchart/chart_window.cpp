@@ -1,0 +1,347 @@
+#include <gtest/gtest.h>
+
+#include "data/kline/CChipCalc.h"
+#include "data/kline/CustomFormulaMgr.h"
+#include "frame/PageServices.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/kchart/QN_KChart.h"
+#include "settings/CustomMgr.h"
+
+namespace {
+
+using juce::KeyPress;
+using juce::ModifierKeys;
+
+const char* const fullPage = R"({"mainModule": true, "ArchiveName": "test", "Period": 5, "MainChart": ["MA"], "SubChart": ["VOL", "MACD"],
+    "TabBarWithBorderLine": {"id": ["m", "0", "1"], "text": ["分时", "1分钟", "5分钟"]}})";
+
+struct FakeToolbar : LineToolbar
+{
+    int getSelectedToolType() override  { return -1; }
+    void releaseTool (int) override     {}
+};
+
+struct ChartWindow : testing::Test
+{
+    ChartWindow()
+    {
+        sys::fs::remove_all (CustomFormulaMgr::getUserFolder());
+        CustomMgr::releaseInstance();
+        CFormulaMgr::getInstance()->loadAll();
+        pageServices().chartLines.getLineToolbar = [this] { return &toolbar; };
+        chart = make (fullPage);
+    }
+    ~ChartWindow() override
+    {
+        chart.reset();
+        pageServices().chartLines.getLineToolbar = {};
+        CustomMgr::releaseInstance();
+    }
+
+    std::unique_ptr<QN_KChart> make (const char* entry)
+    {
+        auto made = std::make_unique<QN_KChart> ("KChart", "page");
+        made->setPageProperties (juce::JSON::parse (entry));
+        made->setSize (900, 700);
+        made->setCode ("SH600000");
+        return made;
+    }
+
+    void loaded()                       { ASSERT_TRUE (test::waitFor ([this] { return series().getVisibleBarCount() == 100; })); }
+    CK_Data& series()                   { return chart->getPriceBlock().getSeries(); }
+    bool press (int key, int mods = 0, juce::juce_wchar text = 0)  { return chart->keyPressed (KeyPress (key, ModifierKeys (mods), text)); }
+    juce::String below()
+    {
+        juce::StringArray names;
+        for (const auto& one : chart->getSubCharts())
+            names.add (one->getFormulaName());
+        return names.joinIntoString (" ");
+    }
+    juce::String settings (const char* key)
+    {
+        juce::var all;
+        CustomMgr::getInstance()->getValue ("test", all);
+        return all[key].toString();
+    }
+
+    test::Theme theme { 0 };
+    test::BuiltInMarket market;
+    FakeToolbar toolbar;
+    std::unique_ptr<QN_KChart> chart;
+};
+
+void collect (const juce::PopupMenu& menu, std::map<int, juce::String>& out)
+{
+    for (juce::PopupMenu::MenuItemIterator i (menu, true); i.next();)
+        if (i.getItem().itemID > 0)
+            out[i.getItem().itemID] = i.getItem().text;
+}
+
+}
+
+TEST_F (ChartWindow, findsWhatItsUserLeft)
+{
+    press (KeyPress::F8Key);
+    press ('b', ModifierKeys::ctrlModifier);
+    press ('4', ModifierKeys::altModifier);
+    chart->placeFormula ("BOLL", QN_KChart::Origin::strip);
+    chart->getPriceBlock().setCandleStyles ({ CK_View::hollow, CK_View::solid });
+    chart = nullptr;
+    EXPECT_EQ (settings ("ZTKColour"), "") << "nobody chose one";
+
+    chart = make (fullPage);
+    EXPECT_EQ (series().getPeriod(), 6);
+    EXPECT_EQ (series().getExRight(), CK_Data::backwardAdjusted);
+    EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "BOLL VOL MACD DMA");
+    EXPECT_EQ (chart->getPriceBlock().getView().getCandleStyles(), CK_View::Styles (CK_View::hollow, CK_View::solid));
+    chart = nullptr;
+
+    CustomMgr::getInstance()->setValue ("test", juce::JSON::parse (R"({"Period": 99, "recoverRight": -7, "FormulaGroup": 55, "YinKStyle": 2, "MainChart": "MA",
+        "SubChart": ["VOL", "gone", "MACD", "KDJ", "RSI", "CCI", "BIAS", "DMI", "OBV", "VR"], "extendButton": true})"));
+    chart = make (fullPage);
+    EXPECT_LE (series().getPeriod(), 10);
+    EXPECT_EQ (below(), "VOL MACD KDJ RSI CCI BIAS DMI OBV") << "at most eight, and none that is gone";
+    chart = nullptr;
+    EXPECT_EQ (settings ("extendButton"), "1") << "another's setting of the same name";
+}
+
+TEST_F (ChartWindow, doesWhatItsKeysSay)
+{
+    loaded();
+    const int alt = ModifierKeys::altModifier, ctrl = ModifierKeys::ctrlModifier, shift = ModifierKeys::shiftModifier;
+    struct { int key, mods; int period, charts, exRight; } const cases[] {
+        { '1', alt, 5, 0, 1 },      { KeyPress::numberPad3, alt, 5, 2, 1 }, { '9', alt, 5, 8, 1 },   { '2', alt, 5, 1, 1 },
+        { 'n', ctrl, 5, 1, 0 },     { 'v', ctrl, 5, 1, 1 },                 { ']', 0, 4, 1, 1 },     { '[', 0, 5, 1, 1 } };
+    for (const auto& c : cases)
+    {
+        EXPECT_TRUE (press (c.key, c.mods)) << c.key;
+        EXPECT_EQ (series().getPeriod(), c.period) << c.key;
+        EXPECT_EQ (int (chart->getSubCharts().size()), c.charts) << c.key;
+        EXPECT_EQ (series().getExRight(), c.exRight) << c.key;
+    }
+    chart->switchPeriod (10);
+    press (KeyPress::F8Key);
+    EXPECT_EQ (series().getPeriod(), 0);
+    press (']');
+    EXPECT_EQ (series().getPeriod(), 0) << "nothing before the first";
+    for (const char* shortcut : { "90", "102" })
+        chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", 208 }, { "shortcut", shortcut } })));
+    EXPECT_EQ (series().getPeriod(), 0);
+    chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", 208 }, { "shortcut", "96" } })));
+    EXPECT_EQ (series().getPeriod(), 5);
+    EXPECT_FALSE (press ('x', 0, 'x')) << "letters are for the search";
+
+    loaded();
+    EXPECT_FALSE (press (KeyPress::escapeKey)) << "there was nothing to close";
+    press (KeyPress::leftKey);
+    EXPECT_TRUE (chart->isCrossHairShown());
+    EXPECT_EQ (series().getMarkOffset(), 99);
+    press (KeyPress::leftKey, ctrl);
+    EXPECT_EQ (series().getMarkOffset(), 89);
+    const auto bar = series().getTime (series().getFirstIndex() + 89);
+    press (KeyPress::upKey);
+    EXPECT_LT (series().getVisibleBarCount(), 100);
+    EXPECT_EQ (series().getTime (series().getFirstIndex() + series().getMarkOffset()), bar) << "it stays on its bar";
+    press (KeyPress::homeKey);
+    EXPECT_EQ (series().getMarkOffset(), 0);
+    const int first = series().getFirstIndex();
+    press (KeyPress::leftKey);
+    EXPECT_EQ (series().getFirstIndex(), first - 1);
+    press (KeyPress::rightKey, shift);
+    EXPECT_EQ (series().getFirstIndex(), first);
+    EXPECT_FALSE (chart->isCrossHairShown());
+}
+
+TEST_F (ChartWindow, givesEachFormulaItsPlace)
+{
+    press ('2', ModifierKeys::altModifier);
+    press ('3', ModifierKeys::altModifier);
+    EXPECT_EQ (below(), "VOL MACD");
+    chart->placeFormula ("KDJ", QN_KChart::Origin::strip);
+    EXPECT_EQ (below(), "VOL KDJ") << "nothing is selected: the last one";
+    chart->placeFormula ("BOLL", QN_KChart::Origin::strip);
+    chart->placeFormula ("no such formula", QN_KChart::Origin::manager);
+    EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "BOLL VOL KDJ");
+
+    test::show (*chart, 900, 700);
+    test::click (*chart->getSubCharts()[0], { 200, 60 });
+    chart->placeFormula ("RSI", QN_KChart::Origin::strip);
+    EXPECT_EQ (below(), "RSI KDJ") << "the selected one";
+    press ('1', ModifierKeys::altModifier);
+    chart->placeFormula ("MACD", QN_KChart::Origin::strip);
+    press ('3', ModifierKeys::altModifier);
+    EXPECT_EQ (below(), "MACD DMA") << "not twice the same";
+
+    chart->handleMessage (CallsMessage (R"({"FunctionNo": 200, "Code": "SZ000001", "extend": {"Period": 6, "Formula": ["MA", "KDJ", "gone", "RSI", "CCI"]}})"));
+    EXPECT_EQ (chart->getCurrentCode(), "SZ000001");
+    EXPECT_EQ (series().getPeriod(), 6);
+    EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "MA KDJ RSI CCI");
+}
+
+TEST_F (ChartWindow, keepsCombinations)
+{
+    auto& store = *CustomFormulaMgr::getInstance();
+    const auto names = [&store]
+    {
+        juce::StringArray all;
+        for (const auto& one : store.getCombinations())
+            all.add (one.name);
+        return all.joinIntoString (" ");
+    };
+    press ('s', ModifierKeys::ctrlModifier);
+    press ('s', ModifierKeys::ctrlModifier);
+    EXPECT_EQ (names(), juce::String (L"组合1")) << "the same formulas once";
+    for (char charts = '4'; charts <= '6'; ++charts)
+    {
+        press (charts, ModifierKeys::altModifier);
+        press ('s', ModifierKeys::ctrlModifier);
+    }
+    auto all = store.getCombinations();
+    all.erase (all.begin() + 1);
+    all[0].shortcut = "9";
+    store.saveCombinations (all);
+    press ('1', ModifierKeys::altModifier);
+    press ('s', ModifierKeys::ctrlModifier);
+    EXPECT_EQ (names(), juce::String (L"组合1 组合3 组合4 组合2")) << "the first free number";
+    press ('9', ModifierKeys::altModifier);
+    EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "MA VOL MACD") << "its digit comes before the number of charts";
+
+    for (int i = 0; i < 8; ++i)
+    {
+        all = store.getCombinations();
+        all.push_back ({ "x" + juce::String (i), { "MA" }, { "KDJ" }, false, {}, {} });
+        if (all.size() <= 9)
+            store.saveCombinations (all);
+    }
+    press ('7', ModifierKeys::altModifier);
+    press ('s', ModifierKeys::ctrlModifier);
+    EXPECT_EQ (store.getCombinations().size(), 9u);
+}
+
+TEST_F (ChartWindow, offersWhatSuitsTheStockAndThePane)
+{
+    std::map<int, juce::String> onPrice, onPane, ofIndex, small;
+    collect (chart->makeMenu (-1), onPrice);
+    collect (chart->makeMenu (0), onPane);
+    chart->setCode ("SH000001");
+    collect (chart->makeMenu (-1), ofIndex);
+    chart->onMenuResult (506, -1);
+    chart->onMenuResult (1202, -1);
+    EXPECT_EQ (series().getPeriod(), 6);
+    EXPECT_EQ (chart->getPriceBlock().getScaleMode(), ChartScale::logarithmic);
+
+    auto lite = make (R"({"isLite": true})");
+    collect (lite->makeMenu (-1), small);
+    EXPECT_EQ (lite->getShownFormulas().joinIntoString (" "), "MA VOL");
+
+    struct { int id; bool price, pane, index, lite; } const items[] {
+        { 1, true, true, true, false },    { 11, true, false, true, false },  { 15, true, true, true, false }, { 301, true, true, false, true },
+        { 408, true, true, true, false },  { 510, true, true, true, true },   { 600, true, true, true, false }, { 1202, true, true, true, true } };
+    for (const auto& item : items)
+    {
+        EXPECT_EQ (onPrice.count (item.id) > 0, item.price) << item.id;
+        EXPECT_EQ (onPane.count (item.id) > 0, item.pane) << item.id;
+        EXPECT_EQ (ofIndex.count (item.id) > 0, item.index) << item.id;
+        EXPECT_EQ (small.count (item.id) > 0, item.lite) << item.id;
+    }
+    EXPECT_NE (onPrice[600], onPane[600]) << "formulas of that pane";
+}
+
+// The page engine makes the new page while the old one still stands.
+TEST_F (ChartWindow, takesNothingSharedWithIt)
+{
+    chart->addAndMakeVisible (toolbar);
+    auto next = make (fullPage);
+    next->addAndMakeVisible (toolbar);
+    chart = std::move (next);
+    EXPECT_EQ (toolbar.getParentComponent(), chart.get());
+    loaded();
+    EXPECT_TRUE (CChipCalc::getInstance()->isApplicable());
+    EXPECT_GE (CChipCalc::getInstance()->targetIndex(), 0);
+    EXPECT_TRUE (press (KeyPress::escapeKey));
+    EXPECT_FALSE (toolbar.isVisible());
+    for (int i = 0; i < 5; ++i)
+    {
+        chart = make (fullPage);
+        test::runLoop (i * 3);
+    }
+    chart.reset();
+    test::runLoop (30);
+}
+
+TEST_F (ChartWindow, selectsAnIntervalInEitherDirection)
+{
+    loaded();
+    test::show (*chart, 900, 700);
+    auto& price = chart->getPriceBlock();
+    const auto at = [&] (int slot) { return price.getBarPoint (slot) + price.getPosition().toFloat(); };
+    for (const bool back : { false, true })
+    {
+        AreaOperator area (*chart, price);
+        area.startSelection (at (back ? 40 : 20));
+        EXPECT_FALSE (area.endSelection (at (back ? 40 : 20))) << "a click selects nothing";
+        area.startSelection (at (back ? 40 : 20));
+        area.dragSelection (at (30));
+        ASSERT_TRUE (area.endSelection (at (back ? 20 : 40)));
+        const auto first = series().getTime (series().getFirstIndex() + 20);
+        area.zoomToSelection();
+        EXPECT_EQ (series().getTime (series().getFirstIndex()), first);
+        EXPECT_EQ (series().getVisibleBarCount(), 21);
+        EXPECT_EQ (area.getState(), AreaOperator::idle);
+        chart->setCode ("SZ000001");
+        chart->setCode ("SH600000");
+        loaded();
+    }
+}
+
+TEST_F (ChartWindow, sharesItsHeight)
+{
+    press ('4', ModifierKeys::altModifier);
+    const auto& charts = chart->getSubCharts();
+    const int whole = charts[2]->getBottom() - chart->getPriceBlock().getY(), unit = whole / 5;
+    EXPECT_EQ (chart->getPriceBlock().getHeight(), whole - 3 * unit);
+    DragResize border;
+    border.setPanes (&chart->getPriceBlock(), charts[0].get());
+    const int top = charts[0]->getY();
+    border.dragTo (chart->getPriceBlock().getY() + 10);
+    EXPECT_EQ (charts[0]->getY(), top) << "the upper pane keeps twenty pixels";
+    border.dragTo (top - 50);
+    EXPECT_EQ (charts[0]->getY(), top - 49);
+    EXPECT_EQ (chart->getPriceBlock().getBottom(), top - 51);
+
+    test::show (*chart, 900, 700);
+    test::click (*charts[1], { 200, 60 });
+    test::click (*charts[1], { 200, 60 });
+    EXPECT_EQ (charts[0]->getHeight(), 20);
+    EXPECT_EQ (charts[2]->getHeight(), 20);
+    test::picture (*chart);                                     // axes without room for a label
+}
+
+TEST_F (ChartWindow, marksDaysWithNews)
+{
+    loaded();
+    const auto* news = chart->getPriceBlock().getNewsStrip();
+    ASSERT_TRUE (test::waitFor ([&] { return news->getMarkerCount() > 0; }));
+    int marked = 0;
+    for (int i = series().getFirstIndex(); i <= series().getLastIndex(); ++i)
+        if (auto* marker = news->getMarker (series().getTime (i)))
+        {
+            ++marked;
+            const float x = chart->getPriceBlock().getBarPoint (i - series().getFirstIndex()).x;
+            EXPECT_NEAR (float (marker->getBounds().getCentreX() + news->getX()), x, 1.5f);
+        }
+    EXPECT_EQ (marked, news->getMarkerCount());
+    const int shown = marked;
+    press (KeyPress::downKey);
+    press (KeyPress::downKey);
+    ASSERT_TRUE (test::waitFor ([&] { return series().getVisibleBarCount() > 150; }));
+    EXPECT_GT (news->getMarkerCount(), shown) << "bars that came into sight have theirs";
+    chart->switchPeriod (6);
+    EXPECT_EQ (news->getMarkerCount(), 0);
+    chart->switchPeriod (5);
+    chart->setCode ("SH000001");
+    test::runLoop (50);
+    EXPECT_EQ (news->getMarkerCount(), 0) << "an index has none, also when the stock's come late";
+}
