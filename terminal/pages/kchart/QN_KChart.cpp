@@ -7,8 +7,8 @@
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
-#include "mdlink/instruments.h"
 #include "pages/kchart/PaneLayout.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
@@ -257,38 +257,10 @@ void QN_KChart::setAdjustment (int mode)
     settingsChanged();
 }
 
-// Along the group or the list that the stock was chosen in; else along the market.
 void QN_KChart::stepInstrument (int direction)
 {
-    const auto code = getCurrentCode();
-    if (code.isEmpty())
-        return;
-    auto& groups = *my_stock_interface_mgr::getInstance();
-    const auto& list = pageParams.stockList;
-    const int place = list.indexOf (code), count = list.size();
-    const auto fromPlace = [&] (int steps) { return list[((place + steps * direction) % count + count) % count]; };
-    juce::String next;
-
-    if (pageParams.typeLinkage == 1 && ! groups.getStockList (pageParams.sourceLinkage).empty())
-    {
-        const auto& group = pageParams.sourceLinkage;
-        if (groups.isInGroup (group, code))
-            next = groups.getAdjacentStock (group, code, direction);
-        else if (place >= 0)
-            for (int i = 1; i < count && next.isEmpty(); ++i)
-                if (groups.isInGroup (group, fromPlace (i)))
-                    next = fromPlace (i);
-    }
-    else if (place >= 0)
-        next = fromPlace (1);
-    else
-    {
-        v1::ObjInfo neighbour;
-        v1::QNdata_GetGoodsinfo (neighbour, code.toStdString(), direction);
-        next = juce::String::fromUTF8 (neighbour.code.c_str());
-    }
-
-    if (next.isEmpty() || next == code)
+    const auto next = getCurrentCode().isEmpty() ? juce::String() : neighbourStock (pageParams, direction);
+    if (next.isEmpty() || next == getCurrentCode())
         return;
     setCode (next);
     if (componentName == "KChart")
