@@ -13,11 +13,12 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     const auto modifiers = key.getModifiers();
     const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
-    // Without a text to move in, these move a list.
-    const bool movesInText = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey)
-                          || key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey);
+    // Without a text to move in, or to go on with, these are for the page: no code or name starts with a bracket.
+    const bool continuesText = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey)
+                            || key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey)
+                            || key.isKeyCode ('[') || key.isKeyCode (']');
 
-    if (plain && statusBar != nullptr && ! (movesInText && statusBar->getSearchBox().isEmpty())
+    if (plain && statusBar != nullptr && ! (continuesText && statusBar->getSearchBox().isEmpty())
         && statusBar->getSearchBox().keyPressed (key))
         return true;
 
