@@ -69,7 +69,7 @@ int main()
         auto* calculator = CChipCalc::getInstance();
         calculator->setSource (&series);
         CChipGraph panel ("chip", {});
-        panel.getPriceHeight = [] { return 600; };
+        panel.handleMessage (CallsMessage (R"({"FunctionNo": 230, "Size": 600})"));
         panel.setSize (300, 820);
         panel.handleCommandMessage (CChipGraph::readChips);
         juce::Image picture (juce::Image::RGB, 300, 820, true, juce::SoftwareImageType());

@@ -13,6 +13,14 @@ static const juce::String explanation (
 
 static constexpr int figuresHeight = 193, sizeMessage = 230, cursorMessage = 232;
 
+static juce::Component::SafePointer<juce::Component>& priceBlock()
+{
+    static juce::Component::SafePointer<juce::Component> block;
+    return block;
+}
+
+void CChipGraph::followPrice (juce::Component* block)           { priceBlock() = block; }
+
 CChipGraph::CChipGraph (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second), question (explanation)
 {
@@ -44,6 +52,7 @@ void CChipGraph::handleCommandMessage (int command)
     if (command != readChips)
         return;
     attached = true;
+    resized();                                       // the chart may have changed while nobody looked
     if (CChipCalc::getInstance()->attach (this, [this] (ChipStatus status) { onChipStatus (status); }))
         CChipCalc::getInstance()->update();
 }
@@ -70,15 +79,23 @@ void CChipGraph::handleMessage (const juce::Message& message)
         onCursor (data.getProperty ("Value1", -1), data.getProperty ("Value2", 0));
 }
 
+juce::Rectangle<int> CChipGraph::getPricePlace() const
+{
+    const auto& block = priceBlock();
+    if (block != nullptr && block->isShowing() && block->getTopLevelComponent() == getTopLevelComponent())
+        return getLocalArea (block, block->getLocalBounds()).withX (0).withWidth (getWidth());
+    return { 0, 0, getWidth(), priceHeight > 0 ? priceHeight : getHeight() - figuresHeight };
+}
+
 // The rows line up with the price block; the figures take what is left below, or the bottom of the panel.
 void CChipGraph::resized()
 {
-    const int height = getHeight(), given = getPriceHeight ? getPriceHeight() : priceHeight;
-    const int chart = given > 0 ? given : height - figuresHeight;
-    chip.setBounds (0, 0, getWidth(), chart);
+    const auto place = getPricePlace();
+    const int height = getHeight(), chart = place.getBottom();
+    chip.setBounds (place);
     const bool below = chart > height - figuresHeight && chart < height - 30;
     viewport.setBounds (0, below ? chart : height - figuresHeight, juce::jmin (getWidth(), ChipDataView::fullWidth), below ? height - chart : figuresHeight);
-    tip.setBounds (0, 0, getWidth(), juce::jmax (0, viewport.getY() - 1));
+    tip.setBounds (place.withBottom (juce::jmax (place.getY(), viewport.getY() - 1)));
     const auto normal = question.getNormalImage();
     question.setBounds (getWidth() - 27, 2, normal.getWidth(), normal.getHeight());
 }

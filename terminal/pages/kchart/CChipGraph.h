@@ -20,7 +20,9 @@ public:
     CChipGraph (const juce::String& name, const juce::String& secondName);
     ~CChipGraph() override;
 
-    std::function<int()> getPriceHeight;                        // of the chart's price block; unset: as the messages say
+    // The price block that the chips belong to. Where one shows on the same page, the rows stand beside its prices; else only the
+    // height that the messages tell counts.
+    static void followPrice (juce::Component* priceBlock);
     void onCursor (double y, double price)                      { chip.onCursor (y, price); }
 
     void handleMessage (const juce::Message&) override;
@@ -32,6 +34,7 @@ public:
 
 private:
     void onChipStatus (ChipStatus);
+    juce::Rectangle<int> getPricePlace() const;
 
     CChip chip;
     ChipDataView figures;

@@ -9,6 +9,7 @@
 #include "frame/PageServices.h"
 #include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
+#include "pages/kchart/CChipGraph.h"
 #include "pages/kchart/PaneLayout.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
@@ -224,6 +225,7 @@ void QN_KChart::setCode (const juce::String& code)
     if (lite)
         return;
     CChipCalc::getInstance()->setSource (&series);
+    CChipGraph::followPrice (&price);
     CChipCalc::getInstance()->update();
     if (! info.code.empty())
         CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);

@@ -17,7 +17,7 @@ TEST_P (ChipPanel, followsCrossHairAndStock)
         test::Bars shown (300, 100);
         calculator->setSource (&shown);
         CChipGraph panel ("chip", {});
-        panel.getPriceHeight = [] { return 420; };
+        panel.handleMessage (CallsMessage (R"({"FunctionNo": 230, "Size": 420})"));
         test::show (panel, 300, 640);
         ASSERT_TRUE (test::waitFor ([&] { return calculator->getChips().averageCost() > 0; }));
         const double newest = calculator->getChips().averageCost();
