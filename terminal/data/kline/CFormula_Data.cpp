@@ -5,6 +5,7 @@
 
 #include "data/formula/FormulaMachine.h"
 #include "data/kline/CK_HistoryDataMgr.h"
+#include "data/kline/FinanceFigures.h"
 #include "mdlink/instruments.h"
 
 CFormula_Data::Theme CFormula_Data::theme;
@@ -281,15 +282,7 @@ std::shared_ptr<const FormulaBars> CFormula_Data::getBars (const std::string& wa
 
 void CFormula_Data::getFinance (const std::string& wanted, stFinance_t& out)
 {
-    const auto records = v1::QNdata_getFin ({ wanted.empty() ? code.toStdString() : wanted });
-    if (records.empty() || records.front() == nullptr)
-        return;
-    const auto& r = *records.front();
-    out.code = r.code;
-    out.values = { r.eps, r.navPerShare, r.reservePerShare, r.totalShares, r.roe, r.peRatio, r.pbRatio, r.currentAssets, r.fixedAssets,
-                   r.totalLiabilities, r.longTermLiabilities, r.currentLiabilities, r.debtRatio, r.netProfitGrowth, r.grossMargin,
-                   r.MgrCashPerShare(), r.TotalAssets(), r.MainIncome(), r.MainIncomeProfit(), r.jlr(), r.jlrl(), r.yysrzzl(),
-                   r.glsyl(), r.ltbl(), r.gdzs() };
+    readFinanceFigures (wanted.empty() ? code.toStdString() : wanted, out);
 }
 
 void CFormula_Data::getSecurityInfo (const std::string& wanted, FormulaSecurityInfo& out)

@@ -1,6 +1,7 @@
 #include "data/kline/Formula_HistoryData.h"
 
 #include "data/formula/CFormulaMgr.h"
+#include "data/kline/FinanceFigures.h"
 
 Formula_HistoryData::Formula_HistoryData (const KBars& b, const std::string& c, int p, int e)
     : bars (b), code (c), period (p), exRight (e) {}
@@ -15,6 +16,11 @@ CResults Formula_HistoryData::runFormula (const std::string& name)
 std::shared_ptr<const FormulaBars> Formula_HistoryData::getBars (const std::string& wanted, int p, int mode)
 {
     return wanted == code && p == period && mode == exRight ? bars.share() : nullptr;
+}
+
+void Formula_HistoryData::getFinance (const std::string& wanted, stFinance_t& out)
+{
+    readFinanceFigures (wanted.empty() ? code : wanted, out);
 }
 
 bool Formula_HistoryData::onResults (const CFormula&, const std::string&, const CResults& found)

@@ -15,6 +15,7 @@ public:
 private:
     std::shared_ptr<const FormulaBars> getBars (const std::string& code, int period, int mode) override;
     int getKLines (const std::string&, int, int, std::vector<v1::HisQuote>&, std::vector<v1::FundFlow>&) override { return 0; }
+    void getFinance (const std::string& wanted, stFinance_t&) override;
     bool onResults (const CFormula&, const std::string&, const CResults&) override;
 
     const KBars& bars;
