@@ -1,0 +1,93 @@
+#include "data/message/RiskControlData.h"
+
+#include "data/Answer.h"
+#include "data/account/CUserMgr.h"
+#include "mdlink/messages.h"
+#include "sys/Log.h"
+
+void askForUser (std::weak_ptr<void> owner, const UserRequest& request, UserReply take)
+{
+    auto* users = CUserMgr::getInstance();
+    if (users->getCurrentUser() == nullptr)
+        return;
+    const auto userId = users->getUserId();
+    request (userId, users->getUserName().toStdString(), users->getToken(), bindReplyToMessageThread (owner,
+        [userId, take] (const std::string& text, const std::string&, mdlink::getter_indicator indicator)
+        {
+            if (CUserMgr::getInstance()->getUserId() == userId)
+                take (juce::JSON::parse (juce::String::fromUTF8 (text.c_str())), indicator);
+        }));
+}
+
+bool RiskControlData::checkSuccess (const juce::var& reply)
+{
+    if (bool (reply["success"]))
+        return true;
+    sys::logError ("respose data");
+    if (const auto tell = onError)
+        tell (false, reply["msg"].toString());
+    return false;
+}
+
+void RiskControlData::queryRiskRule()
+{
+    askForUser (alive, hgfk::queryRiskRule, [this] (const juce::var& reply, auto)
+    {
+        parseRiskRules (reply);
+        if (const auto tell = onRulesChanged)
+            tell();
+    });
+}
+
+void RiskControlData::parseRiskRules (const juce::var& reply)
+{
+    ruleGroups.clear();
+    if (! checkSuccess (reply) || ! reply["data"].isArray())
+        return;
+    for (const auto& group : *reply["data"].getArray())
+    {
+        const auto* rules = group["riskRuleList"].getArray();
+        if (rules == nullptr)
+            return;
+        ruleGroups.push_back ({ group["ruleName"].toString(), {} });
+        for (const auto& rule : *rules)
+            ruleGroups.back().rules.push_back ({ rule["exchName"].toString(), rule["ruleDesc"].toString() });
+    }
+}
+
+void RiskControlData::uploadFileReport (const juce::String& path, std::function<void (bool)> done)
+{
+    if (path.isEmpty())
+        return;
+    askForUser (alive, [&] (const std::string& id, const std::string& name, const std::string& token, const mdlink::ServiceCallback& answer)
+    {
+        hgfk::uploadFileReport ({ "file", path.toStdString() }, { { "userId", id } }, name, token, answer);
+    },
+    [this, done] (const juce::var& reply, mdlink::getter_indicator indicator)
+    {
+        // A finished transfer may come without any text; a refusal is one whatever it comes with.
+        const bool isRefused = reply.hasProperty ("success") && ! bool (reply["success"]);
+        const bool accepted = indicator == mdlink::indicatorDone && ! isRefused;
+        if (! accepted)
+            checkSuccess (isRefused ? reply : juce::var());
+        done (accepted);
+    });
+}
+
+void RiskControlData::getDownloadAddress (std::function<void (const juce::String&)> take)
+{
+    askForUser (alive, hgfk::getDownloadAddress, [this, take] (const juce::var& reply, auto)
+    {
+        if (checkSuccess (reply))
+            take (reply["data"].toString());
+    });
+}
+
+void RiskControlData::getUploadReportStatus (std::function<void (bool)> take)
+{
+    askForUser (alive, hgfk::getUploadReportStatus, [this, take] (const juce::var& reply, auto)
+    {
+        if (checkSuccess (reply))
+            take (bool (reply["data"]));
+    });
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+// What the compliance service says to the user: rules, and the report that he files. A page has one of its own; message thread.
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include <juce_core/juce_core.h>
+
+#include "mdlink/types.h"
+
+struct RiskRule      { juce::String exchName, ruleDesc; };
+struct RiskRuleGroup { juce::String ruleName; std::vector<RiskRule> rules; };
+
+class RiskControlData
+{
+public:
+    std::function<void()> onRulesChanged;                               // after every answer about rules
+    std::function<void (bool ok, const juce::String& message)> onError; // refused, or no answer that can be read
+    std::vector<RiskRuleGroup> ruleGroups;
+
+    void queryRiskRule();
+    void uploadFileReport (const juce::String& path, std::function<void (bool accepted)>);
+    void getDownloadAddress (std::function<void (const juce::String&)>);
+    void getUploadReportStatus (std::function<void (bool canBeRead)>);  // false: under review
+
+private:
+    bool checkSuccess (const juce::var& reply);
+    void parseRiskRules (const juce::var& reply);
+
+    std::shared_ptr<void> alive = std::make_shared<char>();
+};
+
+// The answer of a service about the user who was signed in when it was asked. Nobody signed in: nothing is asked.
+using UserReply = std::function<void (const juce::var& reply, mdlink::getter_indicator)>;
+using UserRequest = std::function<void (const std::string& userId, const std::string& userName, const std::string& token, const mdlink::ServiceCallback&)>;
+void askForUser (std::weak_ptr<void> owner, const UserRequest&, UserReply);
