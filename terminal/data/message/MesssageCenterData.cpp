@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "data/account/UserRequest.h"
 #include "data/message/MessageOptions.h"
-#include "data/message/RiskControlData.h"
 #include "mdlink/messages.h"
 
 static const std::map<juce::String, juce::String> kindNames { { "1", L"合规风控" }, { "2", L"成交消息" }, { "3", L"变更报告" } };

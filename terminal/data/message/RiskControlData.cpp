@@ -1,23 +1,8 @@
 #include "data/message/RiskControlData.h"
 
-#include "data/Answer.h"
-#include "data/account/CUserMgr.h"
+#include "data/account/UserRequest.h"
 #include "mdlink/messages.h"
 #include "sys/Log.h"
-
-void askForUser (std::weak_ptr<void> owner, const UserRequest& request, UserReply take)
-{
-    auto* users = CUserMgr::getInstance();
-    if (users->getCurrentUser() == nullptr)
-        return;
-    const auto userId = users->getUserId();
-    request (userId, users->getUserName().toStdString(), users->getToken(), bindReplyToMessageThread (owner,
-        [userId, take] (const std::string& text, const std::string&, mdlink::getter_indicator indicator)
-        {
-            if (CUserMgr::getInstance()->getUserId() == userId)
-                take (juce::JSON::parse (juce::String::fromUTF8 (text.c_str())), indicator);
-        }));
-}
 
 bool RiskControlData::checkSuccess (const juce::var& reply)
 {

@@ -8,8 +8,6 @@
 
 #include <juce_core/juce_core.h>
 
-#include "mdlink/types.h"
-
 struct RiskRule      { juce::String exchName, ruleDesc; };
 struct RiskRuleGroup { juce::String ruleName; std::vector<RiskRule> rules; };
 
@@ -31,8 +29,3 @@ private:
 
     std::shared_ptr<void> alive = std::make_shared<char>();
 };
-
-// The answer of a service about the user who was signed in when it was asked. Nobody signed in: nothing is asked.
-using UserReply = std::function<void (const juce::var& reply, mdlink::getter_indicator)>;
-using UserRequest = std::function<void (const std::string& userId, const std::string& userName, const std::string& token, const mdlink::ServiceCallback&)>;
-void askForUser (std::weak_ptr<void> owner, const UserRequest&, UserReply);

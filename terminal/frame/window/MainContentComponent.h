@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "data/account/LoginData.h"
+#include "data/message/ChangeRemind.h"
 #include "frame/PageServices.h"
 #include "frame/bars/menu/MainMenuComponent.h"
 #include "frame/bars/menu/MainMenuModel.h"
@@ -96,6 +97,7 @@ private:
     void askForAgreements();
     void startServices();
     void remindOfChanges();
+    void showChangeNotice (const ChangeRemind&, const std::string& userId);
     void takePush (const juce::String& text);
     void openMessageCenter (int autoCloseMs);
     std::function<void()> letGoLater (std::shared_ptr<void>& holder);
@@ -112,6 +114,7 @@ private:
 
     std::shared_ptr<juce::Component> loginWindow;
     std::shared_ptr<void> changeNotice, messageCenter;          // open windows
+    std::string noticesOf;                                      // the user whose they are
     int userMonitorId = -1, pushListenerId = -1;
     int tickCount = 0;
     bool noticeShown = false;

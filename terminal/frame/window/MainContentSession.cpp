@@ -4,6 +4,7 @@
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "data/message/ChangeRemind.h"
+#include "data/message/MessageOptions.h"
 #include "data/message/MsgOptionMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CQuotationTitleMgr.h"
@@ -81,6 +82,12 @@ void MainContentComponent::userHasChanged()
     auto* users = CUserMgr::getInstance();
     auto* stocks = my_stock_interface_mgr::getInstance();
 
+    if (std::exchange (noticesOf, users->getUserId()) != users->getUserId())
+    {
+        changeNotice.reset();
+        messageCenter.reset();
+    }
+
     if (! users->isVisitor() && agreements != nullptr)
         agreements->requestAgreements();
 
@@ -141,17 +148,39 @@ void MainContentComponent::remindOfChanges()
 {
     requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
     {
-        changeNotice = callService ("change report notice", pageServices().showChangeNotice,
-                                    remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
+        if (getPopupSeconds (MessageKinds::changeReport) > 0)
+            showChangeNotice (remind, CUserMgr::getInstance()->getUserId());
     });
+}
+
+// Stands above all others, but could not be closed while a dialog waits for its user: it comes after that.
+void MainContentComponent::showChangeNotice (const ChangeRemind& remind, const std::string& userId)
+{
+    if (CUserMgr::getInstance()->getUserId() != userId)
+        return;
+
+    if (getNumCurrentlyModalComponents() > 0)
+    {
+        juce::Timer::callAfterDelay (200, [this, alive = std::weak_ptr<void> (aliveToken), remind, userId]
+        {
+            if (! alive.expired())
+                showChangeNotice (remind, userId);
+        });
+        return;
+    }
+
+    changeNotice = callService ("change report notice", pageServices().showChangeNotice,
+                                remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
 }
 
 void MainContentComponent::takePush (const juce::String& text)
 {
     juce::var message;
 
+    // It tells that a change report was reviewed. Whoever has the message center open goes on reading.
     if (readJson (text, message) && message["type"] == "riskNotice")
-        openMessageCenter (5000);
+        if (const int seconds = getPopupSeconds (MessageKinds::changeReport); seconds > 0)
+            openMessageCenter (messageCenter == nullptr ? seconds * 1000 : 0);
 }
 
 void MainContentComponent::openMessageCenter (int autoCloseMs)

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "data/Answer.h"
 #include "data/account/CUserMgr.h"
+#include "data/account/UserRequest.h"
 #include "mdlink/account.h"
 
 static std::vector<CustomerAgreement> known;
@@ -22,40 +22,23 @@ bool UserAgreementData::isAllSigned()
     return std::all_of (all.begin(), all.end(), [] (auto& one) { return one.selectStatus; });
 }
 
-// An answer for somebody who has signed out meanwhile is nobody's any more.
-template <class Operation>
-static bool ask (Operation operation, std::weak_ptr<void> alive, std::function<void (const std::string&)> take)
-{
-    auto* users = CUserMgr::getInstance();
-    if (users->getCurrentUser() == nullptr)
-        return false;
-    const auto userId = users->getUserId();
-    operation (userId, users->getUserName().toStdString(), users->getToken(), bindReplyToMessageThread (alive,
-        [userId, take] (const std::string& text, const std::string&, mdlink::getter_indicator)
-        {
-            if (CUserMgr::getInstance()->getUserId() == userId)
-                take (text);
-        }));
-    return true;
-}
-
 bool UserAgreementData::fetch()
 {
-    return ask (zp_agreement::getAgreement, alive, [this] (const std::string& text)
+    return askForUser (alive, zp_agreement::getAgreement, [this] (const juce::var& reply, auto)
     {
-        const bool ok = parseAgreements (text);
+        const bool ok = parseAgreements (reply);
         if (const auto tell = onLoaded)
             tell (ok);
     });
 }
 
-bool UserAgreementData::parseAgreements (const std::string& text)
+bool UserAgreementData::parseAgreements (const juce::var& reply)
 {
-    if (text.empty())
+    if (reply.isVoid())                                         // nothing came: what is known stays
         return false;
     known.clear();
     owner = CUserMgr::getInstance()->getUserId();
-    const auto list = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()))["data"]["customerAgreementVOList"];
+    const auto list = reply["data"]["customerAgreementVOList"];
     if (! list.isArray())
         return false;
     for (const auto& one : *list.getArray())
@@ -66,9 +49,8 @@ bool UserAgreementData::parseAgreements (const std::string& text)
 
 bool UserAgreementData::sign()
 {
-    return ask (zp_agreement::signAgreement, alive, [this] (const std::string& text)
+    return askForUser (alive, zp_agreement::signAgreement, [this] (const juce::var& reply, auto)
     {
-        const auto reply = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
         const bool ok = int (reply["code"]) == 10000;
         if (ok)
             for (auto& one : known)

@@ -28,7 +28,7 @@ public:
     static bool isAllSigned();                                  // also where there is nothing to sign
 
 private:
-    static bool parseAgreements (const std::string& text);
+    static bool parseAgreements (const juce::var& reply);
 
     std::shared_ptr<void> alive = std::make_shared<char>();
 };

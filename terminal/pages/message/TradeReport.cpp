@@ -1,0 +1,138 @@
+#include "pages/message/TradeReport.h"
+
+#include <cstdlib>
+
+#include "data/Answer.h"
+#include "mdlink/messages.h"
+#include "sys/Log.h"
+#include "sys/Open.h"
+#include "sys/gui/FileChoice.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/Fonts.h"
+
+static const juce::String fileKinds ("*.xls;*.xlsx;*.csv;*.pdf;*.doc;*.docx");
+
+std::function<bool (const juce::File&)> TradeReport::openReport = [] (const juce::File& file) { return sys::openDocument (file.getFullPathName().toStdString()); };
+
+static void tellFailure (const juce::String& text)      { QNBubble::showTip (text, QNBubble::plain); }
+static bool isReportKind (const juce::File& file)       { return file.hasFileExtension (fileKinds.removeCharacters ("*")); }
+
+TradeReport::TradeReport()
+    : viewButton (addBlueHvButton (this, L"查看报告", makeYaHeiFont (16.0f), true)),
+      uploadButton (addBlueHvButton (this, L"上传变更报告", makeYaHeiFont (16.0f), true))
+{
+    for (auto* button : { viewButton.get(), uploadButton.get() })
+    {
+        button->setColour (colours::buttonBackgroundDisabled, juce::Colour (0xffcccccc));
+        button->setColour (colours::buttonTextDisabled, juce::Colours::white);
+    }
+    viewButton->onClick = [this] { data.getDownloadAddress ([this] (const juce::String& address) { downloadReport (address); }); };
+    uploadButton->onClick = [this] { uploadReport(); };
+    data.onError = [] (bool, const juce::String& message) { tellFailure (message.isEmpty() ? juce::String (L"数据获取失败") : message); };
+    setReportReady (false);
+    askForStatus();
+}
+
+void TradeReport::askForStatus()
+{
+    data.getUploadReportStatus ([this] (bool canBeRead) { setReportReady (canBeRead); });
+}
+
+void TradeReport::setReportReady (bool ready)
+{
+    viewButton->setButtonText (ready ? L"查看报告" : L"报告审核中");
+    viewButton->setEnabled (ready);
+    uploadButton->setEnabled (ready);
+}
+
+// What the service refused is under review by nobody: the state of before comes back.
+void TradeReport::uploadReport()
+{
+    const std::weak_ptr<void> open (alive);
+    const auto file = sys::gui::chooseFile (false, L"选择文件", juce::File::getSpecialLocation (juce::File::userDocumentsDirectory), fileKinds);
+    if (open.expired() || file == juce::File())
+        return;
+    setReportReady (false);
+    data.uploadFileReport (file.getFullPathName(), [this] (bool accepted)
+    {
+        if (! accepted)
+            askForStatus();
+    });
+}
+
+//==============================================================================
+
+juce::String TradeReport::fileNameFromUrl (const juce::String& address)
+{
+    return address.upToFirstOccurrenceOf ("?", false, false).fromLastOccurrenceOf ("/", false, false);
+}
+
+// Where the file arrives: nothing of the user's lies there that it could replace.
+struct OwnFolder
+{
+    OwnFolder() : path (juce::File::getSpecialLocation (juce::File::tempDirectory).getFullPathName().toStdString() + "/report-XXXXXX"),
+                  exists (mkdtemp (path.data()) != nullptr) {}
+    ~OwnFolder()  { if (exists) juce::File (path).deleteRecursively(); }
+
+    std::string path;
+    const bool exists;
+};
+
+void TradeReport::downloadReport (const juce::String& fileUrl)
+{
+    if (fileUrl.isEmpty())
+        return sys::logError ("empty file url");
+    const auto name = juce::File::createLegalFileName (fileNameFromUrl (fileUrl));
+    const std::weak_ptr<void> open (alive);
+    auto target = sys::gui::chooseFile (true, L"选择保存位置", juce::File::getSpecialLocation (juce::File::userDesktopDirectory).getChildFile (name), fileKinds);
+    if (open.expired() || target == juce::File())
+        return;
+    bool mayReplace = target.exists();                          // the dialog has asked
+    if (target.getFileExtension().isEmpty())
+    {
+        target = target.withFileExtension (juce::File::createFileWithoutCheckingPath (name).getFileExtension());
+        mayReplace = target.exists() && showMessageBox (L"提示", L"文件已存在，是否替换？", CQNMessageBox::ok | CQNMessageBox::cancel) == 1;
+        if (open.expired() || (target.exists() && ! mayReplace))
+            return;
+    }
+
+    const auto folder = std::make_shared<OwnFolder>();
+    if (! isReportKind (target) || ! folder->exists)
+        return tellFailure (L"文件下载失败");
+    mdlink::QNdata_download (fileUrl.toStdString(), folder->path, bindReplyToMessageThread (alive,
+        [this, folder, file = fileNameFromUrl (fileUrl), target, mayReplace] (auto, auto, mdlink::getter_indicator indicator)
+        {
+            finishDownload (indicator == mdlink::indicatorDone ? juce::File (folder->path).getChildFile (file) : juce::File(), target, mayReplace);
+        }), false);
+}
+
+void TradeReport::finishDownload (const juce::File& downloaded, const juce::File& target, bool mayReplace)
+{
+    const bool isThere = downloaded.existsAsFile() && isReportKind (downloaded) && (mayReplace || ! target.exists());
+    if (! isThere)
+        return tellFailure (L"文件下载失败");
+    if (! downloaded.moveFileTo (target))
+    {
+        sys::logError ("Failed to rename file");
+        return tellFailure (L"文件下载失败");
+    }
+    if (! openReport (target))
+        tellFailure (L"报告已保存：" + target.getFileName());
+}
+
+//==============================================================================
+
+void TradeReport::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::white);
+    g.setColour (juce::Colour (0xffabaeb0));
+    g.setFont (makeYaHeiFont (17.0f));
+    g.drawText (L"温馨提示：下载报告并修改，重新上传", 0, uploadButton->getBottom() + 8, getWidth(), 20, juce::Justification::centred);
+}
+
+void TradeReport::resized()
+{
+    viewButton->setBounds ((getWidth() - 160) / 2, 160, 160, 32);
+    uploadButton->setBounds (viewButton->getBounds().translated (0, 52));
+}
