@@ -98,12 +98,17 @@ class Terminal:
             return login not in self.windows()
         wait_for(signed_in, "signed in", 60)
         window = self.window(r"交易系统\(v")
-        notice = self.window("系统通知")
-        def read():
-            self.click(notice, 883, 15)
-            time.sleep(0.3)
-            return notice not in self.windows()
-        wait_for(read, "the notice goes")
+        def greeted():                                          # agreements to sign, then a notice to read
+            for one, name in self.windows().items():
+                if name == "协议签署":
+                    self.click(one, 230, 570)
+                    self.click(one, 550, 570)
+                    time.sleep(0.5)
+                if name == "系统通知":
+                    self.click(one, 883, 15)
+                    time.sleep(0.3)
+                    return one not in self.windows()
+        wait_for(greeted, "agreements signed, notice read", 60)
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 

@@ -39,8 +39,8 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
     if ((agreements = callService ("agreements", pageServices().makeAgreements)) != nullptr)
         agreements->onLoaded = [this] (bool loaded)
         {
-            if (loaded)
-                askForAgreements();
+            if (loaded && ! agreements->isAllSigned())
+                whenUndisturbed ([this] { askForAgreements(); });
         };
 
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);

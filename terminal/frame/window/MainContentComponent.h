@@ -9,7 +9,6 @@
 #include <memory>
 
 #include "data/account/LoginData.h"
-#include "data/message/ChangeRemind.h"
 #include "frame/PageServices.h"
 #include "frame/bars/menu/MainMenuComponent.h"
 #include "frame/bars/menu/MainMenuModel.h"
@@ -97,7 +96,7 @@ private:
     void askForAgreements();
     void startServices();
     void remindOfChanges();
-    void showChangeNotice (const ChangeRemind&, const std::string& userId);
+    void whenUndisturbed (std::function<void()>);
     void takePush (const juce::String& text);
     void openMessageCenter (int autoCloseMs);
     std::function<void()> letGoLater (std::shared_ptr<void>& holder);

@@ -148,29 +148,28 @@ void MainContentComponent::remindOfChanges()
 {
     requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
     {
-        if (getPopupSeconds (MessageKinds::changeReport) > 0)
-            showChangeNotice (remind, CUserMgr::getInstance()->getUserId());
+        whenUndisturbed ([this, remind, userId = CUserMgr::getInstance()->getUserId()]
+        {
+            if (userId == CUserMgr::getInstance()->getUserId() && getPopupSeconds (MessageKinds::changeReport) > 0)
+                changeNotice = callService ("change report notice", pageServices().showChangeNotice,
+                                            remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
+        });
     });
 }
 
-// Stands above all others, but could not be closed while a dialog waits for its user: it comes after that.
-void MainContentComponent::showChangeNotice (const ChangeRemind& remind, const std::string& userId)
+// Dialogs that nobody asked for wait until the one that is open has gone: neither hides the other.
+void MainContentComponent::whenUndisturbed (std::function<void()> show)
 {
-    if (CUserMgr::getInstance()->getUserId() != userId)
-        return;
-
-    if (getNumCurrentlyModalComponents() > 0)
+    juce::Timer::callAfterDelay (200, [this, alive = std::weak_ptr<void> (aliveToken), show]
     {
-        juce::Timer::callAfterDelay (200, [this, alive = std::weak_ptr<void> (aliveToken), remind, userId]
-        {
-            if (! alive.expired())
-                showChangeNotice (remind, userId);
-        });
-        return;
-    }
+        if (alive.expired())
+            return;
 
-    changeNotice = callService ("change report notice", pageServices().showChangeNotice,
-                                remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
+        if (getNumCurrentlyModalComponents() > 0)
+            whenUndisturbed (show);
+        else
+            show();
+    });
 }
 
 void MainContentComponent::takePush (const juce::String& text)

@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "data/account/CUserMgr.h"
+#include "data/message/MsgOptionMgr.h"
+#include "harness/Account.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/message/AboutComponent.h"
+#include "pages/message/MessageCenterComponent.h"
+#include "pages/message/MessageCenterWindow.h"
+#include "pages/message/MsgSetComponent.h"
+#include "pages/message/RiskSetting.h"
+#include "pages/message/TradeReport.h"
+#include "sys/gui/FileChoice.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace {
+
+struct MessagePages : Account
+{
+    MessagePages()
+    {
+        UserInfo user;
+        user.name = "80010001";
+        user.id = "10001";
+        user.loginType = CUserMgr::accountUser;
+        users.setCurrentUser (user);
+    }
+
+    ~MessagePages() override
+    {
+        MsgOptionMgr::releaseInstance();
+        sys::gui::useFileChooser ({});
+    }
+
+    test::Theme theme { 0 };
+};
+
+juce::String cellText (juce::TableListBox& table, int row, int column)
+{
+    const auto* cell = dynamic_cast<CRecordCell*> (table.getCellComponent (column, row));
+    return cell != nullptr ? cell->getText() : juce::String();
+}
+
+}
+
+TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
+{
+    MessageCenterComponent page (L"消息中心");
+    MessageCenterWindow window (L"消息中心", &page);
+    int hidden = 0;
+    window.onHide = [&] { ++hidden; };
+    window.setVisible (true);
+    auto& table = *test::find<juce::TableListBox> (page);
+    ASSERT_TRUE (test::waitFor ([&] { return cellText (table, 2, 1) == "3"; }));
+    test::keepPicture (test::picture (window), "message-center");
+
+    test::find<juce::ComboBox> (page)->setSelectedId (3);
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1 && cellText (table, 0, 3) == juce::String (L"变更报告"); }));
+
+    const auto corner = window.getBounds().getBottomRight();
+    test::drag (window, { 5, 5 }, { -95, -45 });
+    EXPECT_EQ (window.getBounds().getBottomRight(), corner);
+    EXPECT_GT (window.getWidth(), 780);
+
+    test::findButton (page, L"清空")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return ! table.isVisible(); }));
+    test::keepPicture (test::picture (window), "message-center-empty");
+
+    window.startAutoClose (50);
+    test::click (page, { 300, 15 });
+    test::runLoop (200);
+    EXPECT_EQ (hidden, 0) << "somebody reads";
+    window.startAutoClose (50);
+    EXPECT_TRUE (test::waitFor ([&] { return hidden == 1; }));
+}
+
+// More kinds than rows fit: cells are handed on from row to row.
+TEST_F (MessagePages, SettingsKeepEachRowsOwnValuesWhileScrolling)
+{
+    MsgOptionMgr::Options many;
+    for (int i = 0; i < 20; ++i)
+        many.emplace_back (std::to_string (i), "类型" + std::to_string (i), i % 2);
+    bool done = false;
+    mdlink::services::answerNext ("xxzx::setMsgOption", R"({"code":0})", mdlink::indicatorDone, 10);
+    MsgOptionMgr::getInstance()->setOptions (many, [&] (bool) { done = true; });
+    ASSERT_TRUE (test::waitFor ([&] { return done; }));
+
+    MsgSetComponent page;
+    test::show (page, 400, 270);
+    test::keepPicture (test::picture (page), "message-settings");
+    auto& table = *test::find<juce::TableListBox> (page);
+    const auto ticked = [&] (int row) { return test::find<juce::ToggleButton> (*table.getCellComponent (3, row))->getToggleState(); };
+    for (const int row : { 0, 7, 12, 19, 4 })
+    {
+        table.scrollToEnsureRowIsOnscreen (row);
+        ASSERT_TRUE (test::waitFor ([&] { return table.getCellComponent (3, row) != nullptr; }));
+        EXPECT_EQ (ticked (row), row % 2 == 1) << row;
+    }
+
+    test::find<juce::ToggleButton> (*table.getCellComponent (3, 4))->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return getMessageOptions()[4].receive; }));
+
+    auto& seconds = *test::find<juce::TextEditor> (*table.getCellComponent (5, 4));
+    seconds.setText ("12");
+    EXPECT_TRUE (test::waitFor ([&] { return seconds.getText() == "10"; }));
+    for (const auto& [typed, kept] : { std::pair ("0", "5"), std::pair ("", "5"), std::pair ("7", "7") })
+    {
+        seconds.setText (typed);
+        seconds.onReturnKey();
+        EXPECT_EQ (getMessageOptions()[4].stayTime, juce::String (kept)) << typed;
+    }
+
+    test::findButton (page, L"恢复默认")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return ticked (4) && getMessageOptions()[0].receive && getMessageOptions()[4].stayTime == "5"; }));
+}
+
+TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
+{
+    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile ("reports");
+    folder.deleteRecursively();
+    folder.createDirectory();
+    const auto users = folder.getChildFile ("report.xls"), target = folder.getChildFile ("mine.xls");
+    users.replaceWithText ("the user's own");
+    juce::File answer = target;
+    sys::gui::useFileChooser ([&] (bool, auto&, auto&, auto&) { return answer; });
+    std::vector<juce::File> opened;
+    const auto usual = std::exchange (TradeReport::openReport, [&] (const juce::File& file) { opened.push_back (file); return true; });
+
+    RiskSetting dialog;
+    test::show (dialog, 500, 510);
+    const auto button = [&] (const wchar_t* text) { return test::findButton (dialog, text); };
+    ASSERT_TRUE (test::waitFor ([&] { return button (L"查看报告") != nullptr; }));
+    button (L"查看报告")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return ! opened.empty(); }));
+    EXPECT_EQ (opened.front(), target);
+    EXPECT_GT (target.getSize(), 0);
+    EXPECT_EQ (users.loadFileAsString(), "the user's own");
+
+    // What the service offers is no report: it is neither kept nor opened.
+    mdlink::services::answerNext ("hgfk::getDownloadAddress", R"({"success":true,"data":"https://reports.invalid/run.sh?a=/b.xls"})");
+    mdlink::services::answerNext ("QNdata_download", "");
+    button (L"查看报告")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"文件下载失败"); }));
+    EXPECT_EQ (opened.size(), 1u);
+
+    mdlink::services::answerNext ("hgfk::uploadFileReport", R"({"success":false,"msg":"格式不符"})");       // as if it were done
+    button (L"上传变更报告")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"格式不符"); }));
+    EXPECT_TRUE (test::waitFor ([&] { return button (L"上传变更报告")->isEnabled(); }));
+    button (L"上传变更报告")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return button (L"报告审核中") != nullptr && ! button (L"上传变更报告")->isEnabled(); }));
+    test::keepPicture (test::picture (dialog), "report-under-review");
+
+    test::findButton (dialog, L"合规限制")->triggerClick();
+    test::runLoop (300);
+    test::keepPicture (test::picture (dialog), "compliance-rules");
+    EXPECT_EQ (button (L"上传变更报告"), nullptr);
+    TradeReport::openReport = usual;
+}
+
+TEST (TradeReport, TakesTheNameBeforeTheQuery)
+{
+    for (const auto& [address, name] : { std::pair ("https://x/r/report.xls?t=1", "report.xls"), std::pair ("https://x/report.xls?p=/a/b.xls", "report.xls"),
+                                         std::pair ("report.xls", "report.xls"), std::pair ("https://x/", "") })
+        EXPECT_EQ (TradeReport::fileNameFromUrl (address), juce::String (name)) << address;
+}
+
+TEST_F (MessagePages, AboutCopiesElevenLines)
+{
+    AboutComponent about;
+    test::show (about, 500, 520);
+    test::keepPicture (test::picture (about), "about");
+    test::findButton (about, L"复制")->triggerClick();
+    juce::StringArray lines;
+    EXPECT_TRUE (test::waitFor ([&] { lines = juce::StringArray::fromLines (juce::SystemClipboard::getTextFromClipboard()); return lines.size() == 11; }));
+    EXPECT_EQ (lines[0], juce::String (L"程序版本:1.1.1.102"));
+}
