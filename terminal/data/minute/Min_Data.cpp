@@ -11,6 +11,7 @@
 #include "mdlink/kline.h"
 
 static constexpr int unknownStatus = 4, auctionStatus = 2, beforeAuction = 1, minuteColumn = 16;
+static constexpr double indexReach = 0.01;           // of an axis without prices, where no limit holds them
 static constexpr std::int64_t nothingNew = std::numeric_limits<std::int64_t>::max();
 
 Min_Data::Min_Data (Listener& l) : listener (l)     {}
@@ -253,7 +254,8 @@ void Min_Data::computePriceRange()
     for (const auto* day : shownDays)
         widen (day->minutes);
 
-    const double reach = maximum == none ? preClose * info.changeLimit()
+    const double limit = info.changeLimit() > 0 ? info.changeLimit() : indexReach;
+    const double reach = maximum == none ? preClose * limit
                                          : std::max (std::abs (preClose - maximum), std::abs (preClose - minimum));
     maximum = preClose + reach;
     minimum = preClose - reach;

@@ -24,6 +24,7 @@ CallAuctionTitle::CallAuctionTitle() : help (helpText)
         button->setWantsKeyboardFocus (false);
         addAndMakeVisible (button);
     }
+    help.setNoShift();                               // this header is narrower than any text
     addAndMakeVisible (help);
     close.onClick = [this] { if (onClose) onClose(); };
     widen.onClick = [this] { if (onSwitch) onSwitch(); };

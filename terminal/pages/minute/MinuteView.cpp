@@ -47,7 +47,11 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
     MinuteView::lookAndFeelChanged();
 }
 
-MinuteView::~MinuteView()                            { cancelPendingUpdate(); }
+MinuteView::~MinuteView()
+{
+    cancelPendingUpdate();
+    juce::PopupMenu::dismissAllActiveMenus();                    // theirs would act on a chart that is gone
+}
 
 //======================================================================================================================
 void MinuteView::setPageProperties (const juce::var& entry)
@@ -222,6 +226,8 @@ void MinuteView::minDataChanged (std::int64_t since)
         block->dataChanged (since);
     legend.setPhase (minutes.getStatus() == callAuctionStatus);
     placeAuctionTitle();
+    if (cross.isVisible())
+        triggerAsyncUpdate();                                    // it may stand on the minute that has changed
 }
 
 void MinuteView::noMinData()                         { notice.setVisible (true); }

@@ -72,6 +72,7 @@ private:
     // MinuteViewInput.cpp: what the user does
     void setCrossMode (bool);
     void moveCross (bool left);
+    void followMouse (juce::Point<int>);
     void handleAsyncUpdate() override;                           // the cross-hair has moved
     void hideCursorValues();
     void stepStock (int step);
@@ -106,5 +107,5 @@ private:
     std::unique_ptr<CTabBarWithBorderLine> periodTabs;
     std::unique_ptr<StockGroups> groups;
     GroupMenu groupMenu;
-    juce::Point<int> lastMouse { -1, -1 };
+    juce::Point<int> lastMouse = juce::Desktop::getMousePosition();     // on the screen
 };

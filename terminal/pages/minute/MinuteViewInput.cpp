@@ -58,9 +58,13 @@ void MinuteView::handleAsyncUpdate()
 //======================================================================================================================
 void MinuteView::mouseMove (const juce::MouseEvent& event)
 {
-    const auto at = event.getPosition();
-    if (std::exchange (lastMouse, at) == at)                     // the mouse rests, something moved under it
-        return;
+    const auto at = event.getScreenPosition();
+    if (std::exchange (lastMouse, at) != at)                     // else the mouse rests, and something has moved under it
+        followMouse (event.getPosition());
+}
+
+void MinuteView::followMouse (juce::Point<int> at)
+{
     const auto inside = cross.getBounds();
     if (! inside.contains (at))
         return hideCursorValues();
@@ -95,7 +99,7 @@ void MinuteView::mouseDoubleClick (const juce::MouseEvent& event)
         return;
     if (minutes.isCallAuctionShown() && event.x < auctionTitle.getRight())
         auctionTitle.onSwitch();
-    mouseMove (event);
+    followMouse (event.getPosition());
     setCrossMode (! cross.isVisible());
 }
 
