@@ -17,6 +17,7 @@
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
+#include "data/usage/QNBuriedMgr.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/window/MainWindow.h"
 #include "frame/window/MarketAnswers.h"
@@ -142,6 +143,7 @@ struct Release
 };
 
 static const Release releases[] = {
+    "CUpgrade",
     &MarketLinkWaiter::releaseInstance,
     "CTradeFactory",
     &CTradeData::deleteInstance,
@@ -152,7 +154,7 @@ static const Release releases[] = {
     "CRecentBrowseDataMgr",
     &ComponentRouter::releaseInstance,
     &QNBubble::deleteInstance,
-    "QNBuriedMgr",
+    &QNBuriedMgr::releaseInstance,
     &CustomMgr::releaseInstance,
     &CPinYinMgr::releaseInstance,
     &CK_HistoryDataMgr::releaseInstance,

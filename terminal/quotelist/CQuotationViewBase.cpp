@@ -2,6 +2,7 @@
 
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/CBuryPopupMenu.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
@@ -547,7 +548,7 @@ void CQuotationViewBase::tableCellRightClicked (CTableView*, int row, int)
 
 int CQuotationViewBase::showContextMenu (const juce::String&)
 {
-    juce::PopupMenu items;
+    CBuryPopupMenu items (CBuryPopupMenu::ownerTextOf (*this, getSourceTitle()));
     buildMenu (items);
     return items.getNumItems() == 0 ? 0 : items.show();
 }

@@ -1,0 +1,177 @@
+#include "CMyThread.h"
+
+#include "UpgradeLog.h"
+#include "install/Signature.h"
+#include "sys/Files.h"
+#include "sys/gui/Http.h"
+
+static constexpr int httpTimeoutMs = 30000;
+
+// For the holder of the secret key: `openssl pkeyutl -sign -rawin -inkey key.pem -in package.zip -out package.zip.sig`.
+static std::string publicKey()
+{
+    const auto settings = juce::JSON::parse (juce::File (sys::programFile ("upgrade/config").string()));
+    return settings["upgradeKey"].toString().toStdString();
+}
+
+CMyThread::CMyThread (Job j) : Thread ("thread_name"), job (std::move (j))
+{
+    writeLog ("start upgrade");
+    startThread();
+}
+
+CMyThread::~CMyThread()
+{
+    alive.reset();
+    stopThread (httpTimeoutMs);
+}
+
+void CMyThread::run()
+{
+    const bool ok = doUpgrade();
+    juce::MessageManager::callAsync ([life = std::weak_ptr<void> (alive), finished = job.finished, ok, error = errorText]
+    {
+        if (life.expired())
+            writeLog ("object expired");
+        else
+            finished (ok, ok ? juce::String() : error);
+    });
+}
+
+void CMyThread::reportProgress (double ratio)
+{
+    juce::MessageManager::callAsync ([life = std::weak_ptr<void> (alive), progressed = job.progressed, ratio]
+    {
+        if (! life.expired())
+            progressed (ratio);
+    });
+}
+
+//==============================================================================
+
+static juce::String nameOf (const juce::String& address)
+{
+    return address.upToFirstOccurrenceOf ("?", false, false).fromLastOccurrenceOf ("/", false, false);
+}
+
+static juce::String signatureAddress (const juce::String& address)
+{
+    return address.upToFirstOccurrenceOf ("?", false, false) + ".sig" + address.fromFirstOccurrenceOf ("?", true, false);
+}
+
+fs::path CMyThread::downloadPackage (const fs::path& folder)
+{
+    const juce::String address (job.packageUrl);
+    writeLog ("packet addr: " + job.packageUrl);
+    if (address.isEmpty())
+    {
+        writeLog ("url of packet is empty");
+        return {};
+    }
+
+    const auto stream = sys::gui::openHttp (address, httpTimeoutMs);
+    if (stream == nullptr)
+    {
+        writeLog ("createInputStream fail! ");
+        return {};
+    }
+
+    const auto total = stream->getTotalLength();            // not above 0: not told, the stream ends by itself
+    writeLog ("file size : " + std::to_string (total));
+    const auto target = folder / ("package-" + sys::pathPart (nameOf (address).toStdString()));
+    writeLog ("download file path : " + target.string());
+
+    juce::FileOutputStream file { juce::File (target.string()) };
+    if (! file.openedOk())
+    {
+        writeLog ("createOutputStream fail! ");
+        return {};
+    }
+
+    juce::HeapBlock<char> piece (65536);
+    juce::int64 received = 0;
+    for (int size; ! threadShouldExit() && (size = stream->read (piece, 65536)) > 0; received += size)
+    {
+        if (! file.write (piece, size_t (size)))
+            break;
+        if (total > 0)
+            reportProgress (0.8 * size / double (total));
+    }
+    file.flush();
+
+    if (threadShouldExit() || file.getStatus().failed() || received == 0 || (total > 0 && received != total))
+    {
+        writeLog ("incomplete: " + std::to_string (received) + " bytes");
+        return {};
+    }
+    if (total <= 0)
+        reportProgress (0.8);
+
+    if (const auto signature = sys::gui::openHttp (signatureAddress (address), httpTimeoutMs))
+    {
+        juce::MemoryBlock content;
+        signature->readIntoMemoryBlock (content, 1024);
+        sys::replaceFile (target.string() + ".sig", { static_cast<const char*> (content.getData()), content.getSize() });
+    }
+    return target;
+}
+
+bool CMyThread::readPackage (Installer& installer, std::string& package)
+{
+    writeLog ("download zip file...");
+    auto path = job.localPackage;
+    if (! job.packageUrl.empty())
+        path = installer.getWorkFolder().empty() ? fs::path() : downloadPackage (installer.getWorkFolder());
+    else
+        reportProgress (0.8);
+
+    if (path.empty())
+    {
+        writeLog ("fail : download zip file");
+        return false;
+    }
+
+    writeLog ("zip file path:" + path.string());
+    package = sys::readFile (path).value_or ("");
+    if (isSigned (package, sys::readFile (path.string() + ".sig").value_or (""), publicKey()))
+        return true;
+
+    writeLog ("fail : the package is not signed with the key of \"upgrade/config\"");
+    return false;
+}
+
+bool CMyThread::doUpgrade()
+{
+    Installer installer (job.client);
+    const bool hasPackage = ! job.packageUrl.empty() || ! job.localPackage.empty();
+    std::string package;
+    if (hasPackage && ! readPackage (installer, package))
+        return false;
+
+    job.beforeInstalling();
+    writeLog ("backup...");
+    if (! installer.backUp (job.cleared))
+    {
+        writeLog ("backup fail");
+        return false;
+    }
+
+    reportProgress (0.2);
+    writeLog ("unzip patch...");
+    if (hasPackage && ! installer.unpack (package))
+    {
+        const auto& failed = installer.getFailed();
+        if (! failed.empty())
+            errorText = juce::String::fromUTF8 (failed[0].c_str());
+        writeLog ("unzip error : " + (failed.empty() ? std::string() : failed[0]) + "file count:" + std::to_string (failed.size()));
+        return false;                                       // the program has not been touched yet
+    }
+
+    if (! installer.putInPlace())
+    {
+        writeLog ("the new program folder cannot take the place of the old one; program recover...");
+        return false;
+    }
+    writeLog ("delete backup, zip");
+    return true;
+}

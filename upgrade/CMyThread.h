@@ -1,0 +1,40 @@
+#pragma once
+
+// One job: fetches a package, or takes one from the disk, and has it installed. Its answers come on the message thread.
+
+#include <set>
+
+#include <juce_events/juce_events.h>
+
+#include "install/Installer.h"
+
+class CMyThread final : public juce::Thread
+{
+public:
+    struct Job
+    {
+        fs::path client;
+        std::string packageUrl;                             // one of these two; neither: only `cleared`
+        fs::path localPackage;
+        std::set<fs::path> cleared;                         // folders below the program folder
+        std::function<void()> beforeInstalling;             // on this thread: the last moment at which a client may run
+        std::function<void (double ratio)> progressed;      // what has been added to the whole, 1.0
+        std::function<void (bool ok, juce::String error)> finished;
+    };
+
+    explicit CMyThread (Job);                               // starts at once
+    ~CMyThread() override;
+    void run() override;
+
+private:
+    bool doUpgrade();
+    bool readPackage (Installer&, std::string& package);
+    fs::path downloadPackage (const fs::path& folder);
+    void reportProgress (double ratio);
+
+    const Job job;
+    juce::String errorText { juce::String (L"抱歉，升级失败!\n") };
+    std::shared_ptr<void> alive = std::make_shared<int>();
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CMyThread)
+};

@@ -1,0 +1,120 @@
+#include "window/Dialogs.h"
+
+#include "window/LookAndFeel_S1.h"
+
+juce::String CQNCommonDialog::sharedTitle (L"软件升级");
+
+CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component& content, int buttons, int width, int height)
+    : DocumentWindow (title, juce::Colours::white, buttons)
+{
+    setUsingNativeTitleBar (false);
+    setTitleBarHeight (30);
+    setContentNonOwned (&content, false);
+    centreWithSize (width, height);
+}
+
+int CQNCommonDialog::runModal()
+{
+    modal = true;
+    setVisible (true);
+    toFront (true);
+    enterModalState (true);
+    return runModalLoop();
+}
+
+void CQNCommonDialog::closeButtonPressed()
+{
+    if (modal)
+        return exitModalState (0);
+    setVisible (false);
+    if (onHide)
+        onHide();
+}
+
+bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
+{
+    if (! modal || (key != juce::KeyPress::escapeKey && key != juce::KeyPress::returnKey))
+        return DocumentWindow::keyPressed (key);
+    closeButtonPressed();
+    return true;
+}
+
+void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
+{
+    drags = event.originalComponent == this;
+    if (drags)
+        dragger.startDraggingComponent (this, event);
+}
+
+void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
+{
+    if (drags)
+        dragger.dragComponent (this, event, nullptr);
+}
+
+//==============================================================================
+
+CHvButton::CHvButton (const juce::String& text, juce::Colour f, float c, float size) : TextButton (text), fill (f), corner (c), fontSize (size) {}
+
+void CHvButton::paintButton (juce::Graphics& g, bool over, bool down)
+{
+    g.setColour (over || down ? fill.brighter (0.2f) : fill);
+    g.fillRoundedRectangle (getLocalBounds().toFloat(), corner);
+    g.setColour (juce::Colours::white);
+    g.setFont (yaHei (fontSize));
+    g.drawText (getButtonText(), getLocalBounds(), juce::Justification::centred);
+}
+
+CTipSuccessComponent::CTipSuccessComponent() : okButton (juce::String (L"确定"), juce::Colour (0xff3b7eee), 0.0f, 17.0f)
+{
+    addAndMakeVisible (okButton);
+    okButton.onClick = [this] { findParentComponentOfClass<CQNCommonDialog>()->closeButtonPressed(); };
+}
+
+void CTipSuccessComponent::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::white);
+    g.setColour (juce::Colours::black);
+    g.setFont (yaHei (20.0f));
+    g.drawText (juce::String (L"已升级至最新版本。"), 20, 25, getWidth() - 20, 25, juce::Justification::topLeft);
+}
+
+void CTipSuccessComponent::resized()
+{
+    okButton.setBounds (getWidth() - 112, 120, 96, 28);
+}
+
+MsgComponent::MsgComponent (const juce::String& text) : icon (loadPicture ("popup_icon_warning_red.png"))
+{
+    addAndMakeVisible (label);
+    label.setFont (yaHei (16.0f));
+    label.setColour (juce::Label::textColourId, juce::Colours::black);
+    label.setJustificationType (juce::Justification::centred);
+    label.setText (text.trimEnd(), juce::dontSendNotification);
+}
+
+void MsgComponent::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::white);
+    if (icon.isValid())
+        g.drawImageWithin (icon, (getWidth() - 80) / 2, getHeight() / 5, 80, 80, juce::RectanglePlacement::centred);
+}
+
+void MsgComponent::resized()
+{
+    label.setBounds (0, getHeight() / 2 + 30, getWidth(), 50);
+}
+
+//==============================================================================
+
+void showSuccessDialog()
+{
+    CTipSuccessComponent content;
+    CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 480, 190).runModal();
+}
+
+void showFailureDialog (const juce::String& text)
+{
+    MsgComponent content (text);
+    CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 420, 260).runModal();
+}
