@@ -52,6 +52,8 @@ bool killClients (const UpgradeParams& params)
 bool openClient (const UpgradeParams& params)
 {
     writeLog ("opening client:" + params.clientPath.string());
+    std::error_code error;
+    std::filesystem::current_path (params.clientPath.parent_path(), error);     // the folder that was there has gone
     if (sys::startProgram (params.clientPath, {}))
         return true;
     writeLog ("fail to open client");

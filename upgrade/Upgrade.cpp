@@ -9,7 +9,7 @@
 void quitUpgrader()
 {
     writeLog ("exit system");
-    juce::JUCEApplicationBase::quit();
+    juce::Timer::callAfterDelay (10, [] { juce::JUCEApplicationBase::quit(); });    // right after a dialog the framework would not see it
 }
 
 Upgrade::Upgrade (UpgradeParams p) : params (std::move (p)), program (params.clientPath.parent_path())

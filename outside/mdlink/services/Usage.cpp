@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "mdlink/market/BuiltInMarket.h"
+#include "mdlink/market/Configuration.h"
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/services/Service.h"
 #include "sys/Files.h"
@@ -65,7 +66,12 @@ namespace upgrade {
 void requestUpgrade (mdlink::In request, const mdlink::Reply& reply)
 {
     Service::get().ask ("upgrade::requestUpgrade", { request }, reply,
-                        [] (Service&) { return json { { "code", 0 }, { "data", json::object() } }; });
+                        [] (Service&)
+    {
+        // upgrade={"code":0,"data":{"sjb":{…}}} under [services]: an offer, for tests
+        const auto offer = json::parse (mdlink::market::configured ("services", "upgrade"), nullptr, false);
+        return offer.is_object() ? offer : json { { "code", 0 }, { "data", json::object() } };
+    });
 }
 
 }

@@ -50,7 +50,7 @@ std::optional<UpgradeReply> UpgradeReply::read (const juce::String& text)
 
 static int lastNumber (const juce::String& version)
 {
-    for (const auto* dot : { L".", L"．" })
+    for (const juce::String dot : { L".", L"．" })
         if (version.contains (dot))
             return version.fromLastOccurrenceOf (dot, false, false).getIntValue();
     return -1;
@@ -191,10 +191,12 @@ bool CUpgrade::handleReply (const juce::String& text)
 // Its fields end at a "?": none may bring one of its own.
 juce::String CUpgrade::commandLine (const juce::String& pipe, const juce::String& client, const UpgradeReply& reply)
 {
-    const auto plain = [] (const juce::String& text) { return text.replace ("?", L"？"); };
-    return juce::StringArray { pipe, client, reply.url.replace ("?", "%3F"), plain (reply.instruction),
-                               plain (reply.type == UpgradeReply::none ? juce::String (PROGRAM_VERSION) : reply.version), juce::String (reply.type), processNames }
-        .joinIntoString ("?");
+    const auto plain = [] (const juce::String& text) { return text.replace ("?", juce::String (L"？")); };
+    juce::StringArray fields { pipe, client, reply.url.replace ("?", "%3F"), plain (reply.instruction) };
+    fields.add (reply.type == UpgradeReply::none ? juce::String (PROGRAM_VERSION) : plain (reply.version));
+    fields.add (juce::String (reply.type));
+    fields.add (processNames);
+    return fields.joinIntoString ("?");
 }
 
 static void tellFailure()

@@ -145,7 +145,10 @@ std::string NetProbe::dnsQuery (std::uint16_t id, const std::string& domain)
         if (end - at > longestLabel)
             return {};
         if (end > at)
-            name += char (end - at) + domain.substr (at, end - at);
+        {
+            name += char (end - at);
+            name += domain.substr (at, end - at);
+        }
         at = end + 1;
     }
     if (name.empty() || name.size() > longestName + 1)
@@ -183,7 +186,9 @@ static bool readName (std::string_view message, std::size_t& at, std::string& na
                 at = from;
             return length == 0;
         }
-        name += (name.empty() ? "" : ".") + std::string (message.substr (from - length, length));
+        if (! name.empty())
+            name += '.';
+        name += message.substr (from - length, length);
         if (name.size() > longestName)
             return false;
     }

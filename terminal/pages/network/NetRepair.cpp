@@ -20,7 +20,7 @@ std::vector<NetCardInfo> listNetCards()
         card.adapterName = adapter.name;
         card.friendlyName = adapter.description.empty() ? adapter.name : adapter.description;
         for (std::size_t i = 0; i < adapter.mac.size(); i += 2)
-            card.macAddress += (i == 0 ? "" : "-") + adapter.mac.substr (i, 2);
+            card.macAddress.append (i == 0 ? "" : "-").append (adapter.mac, i, 2);
         card.ipAddress = adapter.ipv4.empty() ? std::string() : adapter.ipv4[0];
         card.ipMask = adapter.mask;
         card.gateway = adapter.gateway;

@@ -1,0 +1,182 @@
+"""Updates with the real programs and a real server: one that works, those that must not change anything, one that was ended midway."""
+import base64, http.server, json, os, pathlib, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
+from terminal import Terminal, built, pictures, run, wait_for
+
+work = pathlib.Path(tempfile.mkdtemp(prefix="updates-"))
+
+
+class Server(http.server.SimpleHTTPRequestHandler):
+    protocol_version = "HTTP/1.0"
+
+    def __init__(self, *arguments):
+        super().__init__(*arguments, directory=work / "served")
+
+    def send_header(self, name, value):
+        if not (name == "Content-Length" and "without-length" in self.path):
+            super().send_header(name, value)
+
+    def log_message(self, *_):
+        pass
+
+
+def sign(path, key="key"):
+    secret = work / f"{key}.pem"
+    if not secret.exists():
+        subprocess.run(["openssl", "genpkey", "-algorithm", "ed25519", "-out", secret], check=True)
+    subprocess.run(["openssl", "pkeyutl", "-sign", "-rawin", "-inkey", secret, "-in", path, "-out", f"{path}.sig"], check=True)
+    public = subprocess.run(["openssl", "pkey", "-in", secret, "-pubout", "-outform", "DER"], capture_output=True, check=True).stdout
+    return base64.b64encode(public[-32:]).decode()
+
+
+def package(name, files, key="key"):
+    path = work / "served" / name
+    with zipfile.ZipFile(path, "w", zipfile.ZIP_DEFLATED) as archive:
+        for file, content in files.items():
+            archive.writestr(file, content)
+    return sign(path, key)
+
+
+def tree(folder):
+    """Mode and content of every file but the logs."""
+    return {str(p.relative_to(folder)): (p.stat().st_mode, p.read_bytes() if p.is_file() else None)
+            for p in sorted(folder.rglob("*")) if "logs" not in p.relative_to(folder).parts}
+
+
+def processes(folder):
+    found = []
+    for entry in pathlib.Path("/proc").glob("[0-9]*/exe"):
+        try:
+            if str(folder) in os.readlink(entry):
+                found.append(int(entry.parent.name))
+        except OSError:
+            pass
+    return found
+
+
+class Updater:
+    """The real upgrade program beside a client that is a script; this test speaks for the client."""
+
+    def __init__(self, name, address, key):
+        self.folder = work / name / "program"
+        for file in "Upgrade", "res/logo.png", "res/popup_icon_warning_red.png", "res/fonts/regular.otf", "res/fonts/bold.otf", "res/fonts/mono.otf":
+            (self.folder / file).parent.mkdir(parents=True, exist_ok=True)
+            os.link(built / file, self.folder / file)
+        for file, text in {"Vorantis": "#!/bin/sh\necho old >> started\n", "libqntd.so": "old", "UserCustom/config": "{}", "cef_cache/lx_storage.bin": "kept",
+                           "cef_cache/page": "old", "upgrade/config": json.dumps({"upgradeKey": key})}.items():
+            (self.folder / file).parent.mkdir(exist_ok=True)
+            (self.folder / file).write_text(text)
+        (self.folder / "Vorantis").chmod(0o755)
+        self.before = tree(self.folder)
+        pipe = work / name / "pipe"
+        fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.103", "2", "Vorantis.exe,ZP_Browser.exe"]
+        self.process = subprocess.Popen([self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/")
+        wait_for(lambda: pathlib.Path(f"{pipe}_in").exists(), "the pipe")
+        self.answers = os.open(f"{pipe}_out", os.O_RDWR)
+        with open(f"{pipe}_in", "wb") as out:
+            out.write(struct.pack("<III", 0xF2B49E2C, 4, 108))
+
+    def log(self):
+        return "".join(p.read_text() for p in (self.folder / "logs").glob("*.txt"))
+
+    def finish(self, line):
+        """Waits for the last dialog, closes it and the program with it."""
+        wait_for(lambda: line in self.log(), f"{line} in {self.folder}", 40)
+        def closed():                           # by its own button: the keys may be with the dialog of another one
+            for window in run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split():
+                width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
+                run("xdotool", "windowactivate", window, "windowraise", window, "sleep", 0.1, "mousemove", "--window", window, width - 15, 15, "click", 1)
+            return self.process.poll() is not None
+        wait_for(closed, "the upgrade program ends")
+
+
+def only_whole_and_signed_packages(port):
+    good = {"Vorantis": "#!/bin/sh\necho new >> started\n", "libqntd.so": "new", "Page/new.json": "{}", "UserCustom/config": "overwritten"}
+    (work / "served").mkdir()
+    key = package("good.zip", good)
+    shutil.copy(work / "served/good.zip", work / "served/without-length.zip")
+    shutil.copy(work / "served/good.zip.sig", work / "served/without-length.zip.sig")
+    package("outside.zip", good | {"../x": "x"})
+    package("foreign.zip", good, "another key")
+    shutil.copy(work / "served/good.zip", work / "served/unsigned.zip")
+    (work / "served/cut.zip").write_bytes((work / "served/good.zip").read_bytes()[:200])
+    shutil.copy(work / "served/good.zip.sig", work / "served/cut.zip.sig")
+
+    ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "missing": "fail : download zip file", "cut": "is not signed",
+            "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x"}
+    updaters = {name: Updater(name, f"http://127.0.0.1:{port}/{name}.zip", key) for name in ends}
+    for name, updater in updaters.items():
+        assert os.read(updater.answers, 12) == struct.pack("<III", 0xF2B49E2C, 4, 106)
+        updater.finish(ends[name])
+        after = tree(updater.folder)
+        if ends[name].startswith("delete"):
+            wait_for(lambda: (updater.folder / "started").exists(), "the client is started again")
+            assert (updater.folder / "started").read_text() == "new\n"
+            expected = dict(updater.before)
+            for file in "Vorantis", "libqntd.so":
+                expected[file] = (expected[file][0], good[file].encode())
+            del expected["cef_cache/page"]
+            after = tree(updater.folder)
+            assert {f: after.pop(f)[1] for f in ("Page", "Page/new.json", "started")} == {"Page": None, "Page/new.json": b"{}", "started": b"new\n"}
+            assert after == expected, name
+        else:
+            assert after == updater.before, name
+        assert [p.name for p in updater.folder.parent.iterdir()] == ["program"], name
+
+
+def the_next_start_finishes_what_was_ended():
+    folder = work / "half"
+    for file, text in {".update/new/Vorantis": "#!/bin/sh\ncat libqntd.so\n", ".update/new/libqntd.so": "new", ".update/old/Vorantis": "old", "libqntd.so": "old"}.items():
+        (folder / file).parent.mkdir(parents=True, exist_ok=True)
+        (folder / file).write_text(text)
+    (folder / ".update/new/Vorantis").chmod(0o755)
+    shutil.copy(built / "Upgrade", folder / "Vorantis")         # it stands in for the client while files move
+    assert run(folder / "Vorantis") == "new"
+    assert sorted(p.name for p in folder.iterdir()) == ["Vorantis", "libqntd.so"]
+
+
+def the_terminal_updates_itself(port):
+    key = package("terminal.zip", {"Vorantis": (built / "Vorantis").read_bytes() + b"new", "Page/new.json": "{}"})
+    offer = {"code": 0, "data": {"version_low": "1.0.0.0", "sjb": {"version": "1.1.1.103", "upgradeType": "2",
+             "upgradeUrl": f"http://127.0.0.1:{port}/terminal.zip?a=1&b=$(x)", "upgradeInstruction": "修复问题?$改进性能 & $(x)"}}}
+    with Terminal(upgrade=json.dumps(offer)) as terminal:
+        try:
+            config = terminal.folder / "upgrade/config"
+            config.unlink()
+            config.write_text(json.dumps({"upgradeKey": key}))
+            terminal.start()
+            login = terminal.window("交易系统$", 60)
+            def offered():
+                terminal.click(login, 538, 373)
+                time.sleep(0.3)
+                return "检查更新" in terminal.windows().values()
+            wait_for(offered, "the offer", 40)
+            window = terminal.window("^检查更新$")
+            time.sleep(0.3)
+            terminal.picture("update-offer")
+            terminal.click(window, 416, 164)
+            assert terminal.process.wait(30) == 0
+            log = lambda: "".join(p.read_text() for p in (terminal.folder / "logs").glob("????-??-??.txt"))
+            wait_for(lambda: "delete backup, zip" in log(), "the update", 60)
+            assert "client exit success by cmd" in log()
+            done = wait_for(lambda: run("xdotool", "search", "--onlyvisible", "--name", "^软件升级$").split(), "the last dialog")[-1]
+            time.sleep(0.3)
+            terminal.picture("update-done")
+            run("xdotool", "windowactivate", done, "sleep", 0.3, "key", "Return")
+            wait_for(lambda: run("xdotool", "search", "--onlyvisible", "--name", "交易系统").split(), "the terminal is there again", 60)
+            assert (terminal.folder / "Vorantis").read_bytes().endswith(b"new")
+            assert not (terminal.folder.parent / f".{terminal.folder.name}.update").exists()
+        finally:
+            for process in processes(terminal.folder):
+                os.kill(process, signal.SIGKILL)
+
+
+server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
+threading.Thread(target=server.serve_forever, daemon=True).start()
+try:
+    only_whole_and_signed_packages(server.server_port)
+    the_next_start_finishes_what_was_ended()
+    the_terminal_updates_itself(server.server_port)
+finally:
+    for process in processes(work):
+        os.kill(process, signal.SIGKILL)
+    shutil.rmtree(work, ignore_errors=True)
