@@ -12,6 +12,7 @@ void CTickGraph_Data::openStream (const std::string& code)
         if (head.code != code)
             return;                                 // the levels themselves carry no code
         preClose = head.preClose;
+        known = true;
         if (head.clear)
             clear();
         mergePriceVolume (mdlink::helper::to_privol (update));

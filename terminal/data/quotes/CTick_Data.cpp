@@ -12,6 +12,7 @@ void CTick_Data::subscribe (const std::string& code)
         return;
     clear();
     preClose = 0;
+    known = false;
     info = {};
     v1::QNdata_GetGoodsinfo (info, code, 0);
     openStream (code);
@@ -24,6 +25,7 @@ void CTick_Data::openStream (const std::string& code)
     {
         const auto head = mdlink::helper::to_tickhead (update);
         preClose = head.preClose;
+        known = true;
         if (head.clear)
             clear();
         mergeTicks (mdlink::helper::to_tick (update));

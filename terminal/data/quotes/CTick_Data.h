@@ -28,6 +28,7 @@ public:
     bool isAtEnd() const                            { return window.isAtEnd (count()); }
     int getWindowStart() const                      { return window.getStart(); }
     virtual int count() const                       { return int (ticks.size()); }
+    bool isWithoutTrades() const                    { return known && count() == 0; }           // not merely loading
 
     std::vector<v1::Tick> getVisibleTicks();
     double getPreClose() const                      { return preClose; }
@@ -45,6 +46,7 @@ protected:
     Listener* listener = nullptr;
     v1::ObjInfo info;
     double preClose = 0;
+    bool known = false;                             // the market has answered
     RowWindow window;
 
 private:

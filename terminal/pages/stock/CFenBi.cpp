@@ -45,6 +45,8 @@ void CFenBi::paint (juce::Graphics& g)
 {
     g.fillAll (findColour (colours::panel));
     g.setFont (makeYaHeiFont (16.0f));
+    if (data.isWithoutTrades())
+        drawNoTrades (g, getLocalBounds());
     const auto ticks = data.getVisibleTicks();
     auto area = getLocalBounds().reduced (5, 0);
     area.removeFromTop (juce::jlimit (0, 5, getHeight() - int (ticks.size()) * rowHeight));
@@ -183,6 +185,8 @@ void CFenBiDetail::paint (juce::Graphics& g)
     auto area = getLocalBounds();
     paintPageTitle (g, *this, data.getObjInfo(), area.removeFromTop (titleHeight));
 
+    if (data.isWithoutTrades())
+        drawNoTrades (g, area);
     const auto ticks = data.getVisibleTicks();
     const int rows = rowsOfAColumn(), count = columns();
     for (int column = 0; column < count; ++column)

@@ -42,6 +42,8 @@ void CFenJia::paint (juce::Graphics& g)
 {
     g.fillAll (findColour (colours::panel));
     const auto font = makeYaHeiFont (16.0f);
+    if (data.isWithoutTrades())
+        drawNoTrades (g, getLocalBounds());
     g.setFont (font);
     const auto rows = data.getVisibleRows();
     auto area = getLocalBounds().reduced (5, 0);
@@ -121,6 +123,8 @@ void CFenJiaDetail::paint (juce::Graphics& g)
         drawText (g, caption, titles[column].reduced (7, 0), colours::ticksHeaderText, justify (column));
     }
 
+    if (data.isWithoutTrades())
+        drawNoTrades (g, area);
     g.setFont (makeYaHeiFont (16.0f));
     const auto rows = data.getVisibleRows();
     int serial = data.getWindowStart();

@@ -128,7 +128,7 @@ void CStockInfoTitle::paintIndustry (juce::Graphics& g) const
     auto area = industryArea();
     if (area.isEmpty())
         return;
-    g.setColour (findColour (colours::ticksHeader));
+    g.setColour (findColour (colours::tabBar));
     g.fillRect (area);
     area.reduce (5, 0);
     const auto& block = data.getBlockQuote();

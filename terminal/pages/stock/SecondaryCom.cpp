@@ -3,16 +3,29 @@
 #include "analytics/Analytics.h"
 #include "frame/Messages.h"
 #include "frame/page/ReadJson.h"
+#include "mdlink/mdlink.h"
 #include "widgets/looks/Fonts.h"
 
 static const juce::Colour linkColour (0xff57abe7);
+
+juce::String pageAddress (const juce::String& address)
+{
+    const juce::String service (std::get<0> (mdlink::readCfg ("servers", "baseWeb")));
+    if (service.isNotEmpty() && address.startsWith (service + "/"))
+        return "#addr#" + address.substring (service.length());
+    return address.startsWithIgnoreCase ("http://") || address.startsWithIgnoreCase ("https://") ? address : juce::String();
+}
+
+static void leadTo (CLinkButton& link, const juce::String& address)
+{
+    link.onClick = [address] { if (address.isNotEmpty()) openWebPage ("MainComponent", address, {}, false); };
+}
 
 static void setUpLink (CLinkButton& link)
 {
     link.setColour (colours::link, linkColour);
     link.setColour (colours::linkOver, linkColour);
     link.setFont (makeYaHeiFont (22.0f));
-    link.onClick = [&link] { openWebPage ("MainComponent", link.getURL().toString (true), {}, false); };
 }
 
 //==============================================================================
@@ -24,10 +37,10 @@ RollingSecondary::RollingSecondary() : link ({})
     link.addMouseListener (this, false);
 }
 
-void RollingSecondary::setContent (const juce::String& text, const juce::URL& address)
+void RollingSecondary::setContent (const juce::String& text, const juce::String& address)
 {
     link.setButtonText (text);
-    link.setURL (address);
+    leadTo (link, address);
     setContentWidth (link.getPreferredWidth());
 }
 
@@ -94,12 +107,10 @@ void SecondaryCom::marketingDataChanged()
     {
         if (! readJson (answer["data"].toString(), record))         // a text that is JSON itself
             return;
-        const auto address = ad["data"]["pcLink"].toString();
-        const bool isWebPage = address.startsWithIgnoreCase ("http://") || address.startsWithIgnoreCase ("https://");
-        const juce::URL url (isWebPage ? address : juce::String());
+        const auto address = pageAddress (ad["data"]["pcLink"].toString());
         poolLink.setButtonText (record["stockPoolName"].toString() + ": ");
-        poolLink.setURL (url);
-        rolling.setContent (record["ret"].toString(), url);
+        leadTo (poolLink, address);
+        rolling.setContent (record["ret"].toString(), address);
     }
     setVisible (! hidden);
 }

@@ -14,7 +14,7 @@ class RollingSecondary final : public Marquee
 public:
     RollingSecondary();
 
-    void setContent (const juce::String& text, const juce::URL&);
+    void setContent (const juce::String& text, const juce::String& address);
     void jumpForward()                              { moveContent (-getWidth() / 2); }
 
     void mouseEnter (const juce::MouseEvent&) override  { setMoving (false); }
@@ -47,3 +47,6 @@ private:
     Secdata trackRecord;
     SecAD advert;
 };
+
+// Web pages, and those of the service, which may lie beside the program; empty for anything else.
+juce::String pageAddress (const juce::String& givenByService);

@@ -5,7 +5,7 @@
 
 static constexpr int openStock = 200, chartHeight = 230, chartCursor = 232;
 static constexpr std::size_t tabsOfIndex = 3;       // an index has no chips
-static constexpr int smallestTickList = 100;
+static constexpr int smallestTickList = 100, wantedTickList = 170;
 static constexpr int aboveCandles = 48;             // the chart's own two rows: chips stand beside their prices
 
 SingleVarietyInformation::SingleVarietyInformation (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
@@ -150,12 +150,20 @@ void SingleVarietyInformation::Layers::show (std::vector<BaseComponent*> shown)
 
 void SingleVarietyInformation::Layers::paint (juce::Graphics& g)     { g.fillAll (findColour (colours::stockTitleBorder)); }
 
+// In a low window the other panels draw their rows a little closer, for the sake of the latest trades.
 void SingleVarietyInformation::Layers::resized()
 {
+    if (panels.empty())
+        return;
+    int others = 0;
+    for (auto* panel : panels)
+        others += panel == panels.back() ? 0 : panel->getSpacing();
+    const float scale = juce::jlimit (0.88f, 1.0f, float (getHeight() - wantedTickList) / float (juce::jmax (1, others)));
+
     auto area = getLocalBounds();
     for (auto* panel : panels)
     {
-        panel->setBounds (panel == panels.back() ? area : area.removeFromTop (panel->getSpacing()));
+        panel->setBounds (panel == panels.back() ? area : area.removeFromTop (int (scale * float (panel->getSpacing()))));
         area.removeFromTop (1);
     }
 }

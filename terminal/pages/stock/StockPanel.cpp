@@ -61,6 +61,12 @@ juce::String StockPanel::getSecondaryText()
     return juce::String (goodsInfoOf (pageParams.code.toStdString()).name);
 }
 
+void StockPanel::drawNoTrades (juce::Graphics& g, juce::Rectangle<int> area) const
+{
+    g.setFont (makeYaHeiFont (16.0f));
+    drawText (g, L"今日暂无成交", area, colours::unchanged, juce::Justification::centred);
+}
+
 void StockPanel::drawText (juce::Graphics& g, const juce::String& text, juce::Rectangle<int> area, int colour, juce::Justification justification) const
 {
     g.setColour (findColour (colour));

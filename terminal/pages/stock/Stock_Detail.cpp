@@ -18,11 +18,14 @@ void Stock_Detail::setPageProperties (const juce::var& entry)
     BaseComponent::setPageProperties (entry);
     if (! entry["siderBar"].isObject())
         return;
-    makeSideBar (entry["siderBar"]);
 
     const auto state = callback ? callback() : juce::var();
-    const auto wanted = state.hasProperty ("DetailType") ? state["DetailType"] : entry["content"]["DetailType"];
-    showKind (readInt (wanted, -1, 100, -1), {}, state);
+    const int first = readInt (state.hasProperty ("DetailType") ? state["DetailType"] : entry["content"]["DetailType"], -1, 100, -1);
+    auto items = entry["siderBar"].clone();
+    if (first >= 0)
+        items.getDynamicObject()->setProperty ("current", first);        // else the way back would lead to a part nobody saw
+    makeSideBar (items);
+    showKind (first, {}, state);
 }
 
 void Stock_Detail::makeSideBar (const juce::var& entry)

@@ -72,7 +72,7 @@ struct StockPage : testing::TestWithParam<int>
         ASSERT_TRUE (allShow (code));
     }
 
-    Stock_Detail& detail()                           { return *dynamic_cast<Stock_Detail*> (page->getPanel()); }
+    Stock_Detail& detail()                           { return *test::find<Stock_Detail> (*page); }
     SingleVarietyInformation* column()               { return test::find<SingleVarietyInformation> (*page); }
 
     bool allShow (const juce::String& code)
@@ -102,6 +102,7 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
 {
     open ("SH600000");
     EXPECT_EQ (detail().getViewKind(), 0);
+    EXPECT_FALSE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
     pick ("SZ000001");
     ASSERT_TRUE (allShow ("SZ000001"));
     test::runLoop (50);
