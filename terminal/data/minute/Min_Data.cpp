@@ -118,25 +118,11 @@ void Min_Data::receive (const veltra::MinChart& chart, mdlink::getter_indicator 
     status = head.status;
 
     if (isNewDay || (status == beforeAuction && minutes.empty()))
-    {
-        auction.clear();
-        auto& day = allDays[today];
-        day.key = today;
-        day.minutes.clear();
-        day.revision = ++revisions;
-    }
+        clearDay (today);
     allDays[today].preClose = preClose;
     mergeAuction (before, today);
     auto since = merge (minutes);
-
-    const auto withMinutes = std::ranges::count_if (allDays, [] (const auto& day) { return ! day.second.minutes.empty(); });
-    if (closes.size() == withMinutes)
-    {
-        int i = 0;
-        for (auto& [key, day] : allDays)
-            if (! day.minutes.empty())
-                day.preClose = closes[i++].getDoubleValue();
-    }
+    setPreCloses (closes);
     while (allDays.size() > size_t (mostDays))
         allDays.erase (allDays.begin());
 
@@ -147,6 +133,26 @@ void Min_Data::receive (const veltra::MinChart& chart, mdlink::getter_indicator 
         since = 0;
     if (since != nothingNew)
         listener.minDataChanged (since);
+}
+
+void Min_Data::clearDay (int key)
+{
+    auction.clear();
+    auto& day = allDays[key];
+    day.key = key;
+    day.minutes.clear();
+    day.revision = ++revisions;
+}
+
+// They are told for the days that have minutes; another number of them belongs to other days.
+void Min_Data::setPreCloses (const juce::StringArray& closes)
+{
+    if (closes.size() != std::ranges::count_if (allDays, [] (const auto& day) { return ! day.second.minutes.empty(); }))
+        return;
+    int i = 0;
+    for (auto& [key, day] : allDays)
+        if (! day.minutes.empty())
+            day.preClose = closes[i++].getDoubleValue();
 }
 
 // One record of a minute that grows replaces it; what is older than the last one is late and dropped.
@@ -164,14 +170,13 @@ static bool add (std::vector<v1::HisQuote>& to, const v1::HisQuote& record)
 std::int64_t Min_Data::merge (const std::vector<v1::HisQuote>& minutes)
 {
     std::int64_t since = nothingNew;
-    int key = 0;
     std::int64_t dayEnd = 0;
     MinDayData* day = nullptr;
     for (auto record : minutes)
     {
         if (record.time >= dayEnd || day == nullptr || record.time < dayEnd - 86'400)
         {
-            key = dayKeyOf (record.time);
+            const int key = dayKeyOf (record.time);
             dayEnd = midnightOf (record.time) + 86'400;
             day = &allDays[key];
             day->key = key;

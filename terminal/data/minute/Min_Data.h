@@ -77,7 +77,9 @@ private:
     void unsubscribe();
     void reset();
     void receive (const veltra::MinChart&, mdlink::getter_indicator);
-    std::int64_t merge (const std::vector<v1::HisQuote>& minutes);
+    void clearDay (int key);
+    void setPreCloses (const juce::StringArray&);
+    std::int64_t merge (const std::vector<v1::HisQuote>& minutes);               // since when there is something new
     void mergeAuction (const std::vector<v1::HisQuote>&, int day);
     void selectDays();
     void updateAuctionShown();

@@ -35,20 +35,20 @@ void BasicXCoordinate::layout (int width, const std::vector<int>& dayKeys, const
         XScaleDay day { left, key, juce::String::formatted ("%02d/%02d", key / 100 % 100, key % 100), {} };
         const auto midnight = momentOf (key, 0);
         double x = left + 1;
-        const auto add = [&] (double at, int minutes, bool isEdge, bool minor)
+        const auto add = [&] (double at, int minutes, bool minor)
         {
-            day.labels.push_back ({ at, midnight + minutes * 60, clockText (minutes / 60 * 100 + minutes % 60), isEdge, minor });
+            day.labels.push_back ({ at, midnight + minutes * 60, clockText (minutes / 60 * 100 + minutes % 60), minor });
         };
         for (const auto& p : periods)
         {
             const double minuteWidth = p.kind == TradePeriod::callAuction ? pixelsPerSecond * 60 : pixelsPerMinute;
             const int start = minutesOf (p.start);
-            add (x, start, &p == &periods.front(), false);
+            add (x, start, false);
             for (int i = 1; spacing > 0 && i < lengthOf (p) / spacing; ++i)
-                add (x + i * spacing * minuteWidth, start + i * spacing, false, true);
+                add (x + i * spacing * minuteWidth, start + i * spacing, true);
             x += lengthOf (p) * minuteWidth;
         }
-        add (x, minutesOf (periods.back().end), true, false);
+        add (x, minutesOf (periods.back().end), false);
         days.push_back (std::move (day));
         left += dayWidth;
     }

@@ -15,7 +15,6 @@ struct XScalePoint
     double x = 0;
     std::int64_t moment = 0;
     juce::String text;
-    bool isEdge = false;                                         // first or last label of its day
     bool minor = false;                                          // between the starts of two phases
 };
 

@@ -60,8 +60,6 @@ void MainBlock::dataChanged (std::int64_t since)
     updateRange (since);
 }
 
-void MainBlock::axisChanged()                        { updateRange (0); }
-
 void MainBlock::updateRange (std::int64_t since)
 {
     const bool moved = percentAxis.update();

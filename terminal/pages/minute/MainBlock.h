@@ -24,7 +24,6 @@ public:
 
     void instrumentChanged();                                    // another stock or day: its own lines, and its overlays
     void dataChanged (std::int64_t since);                       // as Min_Data tells it
-    void axisChanged();                                          // time axis or theme
 
     void setCrossMode (bool);
     void updateLegend();                                         // at the cross-hair, or the latest values

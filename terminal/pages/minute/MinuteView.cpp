@@ -104,8 +104,7 @@ void MinuteView::makeFullChart (const juce::var& entry)
         periodTabs->setPageProperties (tabs);
         periodTabs->onCurrentTabClicked = [this] (CTabBarComponent* bar, const juce::String&, int index, const juce::String&)
         {
-            if (index == bar->getNumTabs() - 1)                  // the days again
-                showDaysMenu (*bar);
+            index == bar->getNumTabs() - 1 ? showDaysMenu (*bar) : setDays (1);
             return true;
         };
         addAndMakeVisible (*periodTabs);
@@ -177,6 +176,10 @@ void MinuteView::showHistory (const juce::String& code, std::int64_t day)
 
 void MinuteView::setDays (int count)
 {
+    if (count < 1 || count > Min_Data::mostDays)
+        return;
+    if (! isLite)
+        setCode (getCurrentCode());                              // from a past day back to the live ones
     minutes.setDays (count);
     setCrossMode (false);
     showDaysInTabs();

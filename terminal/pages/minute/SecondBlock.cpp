@@ -35,13 +35,6 @@ void SecondBlock::dataChanged (std::int64_t since)
         updateTitle();
 }
 
-void SecondBlock::axisChanged()
-{
-    valueAxis.update();
-    placeTitle();
-    repaint();
-}
-
 void SecondBlock::setCrossMode (bool on)
 {
     crossMode = on;
@@ -63,7 +56,8 @@ void SecondBlock::resized()
     auto area = getLocalBounds();
     valueAxis.setBounds (area.removeFromLeft (BasicXCoordinate::margin));
     view.setBounds (area.withTrimmedRight (BasicXCoordinate::margin));
-    axisChanged();
+    valueAxis.update();
+    placeTitle();
 }
 
 void SecondBlock::placeTitle()                       // right of the auction, whose bars hang from the top

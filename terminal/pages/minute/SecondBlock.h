@@ -14,7 +14,6 @@ public:
     const juce::String& getFormulaName() const                   { return formula.getName(); }
 
     void dataChanged (std::int64_t since);                       // as Min_Data tells it
-    void axisChanged();
 
     void setCrossMode (bool);
     void updateTitle();                                          // at the cross-hair, or the latest values

@@ -122,6 +122,10 @@ TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
     EXPECT_EQ (view->getMinutes().getDays().front()->key, 20240103);
     send (R"({"FunctionNo":206,"Code":"SH600000","HistoryDate":0})");
     EXPECT_EQ (view->getCurrentCode(), "SZ000001");
+    view->setDays (2);
+    filled();
+    EXPECT_EQ (view->getMinutes().getDays().size(), 2u) << "live ones again";
+    send (R"({"FunctionNo":206,"Code":"SZ000001","HistoryDate":)" + juce::String (day) + "}");
     send (R"({"FunctionNo":200,"Code":"SZ000001","extend":{"Formula":"MACD"}})");
     filled();
     EXPECT_EQ (view->getMinutes().getHistoryDate(), 0);
