@@ -80,6 +80,8 @@ class Terminal:
         """Starts the terminal and signs in with a trade account; its main window."""
         self.start()
         login = self.window("交易系统$", 60)
+        # The agreements may come while the login window still stands behind them.
+        asked = lambda: "协议签署" not in self.windows().values() and any(name.endswith("交易系统") for name in self.windows().values())
         def signed_in():
             self.click(login, 600, 155)
             self.key("ctrl+a")
@@ -93,9 +95,9 @@ class Terminal:
             self.type(self.picture_code(login))
             self.click(login, 538, 330)
             end = time.monotonic() + 5
-            while login in self.windows() and time.monotonic() < end:
+            while asked() and time.monotonic() < end:
                 time.sleep(0.1)
-            return login not in self.windows()
+            return not asked()
         wait_for(signed_in, "signed in", 60)
         window = self.window(r"交易系统\(v")
         def greeted():                                          # agreements to sign, then a notice to read

@@ -37,15 +37,6 @@ COperateSimTrustDlg::COperateSimTrustDlg (EOperateSimTradeType side, const qntd:
     setSize (500, 360);
 }
 
-// Return confirms, Escape closes, once the window is there.
-void COperateSimTrustDlg::parentHierarchyChanged()
-{
-    juce::MessageManager::callAsync ([dialog = SafePointer<COperateSimTrustDlg> (this)]
-    {
-        if (dialog != nullptr && dialog->isShowing()) dialog->confirmButton.grabKeyboardFocus();
-    });
-}
-
 void COperateSimTrustDlg::resized()
 {
     constexpr int left = 20, valueLeft = 124, lineHeight = 30;

@@ -15,8 +15,6 @@ public:
     void resized() override;
 
 private:
-    void parentHierarchyChanged() override;
-
     enum { captions = 6, values = 7, notes = 2 };
     juce::Label labels[captions + values + notes];
     CHvButton cancelButton { juce::String (L"取消") }, confirmButton;

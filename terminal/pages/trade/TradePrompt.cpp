@@ -13,6 +13,26 @@ struct Notice { juce::String text; bool warning; };
 std::vector<Notice> waiting;
 std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
 
+// Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
+// came belongs to what was before it.
+struct ReturnConfirms final : juce::KeyListener
+{
+    bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
+    {
+        if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;
+        if (wasReleased) dialog->exitModalState (1);
+        return true;
+    }
+
+    bool keyStateChanged (bool, juce::Component*) override
+    {
+        wasReleased = wasReleased || ! juce::KeyPress::isKeyCurrentlyDown (juce::KeyPress::returnKey);
+        return false;
+    }
+
+    bool wasReleased = ! juce::KeyPress::isKeyCurrentlyDown (juce::KeyPress::returnKey);
+};
+
 bool isLocked()
 {
     const auto* session = CTradeData::getInstance();
@@ -26,7 +46,10 @@ int runTradeDialog (CQNCommonDialog& dialog)
     if (isLocked()) return 0;
     const juce::Component::SafePointer<CQNCommonDialog> shown (&dialog);
     open.push_back (shown);
+    ReturnConfirms returnConfirms;
+    dialog.addKeyListener (&returnConfirms);
     const int result = dialog.runModal();
+    dialog.removeKeyListener (&returnConfirms);
     std::erase_if (open, [&] (auto& one) { return one == nullptr || one == shown; });
     return isLocked() ? 0 : result;
 }
@@ -109,15 +132,6 @@ TradeTipComponent::TradeTipComponent (bool warning)
     }
     addAndMakeVisible (view);
     setSize (350, 210);
-}
-
-// Return answers, once the window is there.
-void TradeTipComponent::parentHierarchyChanged()
-{
-    juce::MessageManager::callAsync ([tip = SafePointer<TradeTipComponent> (this)]
-    {
-        if (tip != nullptr && tip->isShowing()) tip->confirmButton.grabKeyboardFocus();
-    });
 }
 
 void TradeTipComponent::setText (const juce::String& text)

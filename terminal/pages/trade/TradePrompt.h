@@ -14,7 +14,7 @@ int showTradePrompt (const juce::String& text, bool cancelShown = false, bool wa
 // What became of an order, cancel or transfer. It is told also when the user has gone on to another page: in passing then.
 void tellOutcome (bool pageIsThere, const juce::String& text, bool warning = false);
 
-int runTradeDialog (CQNCommonDialog&);                          // 0 when the lock closed it
+int runTradeDialog (CQNCommonDialog&);                          // 1 for Return; 0 when the lock closed it
 void closeTradeDialogs();                                       // the terminal locks
 void showWaitingNotices();                                      // it is open again
 
@@ -33,7 +33,6 @@ public:
 
 private:
     void buttonClicked (juce::Button*) override;
-    void parentHierarchyChanged() override;
 
     juce::TextEditor view;
     CHvButton cancelButton { juce::String (L"取消") }, confirmButton { juce::String (L"确认") };

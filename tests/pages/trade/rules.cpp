@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "pages/trade/AccountTrade.h"
+#include "pages/trade/CAddandSubEditor.h"
+#include "pages/trade/OrderRules.h"
+#include "pages/trade/TradePrompt.h"
+
+using namespace trade;
+static constexpr auto buying = EOperateSimTradeType::buy, selling = EOperateSimTradeType::sell;
+
+TEST (OrderRules, WhatTheExchangeTakes)
+{
+    const struct { EOperateSimTradeType side; Board board; bool isLimit; double price; juce::int64 quantity, held; const wchar_t* refusal; } cases[] = {
+        { selling, Board::main, true, 10, 120, 250, L"一次性卖出所有零股" }, { selling, Board::main, true, 10, 50, 250, nullptr },
+        { selling, Board::main, true, 10, 150, 250, nullptr },     { selling, Board::main, true, 10, 250, 250, nullptr },
+        { selling, Board::gem, true, 10, 20, 50, L"剩余不足100股" }, { selling, Board::star, true, 10, 100, 150, L"剩余不足200股" },
+        { selling, Board::star, true, 10, 150, 150, nullptr },     { selling, Board::star, true, 10, 150, 400, L"应不小于200股" },
+        { buying, Board::star, true, 10, 201, 0, nullptr },        { buying, Board::star, true, 10, 199, 0, L"起点为200股" },
+        { buying, Board::star, false, 10, 50001, 0, L"上限50000股" }, { buying, Board::gem, true, 10, 300100, 0, L"上限300000股" },
+        { buying, Board::main, true, 10, 150, 0, L"100股或其整数倍" }, { buying, Board::main, false, 10, 1000100, 0, L"上限1000000股" },
+        { buying, Board::main, true, 9.01, 100, 0, nullptr },      { buying, Board::main, true, 11.01, 100, 0, nullptr },
+        { buying, Board::main, true, 11.02, 100, 0, L"涨跌停" },     { buying, Board::main, true, 9.00, 100, 0, L"涨跌停" } };
+    for (const auto& c : cases)
+    {
+        const auto refusal = refusalOf ({ c.side, c.board, c.isLimit, true, c.price, 11.01, 9.01, c.quantity, c.held });
+        EXPECT_TRUE (c.refusal == nullptr ? refusal.isEmpty() : refusal.contains (juce::String (c.refusal))) << refusal << " for " << c.quantity << " of " << c.held << " at " << c.price;
+    }
+    EXPECT_TRUE (refusalOf ({ buying, Board::main, true, true, 10, 0, 0, 100, 0 }).contains (juce::String (L"涨跌停"))) << "no quote, no limits";
+}
+
+TEST (OrderRules, HowMuch)
+{
+    EXPECT_EQ (largestPurchase (10000, 10), 900);
+    EXPECT_EQ (largestPurchase (100000, 11), 8800);
+    EXPECT_EQ (largestPurchase (5000, 3.21), 1500);
+    EXPECT_EQ (largestPurchase (10000, 0), -1);
+    EXPECT_EQ (quantityOfPart (Board::star, 900, 3), 300);
+    EXPECT_EQ (quantityOfPart (Board::star, 500, 3), 0);
+    EXPECT_EQ (quantityOfPart (Board::main, 400, 3), 100);
+    EXPECT_EQ (quantityOfPart (Board::main, 250, 1), 250);
+}
+
+TEST (OrderRules, TheBrokersReasons)
+{
+    EXPECT_EQ (rejectionText ("[251259] no"), juce::String (L"委托失败！\n原因：账户无交易权限"));
+    EXPECT_EQ (rejectionText ("251259 120158"), juce::String (L"委托失败！\n原因：委托数量必须是每手股数的整数倍"));
+    EXPECT_EQ (rejectionText (L"资金不足"), juce::String (L"委托失败！\n资金不足"));
+}
+
+TEST (TradeFields, ANumberStepsWithinItsRange)
+{
+    const test::Theme theme { 0 };
+    CAddandSubEditor editor (juce::Colours::red);
+    editor.decimals = 0;
+    const struct { double minimum, maximum, step; bool single; double from, up, down; } cases[] = {
+        { 100, 1000, 100, false, 0, 100, 0 }, { 100, 1000, 100, false, 150, 200, 100 }, { 100, 1000, 100, false, 950, 1000, 900 },
+        { 100, 1000, 100, false, 100, 200, 0 }, { 100, 50, 100, false, 0, 50, 0 }, { 200, 1000, 1, true, 0, 200, 0 },
+        { 200, 1000, 1, true, 200, 201, 0 }, { 200, 1000, 1, true, 1000, 1000, 999 }, { 100, 0, 100, false, 0, 0, 0 } };
+    for (const auto& c : cases)
+    {
+        editor.setRange (c.minimum, 0, c.maximum, c.step, c.single);
+        editor.setValue (c.from);
+        editor.stepUp();
+        EXPECT_EQ (editor.getValue(), c.up) << c.from << " of " << c.maximum;
+        editor.setValue (c.from);
+        editor.stepDown();
+        EXPECT_EQ (editor.getValue(), c.down) << c.from << " of " << c.maximum;
+    }
+}
+
+TEST (TradeFields, WhatIsTypedBecomesANumber)
+{
+    for (const auto& [typed, kept] : { std::pair ("12.345", "12.34"), { "1..2", "1." }, { "007", "7" }, { "0.5", "0.5" }, { "", "" } })
+        EXPECT_EQ (CAddandSubEditor::cleanNumber (typed), kept);
+    for (const auto& [typed, kept] : { std::pair ("00123.456", "123.45"), { ".5", "0.5" }, { "00", "0" }, { "12.", "12." }, { "1.2.3", "1.23" }, { ".", "." }, { "", "" } })
+        EXPECT_EQ (AccountTrade::normaliseAmountText (typed), kept);
+}
+
+TEST (TradeFields, APromptShowsAllItsLines)
+{
+    const test::Theme theme { 0 };
+    for (const auto& [text, height] : { std::pair (L"余额不足", 23), { L"转账提交失败！\n原因： 余额不足", 46 }, { L"一\n二\n三", 93 } })
+        EXPECT_EQ (TradeTipComponent::textHeight (text, 310), height);
+}

@@ -1,0 +1,238 @@
+// The terminal with a broker that does as the test says.
+
+#include "harness/Account.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "mdlink/instruments.h"
+#include "mdlink/trade_server.h"
+#include "pages/trade/COperateSimCancel.h"
+#include "pages/trade/COperateSimTradeView.h"
+#include "pages/trade/CTradeCom.h"
+#include "pages/trade/TradePrompt.h"
+
+using namespace std::chrono_literals;
+using mdlink::services::Fault;
+
+namespace {
+
+constexpr std::uint32_t entrust = 0x01010100, cancel = 0x01020100;
+
+struct TradeTerminal : Account
+{
+    TradeTerminal()
+    {
+        qntd::setTimes ({ 600ms, 10ms, 50ms, 60s });
+        books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 500 } });
+        trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
+        trade.refreshPeriod = 100000;
+        bool connected = false;
+        trade.start ([&] (bool ok) { connected = ok; });
+        trade.connectServer ("127.0.0.1", server.start ("127.0.0.1", 0));
+        EXPECT_TRUE (test::waitFor ([&] { return connected; }));
+        EXPECT_TRUE (signIn ("123456"));
+        trade.startRefresh();
+        EXPECT_TRUE (test::waitFor ([this] { return trade.getPositionRows().size() == 2 && trade.getFundRecord().cashAvailableAmt == 500000; }));
+        terminal = std::make_unique<CTradeCom>();
+        test::show (*terminal, 1280, 400);
+        EXPECT_TRUE (test::waitFor ([this] { return terminal->getCurrentPage() != nullptr; }));
+    }
+
+    ~TradeTerminal() override
+    {
+        terminal.reset();
+        trade.setLocked (false);
+    }
+
+    bool signIn (const char* password)
+    {
+        int answer = -1;
+        trade.login ("80010001", password, [&] (bool ok, auto, auto) { answer = ok; });
+        return test::waitFor ([&] { return answer >= 0; }) && answer == 1;
+    }
+
+    template <class Page> Page& open (TradeItem item)
+    {
+        terminal->openMenuItem (item);
+        return dynamic_cast<Page&> (*terminal->getCurrentPage());
+    }
+
+    // The next dialogs are answered so; what they said stays in `said`.
+    void answerDialogs (std::vector<std::pair<int, std::function<void()>>> answers)
+    {
+        if (answers.empty()) return;
+        juce::Timer::callAfterDelay (20, [this, answers]
+        {
+            auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
+            if (dialog == nullptr || dialog->getContentComponent() == nullptr) return answerDialogs (answers);
+            const auto* view = test::find<juce::TextEditor> (*dialog);
+            said.add (view != nullptr ? view->getText() : dialog->getName());
+            if (const auto& before = answers.front().second) before();
+            const int result = answers.front().first;
+            answerDialogs ({ answers.begin() + 1, answers.end() });
+            if (result >= 0) dialog->exitModalState (result);
+        });
+    }
+
+    std::vector<std::map<std::string, std::string>> arrived (std::uint32_t id) const
+    {
+        std::vector<std::map<std::string, std::string>> found;
+        for (const auto& one : server.seen())
+            if (one.id == id) found.push_back (one.fields);
+        return found;
+    }
+
+    // Fills in the form as it stands and presses its button.
+    void submit (juce::Component& page, const char* quantity)
+    {
+        auto* amount = test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 0; });
+        auto* price = test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 2; });
+        ASSERT_TRUE (test::waitFor ([&] { return price->getValue() > 0; })) << "the first quote gives the price";
+        amount->setValue (juce::String (quantity).getDoubleValue());
+        test::findButton (page, L"买入")->triggerClick();
+    }
+
+    const test::Theme theme { 0 };
+    mdlink::services::TradeBooks books { {}, "" };
+    mdlink::services::TradeServer server { {}, books, "" };
+    std::unique_ptr<CTradeCom> terminal;
+    juce::StringArray said;
+};
+
+}
+
+TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    submit (page, "200");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].startsWith (juce::String (L"委托已提交,合同号是"))) << said[1];
+    ASSERT_EQ (arrived (entrust).size(), 1u);
+    const auto order = arrived (entrust).front();
+    for (const auto& [field, value] : { std::pair ("secuCode", "600000"), { "exchCode", "SSE" }, { "openCloseFlagCode", "1" }, { "buySellFlagCode", "1" },
+                                        { "bizSubTypeCode", "S1" }, { "orderPriceTypeCode", "0" }, { "orderQty", "200" } })
+        EXPECT_EQ (order.at (field), value) << field;
+    EXPECT_FALSE (order.contains ("marketPriceTypeCode") && ! order.at ("marketPriceTypeCode").empty());
+
+    // Not confirmed: nothing goes out. Refused: the reason. No answer: no word of a failure, and one order at the broker.
+    const struct { std::vector<std::pair<int, std::function<void()>>> answers; std::optional<Fault> fault; std::size_t sent; const wchar_t* told; } cases[] = {
+        { { { 2, {} } }, {}, 1, L"买入交易确认" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::refuse, entrust, 1, 0, "251259", "251259" }, 2, L"委托失败！\n原因：账户无交易权限" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 3, L"委托结果未知，请先查看当日委托，确认后再操作！" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 4, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
+    for (const auto& c : cases)
+    {
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected() && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        said.clear();
+        if (c.fault) server.fault (*c.fault);
+        page.getContent().setStockCode ("SH600000");
+        answerDialogs (c.answers);
+        submit (page, "100");
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() == int (c.answers.size()); })) << c.told;
+        EXPECT_EQ (said[said.size() - 1], juce::String (c.told));
+        test::runLoop (300);
+        EXPECT_EQ (arrived (entrust).size(), c.sent) << c.told;
+    }
+}
+
+TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* price = test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 2; });
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return price->getValue() > 0; }));
+    mdlink::market::hold (true);                                    // no quote of the next one
+    page.getContent().setStockCode ("SZ000001");
+    test::runLoop (50);
+    EXPECT_EQ (price->getValue(), 0);
+    price->setValue (10);
+    answerDialogs ({ { 1, {} } });
+    test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 0; })->setValue (100);
+    test::findButton (page, L"买入")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    EXPECT_TRUE (said[0].contains (juce::String (L"涨跌停"))) << said[0];
+    mdlink::market::hold (false);
+    EXPECT_TRUE (arrived (entrust).empty());
+}
+
+TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
+{
+    const auto place = [this] (const char* code, const char* exchange)
+    {
+        qntd::EntrustOrderInfo order;
+        order.operatorInfo = trade.getOperatorInfo();
+        order.orderReffCode = "T" + std::to_string (arrived (entrust).size());
+        order.exchCode = exchange;
+        order.secuCode = code;
+        order.secuAcctCode = trade.findShareholderAccount (exchange == std::string ("SSE") ? "SH600000" : "SZ000001").secuAcctCode;
+        order.openCloseFlagCode = order.buySellFlagCode = order.hedgeFlagCode = "1";
+        order.bizSubTypeCode = "S1";
+        order.orderPriceTypeCode = "0";
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, (exchange == std::string ("SSE") ? "SH" : "SZ") + std::string (code), 0);
+        order.orderNetPrice = info.limitDown;                       // nobody sells so low
+        order.orderQty = 100;
+        std::string number;
+        trade.entrustOrder (order, [&] (bool, auto&, const EntrustOrderResp& answer) { number = answer.orderNO; });
+        EXPECT_TRUE (test::waitFor ([&] { return ! number.empty(); }));
+        trade.queryOrder (false);
+        EXPECT_TRUE (test::waitFor ([&] { return std::ranges::any_of (trade.getCancellableOrders(), [&] (auto& o) { return o.orderNO == number; }); }));
+        return number;
+    };
+    const auto first = place ("600000", "SSE");
+    auto& page = open<COperateSimCancel> (TradeItem::cancel);
+    auto& table = *test::find<COperateSimCancelTable> (page);
+    ASSERT_EQ (table.getNumRows(), 1);
+    table.setAllChecked (true);
+
+    // A newer order takes its place in the list while the question is open.
+    answerDialogs ({ { 1, [&] { place ("000001", "SZSE"); EXPECT_EQ (table.getNumRows(), 2); } } });
+    table.cancelChecked();
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (cancel).size() == 1; }));
+    EXPECT_TRUE (said[0].contains (juce::String (first)));
+    EXPECT_EQ (arrived (cancel).front().at ("orderNo"), first);
+    EXPECT_EQ (arrived (cancel).front().at ("exchCode"), "SSE");
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "the other one stays";
+}
+
+TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { -1, [this] { terminal->showLockScreen(); } } });      // it locks while the confirmation is open
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+
+    auto* lock = test::find<CLockCom> (*terminal);
+    ASSERT_NE (lock, nullptr);
+    const auto isClosed = [&]
+    {
+        for (auto* child : terminal->getChildren())
+            if (child->isVisible() != (child == lock)) return false;
+        return trade.isLocked();
+    };
+    EXPECT_TRUE (isClosed());
+    EXPECT_FALSE (signIn ("wrong"));
+    trade.startRefresh();                                           // as at every event of the user manager
+    server.dropAll();
+    ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+    terminal->openMenuItem (TradeItem::orders);
+    EXPECT_EQ (showTradePrompt (L"?", true), 0);
+    test::runLoop (100);
+    EXPECT_TRUE (isClosed());
+    EXPECT_TRUE (arrived (entrust).empty());
+
+    auto* password = test::find<juce::TextEditor> (*lock);
+    for (const auto* typed : { "123457", "123456" })
+    {
+        EXPECT_TRUE (isClosed());
+        password->setText (typed);
+        lock->checkPassword();
+        test::runLoop (50);
+    }
+    EXPECT_FALSE (trade.isLocked());
+    EXPECT_EQ (test::find<CLockCom> (*terminal), nullptr);
+    EXPECT_TRUE (terminal->getCurrentPage()->isVisible());
+}
