@@ -2,6 +2,7 @@
 
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeStyle.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -14,23 +15,25 @@ std::vector<Notice> waiting;
 std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
-// came belongs to what was before it.
-struct ReturnConfirms final : juce::KeyListener
+// came belongs to what was before it: until it is let go, its repetitions say nothing.
+struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
+    ReturnConfirms()  { if (isHeld) startTimer (30); }
+
     bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
     {
         if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;
-        if (wasReleased) dialog->exitModalState (1);
+        if (! isHeld) dialog->exitModalState (1);
         return true;
     }
 
-    bool keyStateChanged (bool, juce::Component*) override
+    void timerCallback() override
     {
-        wasReleased = wasReleased || ! juce::KeyPress::isKeyCurrentlyDown (juce::KeyPress::returnKey);
-        return false;
+        isHeld = sys::gui::isReturnHeld();
+        if (! isHeld) stopTimer();
     }
 
-    bool wasReleased = ! juce::KeyPress::isKeyCurrentlyDown (juce::KeyPress::returnKey);
+    bool isHeld = sys::gui::isReturnHeld();
 };
 
 bool isLocked()
@@ -81,7 +84,6 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
         tip.setText (text);
         tip.setCancelVisible (cancelShown);
         CQNCommonDialog dialog (L"提示", &tip);
-        dialog.setWantsKeyboardFocus (false);
         dialog.centreWithSize (350, 210);
         result = runTradeDialog (dialog);
     }

@@ -1,0 +1,133 @@
+"""A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
+broker is late, repeats an answer, refuses and cuts the line. At the end its book and the pages tell the same."""
+import json, os, pathlib, subprocess, tempfile, time
+from terminal import Terminal, run, wait_for
+
+MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
+ENTRUST = "1010100"
+TOP, ROW = 158, 28                          # the first row of the list of today's orders
+
+
+class Broker:
+    def __init__(self):
+        self.folder = tempfile.TemporaryDirectory()
+        self.process = subprocess.Popen([os.environ["BROKER"], self.folder.name], stdin=subprocess.PIPE, stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
+        self.port = int(self.process.stdout.readline())
+
+    def fault(self, line):
+        print(line, file=self.process.stdin, flush=True)
+        self.process.stdout.readline()
+
+    def book(self):
+        for file in pathlib.Path(self.folder.name).rglob("80010001.json"):
+            try:
+                return json.loads(file.read_text())
+            except ValueError:
+                pass
+        return {}
+
+    def orders(self):
+        return self.book().get("orders") or []
+
+
+def answer(terminal, title):
+    """Return in the dialog of that title, once it has the keys."""
+    dialog = terminal.window(title)
+    wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
+    time.sleep(0.2)
+    terminal.key("Return")
+    wait_for(lambda: dialog not in terminal.windows(), f"{title} goes")
+
+
+def order(terminal, window, page, code, quantity):
+    terminal.click(window, 70, MENU[page])
+    time.sleep(0.5)
+    terminal.click(window, 400, 125)
+    terminal.type(code)
+    time.sleep(0.3)
+    terminal.key("Return")
+    wait_for(lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
+    terminal.click(window, 400, 293)
+    terminal.type(str(quantity))
+    time.sleep(0.2)
+    terminal.click(window, 350, 359)
+    terminal.picture(f"trade-{page}")
+    answer(terminal, "交易确认")
+
+
+def rows_of_orders(terminal, window):
+    terminal.click(window, 70, MENU["orders"])
+    time.sleep(1)
+    rows = 0
+    while len(terminal.colours(218, TOP + rows * ROW - 8, 60, 16)) > 3:
+        rows += 1
+    return rows
+
+
+broker = Broker()
+try:
+    with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port) as terminal:
+        window = terminal.sign_in()
+        order(terminal, window, "buy", "600000", 30000)         # more than is offered at that price
+        answer(terminal, "提示")
+        partly = wait_for(lambda: [o for o in broker.orders() if o["status"] == "7"], "partly filled")[0]
+
+        terminal.click(window, 70, MENU["cancel"])
+        wait_for(lambda: len(terminal.colours(240, 185, 60, 16)) > 3, "the open order")
+        terminal.click(window, 226, 192)
+        terminal.click(window, 1413, 125)
+        terminal.picture("trade-cancel")
+        answer(terminal, "提示")
+        cancelled = wait_for(lambda: [o for o in broker.orders() if o["number"] == partly["number"] and int(o["withdrawn"]) > 0], "the rest is cancelled")[0]
+        assert int(cancelled["matched"]) + int(cancelled["withdrawn"]) == 30000, cancelled
+
+        order(terminal, window, "sell", "000001", 200)
+        answer(terminal, "提示")
+        wait_for(lambda: [o for o in broker.orders() if o["isSale"] in ("true", "1") and int(o["quantity"]) == 200], "sold")
+
+        terminal.click(window, 70, MENU["transfer"])
+        time.sleep(0.5)
+        terminal.click(window, 350, 227)
+        terminal.type("1000.5")
+        terminal.click(window, 350, 269)
+        terminal.type("123456")
+        terminal.click(window, 350, 317)
+        terminal.picture("trade-transfer")
+        answer(terminal, "提示")
+        answer(terminal, "提示")
+        transfer = wait_for(lambda: broker.book().get("transfers"), "the transfer")
+        assert len(transfer) == 1 and int(transfer[0]["amount"]) == 100050, transfer
+
+        terminal.click(window, 70, MENU["past"])
+        wait_for(lambda: len(terminal.colours(218, 190 + 20 * ROW, 60, 16)) > 3, "past orders")
+        terminal.picture("trade-past")
+
+        terminal.click(window, 1266, 88)
+        wait_for(lambda: len(terminal.colours(30, 110, 120, 300)) < 3, "the menu is hidden")
+        terminal.picture("trade-locked")
+        terminal.key("Tab", "Return")
+        terminal.type("123457")
+        terminal.key("Return")
+        assert len(terminal.colours(30, 110, 120, 300)) < 3, "still locked"
+        terminal.click(window, 760, 366)
+        terminal.key("ctrl+a")
+        terminal.type("123456")
+        terminal.key("Return")
+        wait_for(lambda: len(terminal.colours(30, 110, 120, 300)) > 3, "open again")
+
+        # Each fault strikes one order; only one that the broker refused is missing from its book.
+        for fault, taken in (f"late {ENTRUST} 700", True), (f"refuse {ENTRUST} 0 251259", False), (f"dropAfter {ENTRUST} 0", True):
+            before = len(broker.orders())
+            broker.fault(fault)
+            order(terminal, window, "buy", "600000", 100)
+            terminal.window("提示")
+            terminal.picture("trade-" + fault.split()[0])
+            answer(terminal, "提示")
+            time.sleep(1.5)                                     # the book is written every second; nothing more may come
+            assert len(broker.orders()) == before + taken, fault
+        wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()), "as many orders as in the broker's book")
+        terminal.picture("trade-orders")
+        assert terminal.stop() == 0
+finally:
+    broker.process.kill()
+    broker.process.wait()
