@@ -90,7 +90,6 @@ with Terminal() as terminal:
         return "选择股票" in terminal.windows().values()
     wait_for(chosen, "the choice of a stock")
     dialog = terminal.window("选择股票")
-    terminal.click(dialog, 120, 410)
     terminal.type("szzs")
     time.sleep(0.5)
     terminal.key("Return")

@@ -25,6 +25,9 @@ CNewKFormulaSave::CNewKFormulaSave (const juce::String& question, const juce::St
     editor.setPopupMenuEnabled (false);
     editor.setInputFilter (new CInputFilter, true);
     editor.setText (text, false);
+    editor.setSelectAllWhenFocused (true);
+    editor.setExplicitFocusOrder (1);                           // the name is typed over at once
+    editor.onEscapeKey = [this] { endDialog (*this, 0); };
     editor.onTextChange = [this] { error.setVisible (false); };
     const auto save = [this]
     {
@@ -54,18 +57,6 @@ void CNewKFormulaSave::showError (const juce::String& text)
 {
     error.setText (text, juce::dontSendNotification);
     error.setVisible (true);
-}
-
-// The name is ready to be typed over.
-void CNewKFormulaSave::parentHierarchyChanged()
-{
-    juce::MessageManager::callAsync ([field = SafePointer<juce::TextEditor> (&editor)]
-    {
-        if (field == nullptr || ! field->isShowing() || field->hasKeyboardFocus (true))
-            return;
-        field->grabKeyboardFocus();
-        field->selectAll();
-    });
 }
 
 void CNewKFormulaSave::resized()

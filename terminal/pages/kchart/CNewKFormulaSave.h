@@ -22,7 +22,6 @@ public:
 
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::white); }
     void resized() override;
-    void parentHierarchyChanged() override;
 
 private:
     juce::Label prompt, error;

@@ -3,6 +3,26 @@
 #include "sys/gui/Display.h"
 #include "sys/gui/WindowOrder.h"
 
+static juce::Component* findFirstField (juce::Component& parent)
+{
+    for (auto* child : parent.getChildren())
+    {
+        if (child->getExplicitFocusOrder() == 1 && dynamic_cast<juce::TextEditor*> (child) != nullptr)
+            return child;
+        if (auto* field = findFirstField (*child))
+            return field;
+    }
+    return nullptr;
+}
+
+// A field whose focus order is 1 is there to be typed into at once. The framework gives the focus to the window itself.
+static void focusField (const juce::Component& dialog, juce::Component* content)
+{
+    if (dialog.hasKeyboardFocus (false) && content != nullptr)
+        if (auto* field = findFirstField (*content))
+            field->grabKeyboardFocus();
+}
+
 CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
                                   bool addToDesktop, bool withoutBorder, juce::Colour background)
     : DocumentWindow (title, background, requiredButtons, addToDesktop), content (shown), noBorder (withoutBorder)
@@ -36,6 +56,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
     enterModalState (true);
+    focusField (*this, content);
     return runModalLoop();
 }
 
@@ -72,6 +93,7 @@ void CQNCommonDialog::activeWindowStatusChanged()
     DocumentWindow::activeWindowStatusChanged();
     if (auto* button = getCloseButton())
         button->setEnabled (true);
+    focusField (*this, content);
 }
 
 void CQNCommonDialog::handleCopyData (int code, const juce::String& text)
