@@ -79,8 +79,8 @@ class Terminal:
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 
-    def sign_in(self, account="80010001", password="123456"):
-        """Starts the terminal and signs in with a trade account; its main window."""
+    def log_in(self, account="80010001", password="123456"):
+        """Starts the terminal and signs in with a trade account. Agreements and a notice wait for the user after that."""
         self.start()
         login = self.window("交易系统$", 60)
         # The agreements may come while the login window still stands behind them.
@@ -102,6 +102,10 @@ class Terminal:
                 time.sleep(0.1)
             return not asked()
         wait_for(signed_in, "signed in", 60)
+
+    def sign_in(self, account="80010001", password="123456"):
+        """The same up to the main window, which is returned."""
+        self.log_in(account, password)
         window = self.window(r"交易系统\(v")
         def greeted():                                          # agreements to sign, then a notice to read
             for one, name in self.windows().items():

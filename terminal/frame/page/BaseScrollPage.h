@@ -28,6 +28,8 @@ public:
         viewport->setViewedComponent (nullptr, false);
     }
 
+    juce::Colour background = juce::Colours::black;                 // below a short content
+
     juce::Viewport& getViewport()                                   { return *viewport; }
     const std::shared_ptr<T>& getContent() const                    { return content; }
 
@@ -63,7 +65,6 @@ public:
     PageParams* getPageParams() override                            { return content->getPageParams(); }
 
 private:
-    const juce::Colour background = juce::Colours::black;
     std::shared_ptr<juce::Viewport> viewport = std::make_shared<juce::Viewport>();
     std::shared_ptr<T> content;
 };

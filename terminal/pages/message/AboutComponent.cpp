@@ -92,7 +92,7 @@ void AboutComponent::paint (juce::Graphics& g)
 {
     g.fillAll (juce::Colours::white);
     g.setColour (Colour (0xfff6f7f9));
-    g.fillRect (getLocalBounds().removeFromBottom (70));
+    g.fillRect (getLocalBounds().withTop (statementLabel.getY() - 10));
 }
 
 void AboutComponent::resized()

@@ -81,6 +81,7 @@ void ComplianceRestrictionsComponent::paint (juce::Graphics& g)
 
 ComplianceRestrictionsPage::ComplianceRestrictionsPage()
 {
+    page.background = juce::Colours::white;
     for (const int id : { juce::ScrollBar::thumbColourId, juce::ScrollBar::trackColourId })
         page.getViewport().getVerticalScrollBar().setColour (id, juce::Colour (0xffcacaca));
     addAndMakeVisible (page);

@@ -46,11 +46,18 @@ void TradeReport::setReportReady (bool ready)
     uploadButton->setEnabled (ready);
 }
 
+// Not every home has all folders.
+static juce::File userFolder (juce::File::SpecialLocationType kind)
+{
+    const auto folder = juce::File::getSpecialLocation (kind);
+    return folder.isDirectory() ? folder : juce::File::getSpecialLocation (juce::File::userHomeDirectory);
+}
+
 // What the service refused is under review by nobody: the state of before comes back.
 void TradeReport::uploadReport()
 {
     const std::weak_ptr<void> open (alive);
-    const auto file = sys::gui::chooseFile (false, L"选择文件", juce::File::getSpecialLocation (juce::File::userDocumentsDirectory), fileKinds);
+    const auto file = sys::gui::chooseFile (false, L"选择文件", userFolder (juce::File::userDocumentsDirectory), fileKinds);
     if (open.expired() || file == juce::File())
         return;
     setReportReady (false);
@@ -85,7 +92,7 @@ void TradeReport::downloadReport (const juce::String& fileUrl)
         return sys::logError ("empty file url");
     const auto name = juce::File::createLegalFileName (fileNameFromUrl (fileUrl));
     const std::weak_ptr<void> open (alive);
-    auto target = sys::gui::chooseFile (true, L"选择保存位置", juce::File::getSpecialLocation (juce::File::userDesktopDirectory).getChildFile (name), fileKinds);
+    auto target = sys::gui::chooseFile (true, L"选择保存位置", userFolder (juce::File::userDesktopDirectory).getChildFile (name), fileKinds);
     if (open.expired() || target == juce::File())
         return;
     bool mayReplace = target.exists();                          // the dialog has asked

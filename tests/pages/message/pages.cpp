@@ -89,7 +89,6 @@ TEST_F (MessagePages, SettingsKeepEachRowsOwnValuesWhileScrolling)
 
     MsgSetComponent page;
     test::show (page, 400, 270);
-    test::keepPicture (test::picture (page), "message-settings");
     auto& table = *test::find<juce::TableListBox> (page);
     const auto ticked = [&] (int row) { return test::find<juce::ToggleButton> (*table.getCellComponent (3, row))->getToggleState(); };
     for (const int row : { 0, 7, 12, 19, 4 })
@@ -99,6 +98,7 @@ TEST_F (MessagePages, SettingsKeepEachRowsOwnValuesWhileScrolling)
         EXPECT_EQ (ticked (row), row % 2 == 1) << row;
     }
 
+    test::keepPicture (test::picture (page), "message-settings");
     test::find<juce::ToggleButton> (*table.getCellComponent (3, 4))->triggerClick();
     EXPECT_TRUE (test::waitFor ([] { return getMessageOptions()[4].receive; }));
 
