@@ -108,7 +108,6 @@ with Terminal() as terminal:
     goes(terminal, leave, lambda: terminal.click(leave, 250, 274))
     assert terminal.process.poll() is None, "the user stays"
 
-    wait_for(lambda: any("审核通过" in one["content"] for one in user_file(terminal)["notices"]), "the report is reviewed", 60)
     messages(terminal, window)
     leave = comes(terminal, "退出登录", lambda: terminal.click(window, 1586, 14))
     terminal.click(leave, 148, 274)

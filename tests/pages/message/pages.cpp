@@ -153,6 +153,12 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     EXPECT_TRUE (test::waitFor ([&] { return button (L"报告审核中") != nullptr && ! button (L"上传变更报告")->isEnabled(); }));
     test::keepPicture (test::picture (dialog), "report-under-review");
 
+    mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:40"));        // reviewed by now
+    MessageCenterComponent center (L"消息中心");
+    test::show (center, 780, 270);
+    auto& table = *test::find<juce::TableListBox> (center);
+    EXPECT_TRUE (test::waitFor ([&] { center.requestMessages(); test::runLoop (50); return cellText (table, 0, 4) == juce::String (L"变更报告已审核通过"); }));
+
     test::findButton (dialog, L"合规限制")->triggerClick();
     test::runLoop (300);
     test::keepPicture (test::picture (dialog), "compliance-rules");
