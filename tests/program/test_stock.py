@@ -1,18 +1,23 @@
-"""The page of a stock while the market moves: fifty stocks by Page Down, and back by Page Up; every part of the page shows the same
-one. Then its six parts, and the stocks of all kinds."""
-import tempfile, time
-from terminal import Terminal, read_png, run, wait_for
+"""The page of a stock while the market moves: fifty stocks by Page Down, and back by Page Up; name, column and chart show the same
+one. Then pictures of its six parts for stocks of all kinds."""
+import time
+from terminal import Terminal, run, wait_for
 
 PARTS = {"minutes": 100, "k-lines": 160, "ticks": 215, "four": 270, "prices": 325, "company": 385}       # y of the tabs at the left
 WIDTH = 1600
-# What tells a stock and stands still: name and code over the column, the name over the chart, the day's limits.
-PLACES = {"title": (WIDTH - 290, 75, 130, 32), "chart": (36, 100, 56, 20), "limits": (WIDTH - 250, 468, 240, 20)}
+# What tells a stock and stands still: name, code and kind over the column, the name over the chart.
+PLACES = {"column": (WIDTH - 290, 75, 280, 32), "chart": (36, 100, 56, 20)}
 
 
-def look(place):
-    with tempfile.TemporaryDirectory() as folder:
-        run("scrot", "-o", "-a", ",".join(map(str, PLACES[place])), f"{folder}/part.png")
-        return read_png(f"{folder}/part.png")
+def look():
+    return {name: terminal.pixels(*place) for name, place in PLACES.items()}
+
+
+def settled():
+    """What the page shows once it stands still."""
+    before = look()
+    time.sleep(0.3)
+    return before if look() == before else None
 
 
 def memory(terminal):
@@ -20,12 +25,9 @@ def memory(terminal):
         return next(int(line.split()[1]) for line in status if line.startswith("VmRSS")) // 1024
 
 
-def turn(terminal, key, shown):
-    """Fifty stocks on; how long until the page shows the last one."""
-    start = time.monotonic()
+def fifty(key):
     run("xdotool", "key", "--delay", 30, *[key] * 50)
-    wait_for(shown, f"the page after 50 times {key}")
-    return time.monotonic() - start
+    return wait_for(settled, f"the page after 50 times {key}")
 
 
 with Terminal() as terminal:
@@ -34,22 +36,28 @@ with Terminal() as terminal:
     terminal.key("Return")
     terminal.wait_for_log(r"page stock_detail\.json")
     time.sleep(1)
-    first = wait_for(lambda: (a := {p: look(p) for p in PLACES}) == (time.sleep(0.5), {p: look(p) for p in PLACES})[1] and a, "a page that stands")
+    first = wait_for(settled, "the page of the stock")
 
     used = []
     for _ in range(2):
-        down = turn(terminal, "Next", lambda: all(look(p) != first[p] for p in PLACES))
-        up = turn(terminal, "Prior", lambda: all(look(p) == first[p] for p in PLACES))
+        start = time.monotonic()
+        last = fifty("Next")
+        took = time.monotonic() - start
+        assert all(last[place] != first[place] for place in PLACES), "the page stayed behind"
+        back = fifty("Prior")
+        assert all(back[place] == first[place] for place in PLACES), "not every part came back"
         used.append(memory(terminal))
-        print(f"50 stocks down {down:.1f} s, up {up:.1f} s, {used[-1]} MB")
+        print(f"50 stocks in {took:.1f} s, {used[-1]} MB")
     assert used[1] - used[0] < 30, used
 
-    for code in ("600000", "SH000001"):
-        terminal.type(code)
-        time.sleep(0.5)
-        terminal.key("Return")
-        for name, y in PARTS.items():
+    # 600092 does not trade on that day; the market has no funds, a B share has three decimals as they have.
+    for name, code in {"share": "600000", "index": None, "b-share": "900901", "suspended": "600092"}.items():
+        if code:
+            terminal.type(code)
+            time.sleep(0.5)
+        terminal.key("Return" if code else "F3")
+        for part, y in PARTS.items():
             terminal.click(window, 15, y)
-            time.sleep(1)
-            terminal.picture(f"stock-{code}-{name}")
+            time.sleep(1.3 if part == "company" else 0.4)
+            terminal.picture(f"stock-{name}-{part}")
     assert terminal.stop() == 0

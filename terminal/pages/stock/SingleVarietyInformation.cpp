@@ -6,6 +6,7 @@
 static constexpr int openStock = 200, chartHeight = 230, chartCursor = 232;
 static constexpr std::size_t tabsOfIndex = 3;       // an index has no chips
 static constexpr int smallestTickList = 100, wantedTickList = 170;
+static constexpr float closestRows = 0.88f;         // of the other panels' height, in a low window
 static constexpr int aboveCandles = 48;             // the chart's own two rows: chips stand beside their prices
 
 SingleVarietyInformation::SingleVarietyInformation (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
@@ -132,7 +133,7 @@ void SingleVarietyInformation::resized()
     // A low window scrolls the column rather than leave no room for the latest trades.
     int needed = 0;
     for (auto* panel : layers.panels)
-        needed += panel == layers.panels.back() ? smallestTickList : panel->getSpacing() + 1;
+        needed += panel == layers.panels.back() ? smallestTickList : int (closestRows * float (panel->getSpacing())) + 1;
     const int height = juce::jmax (area.getHeight(), layers.panels.size() > 1 ? needed : 0);
     layers.setSize (area.getWidth() - (height > area.getHeight() ? viewport.getScrollBarThickness() : 0), height);
 }
@@ -158,7 +159,7 @@ void SingleVarietyInformation::Layers::resized()
     int others = 0;
     for (auto* panel : panels)
         others += panel == panels.back() ? 0 : panel->getSpacing();
-    const float scale = juce::jlimit (0.88f, 1.0f, float (getHeight() - wantedTickList) / float (juce::jmax (1, others)));
+    const float scale = juce::jlimit (closestRows, 1.0f, float (getHeight() - wantedTickList) / float (juce::jmax (1, others)));
 
     auto area = getLocalBounds();
     for (auto* panel : panels)
