@@ -158,7 +158,12 @@ bool CMyThread::doUpgrade()
 
     reportProgress (0.2);
     writeLog ("unzip patch...");
-    if (hasPackage && ! installer.unpack (package))
+    const bool isWhole = ! hasPackage || installer.unpack (package);
+    if (! job.localPackage.empty())
+        for (auto* ending : { "", ".sig" })
+            if (std::error_code error; ! fs::remove (job.localPackage.string() + ending, error))
+                writeLog ("fail delete file : " + job.localPackage.string() + ending);
+    if (! isWhole)
     {
         const auto& failed = installer.getFailed();
         if (! failed.empty())

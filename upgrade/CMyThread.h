@@ -13,13 +13,13 @@ class CMyThread final : public juce::Thread
 public:
     struct Job
     {
-        fs::path client;
-        std::string packageUrl;                             // one of these two; neither: only `cleared`
-        fs::path localPackage;
-        std::set<fs::path> cleared;                         // folders below the program folder
-        std::function<void()> beforeInstalling;             // on this thread: the last moment at which a client may run
-        std::function<void (double ratio)> progressed;      // what has been added to the whole, 1.0
-        std::function<void (bool ok, juce::String error)> finished;
+        std::string packageUrl {};                          // one of these two; neither: only `cleared`
+        fs::path localPackage {};
+        std::set<fs::path> cleared {};                      // folders below the program folder
+        fs::path client {};
+        std::function<void()> beforeInstalling {};          // on this thread: the last moment at which a client may run
+        std::function<void (double ratio)> progressed {};   // what has been added to the whole, 1.0
+        std::function<void (bool ok, juce::String error)> finished {};
     };
 
     explicit CMyThread (Job);                               // starts at once

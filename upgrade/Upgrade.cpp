@@ -32,6 +32,13 @@ Upgrade::Upgrade (UpgradeParams p) : params (std::move (p)), program (params.cli
     writeLog ("curdir:" + program.string());
     if (! createPipe (params.pipeName, -1))
         writeLog ("fail: create namepipe");
+
+    // A client that ended in between never says what it wanted, and this window has no button to close it.
+    juce::Timer::callAfterDelay (30000, [this, life = std::weak_ptr<void> (alive)]
+    {
+        if (! life.expired() && ! busy)
+            quitUpgrader();
+    });
 }
 
 Upgrade::~Upgrade()
@@ -41,6 +48,13 @@ Upgrade::~Upgrade()
     if (ending.joinable())
         ending.join();
     worker.reset();
+
+    // The client made a folder for this pipe alone; it goes when it is empty.
+    if (const auto folder = fs::path (params.pipeName).parent_path(); folder.filename().string().starts_with ("vorantis-"))
+    {
+        std::error_code error;
+        fs::remove (folder, error);
+    }
 }
 
 void Upgrade::paint (juce::Graphics& g)

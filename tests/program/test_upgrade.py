@@ -56,7 +56,7 @@ def processes(folder):
 class Updater:
     """The real upgrade program beside a client that is a script; this test speaks for the client."""
 
-    def __init__(self, name, address, key):
+    def __init__(self, name, address, key, command=struct.pack("<i", 108)):
         self.folder = work / name / "program"
         for file in "Upgrade", "res/logo.png", "res/popup_icon_warning_red.png", "res/fonts/regular.otf", "res/fonts/bold.otf", "res/fonts/mono.otf":
             (self.folder / file).parent.mkdir(parents=True, exist_ok=True)
@@ -73,7 +73,7 @@ class Updater:
         wait_for(lambda: pathlib.Path(f"{pipe}_in").exists(), "the pipe")
         self.answers = os.open(f"{pipe}_out", os.O_RDWR)
         with open(f"{pipe}_in", "wb") as out:
-            out.write(struct.pack("<III", 0xF2B49E2C, 4, 108))
+            out.write(struct.pack("<II", 0xF2B49E2C, len(command)) + command)
 
     def log(self):
         return "".join(p.read_text() for p in (self.folder / "logs").glob("*.txt"))
@@ -121,6 +121,20 @@ def only_whole_and_signed_packages(port):
         else:
             assert after == updater.before, name
         assert [p.name for p in updater.folder.parent.iterdir()] == ["program"], name
+    return key
+
+
+def a_repair_clears_folders_of_the_program_only(key):
+    wanted = json.dumps({"clear_dirs": ["res/old", "UserCustom", "..", ""], "update_file_zip": "local.zip"}).encode()
+    (work / "repair/program/res/old/deeper").mkdir(parents=True)
+    for file in "local.zip", "local.zip.sig":
+        shutil.copy(work / "served" / file.replace("local", "good"), work / "repair" / file)
+    updater = Updater("repair", "", key, struct.pack("<ii", 110, len(wanted)) + wanted)
+    wait_for(lambda: updater.process.poll() is not None, "the end, without a dialog", 40)
+    wait_for(lambda: (updater.folder / "started").exists(), "the client is started again")
+    after = tree(updater.folder)
+    assert "res/old" not in after and after["libqntd.so"][1] == b"new" and after["UserCustom/config"] == updater.before["UserCustom/config"]
+    assert [p.name for p in updater.folder.parent.iterdir()] == ["program"]
 
 
 def the_next_start_finishes_what_was_ended():
@@ -173,7 +187,8 @@ def the_terminal_updates_itself(port):
 server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 try:
-    only_whole_and_signed_packages(server.server_port)
+    key = only_whole_and_signed_packages(server.server_port)
+    a_repair_clears_folders_of_the_program_only(key)
     the_next_start_finishes_what_was_ended()
     the_terminal_updates_itself(server.server_port)
 finally:

@@ -49,7 +49,7 @@ void CNetCheckComponent::addLine (const juce::String& line, bool finished)
 
 void CNetCheckComponent::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (juce::ResizableWindow::backgroundColourId));
+    g.fillAll (juce::Colours::white);
     g.setColour (juce::Colour (0xff999999));
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (juce::String (L"如遇网络问题，请将上述内容复制后，发给您的专属客服哦"), getLocalBounds().removeFromBottom (50), juce::Justification::centred);

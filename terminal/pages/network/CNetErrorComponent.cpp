@@ -27,7 +27,7 @@ CNetErrorComponent::CNetErrorComponent() : endProgram ([] { quitApplication (fal
 
 void CNetErrorComponent::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (juce::ResizableWindow::backgroundColourId));
+    g.fillAll (juce::Colours::white);
 }
 
 void CNetErrorComponent::resized()

@@ -40,7 +40,7 @@ public:
 private:
     void hidePrompt();
 
-    Loading_Component loading;
+    Loading_Component loading { 1 };
     bool repairing = false;
     std::unique_ptr<InfoComponent> promptContent;
     std::unique_ptr<CQNCommonDialog> prompt;

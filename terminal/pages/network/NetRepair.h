@@ -12,8 +12,8 @@
 
 struct NetCardInfo
 {
-    std::string adapterName, friendlyName, macAddress, ipAddress, ipMask, gateway;
-    std::string primaryDns, secondaryDns;
+    std::string adapterName {}, friendlyName {}, macAddress {}, ipAddress {}, ipMask {}, gateway {};
+    std::string primaryDns {}, secondaryDns {};
     bool ethernet = false;
 };
 

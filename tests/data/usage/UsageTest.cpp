@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <juce_cryptography/juce_cryptography.h>
+
 #include "data/account/CUserMgr.h"
 #include "data/usage/QNBuriedMgr.h"
 #include "harness/BuiltInMarket.h"

@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "harness/BuiltInMarket.h"
+#include "harness/Window.h"
+#include "mdlink/services.h"
+#include "pages/network/CUpgrade.h"
+#include "pages/network/VersionNote.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/dialogs/MessageComponents.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+TEST (VersionNote, BreaksAtItsMarks)
+{
+    const std::pair<const wchar_t*, const wchar_t*> notes[] { { L"", L"" }, { L"$$", L"" }, { L"$修复 问题$ 改进性能", L"修复问题\r\n改进性能" }, { L"a$$b$", L"a\r\n\r\nb\r\n" }, { L"a\tb", L"a\tb" } };
+    for (auto& [note, shown] : notes)
+        EXPECT_EQ (formatVersionNote (note), juce::String (shown));
+}
+
+TEST (UpdateOffer, ReachesTheUpgradeProgramInItsSevenFields)
+{
+    UpgradeReply reply;
+    reply.type = UpgradeReply::optional;
+    reply.version = "1.1.1.103";
+    reply.url = "https://a/p.zip?x=1";
+    reply.instruction = "new? & $(x)";
+    EXPECT_EQ (CUpgrade::commandLine ("/tmp/p", "/a b/Vorantis", reply),
+               juce::String (L"/tmp/p?/a b/Vorantis?https://a/p.zip%3Fx=1?new？ & $(x)?1.1.1.103?2?Vorantis.exe,ZP_Browser.exe"));
+}
+
+// The user: looks at each dialog and closes it by its title bar.
+struct Reader : juce::Timer
+{
+    Reader()  { startTimer (20); }
+
+    void timerCallback() override
+    {
+        auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
+        if (dialog == nullptr || ! dialog->isShowing())
+            return;
+        auto* content = dialog->getContentComponent();
+        seen = dynamic_cast<TipNewVersionComponent*> (content) != nullptr ? "offer" : dynamic_cast<CTipSuccessComponent*> (content) != nullptr ? "current" : "too old";
+        test::keepPicture (test::picture (*dialog), "update " + seen);
+        dialog->closeButtonPressed();
+    }
+
+    juce::String seen;
+};
+
+TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
+{
+    const test::BuiltInMarket market;
+    CLookAndFeelMgr::getInstance();
+    const auto offer = [] (int type, const char* version, const char* lowest = "1.0.0.0")
+    {
+        return R"({"code":0,"data":{"version_low":")" + std::string (lowest) + R"(","sjb":{"version":")" + version + R"(","upgradeType":")" + std::to_string (type)
+             + R"(","upgradeInstruction":"修复问题$改进性能"}}})";
+    };
+    const std::string current = R"({"code":0,"data":{}})";
+    const struct { std::string answer; bool manual, silent; const char* shown; } cases[] {
+        { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "" }, { "no json", true, false, "" },
+        { offer (2, "1.1.1.103"), false, false, "offer" }, { offer (1, "1.1.1.103"), true, false, "offer" }, { offer (1, "1.1.1.103"), false, false, "" },
+        { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.103", "1.1.1.200"), true, false, "too old" } };
+
+    for (auto& c : cases)
+    {
+        Reader user;
+        bool answered = false;
+        mdlink::services::answerNext ("upgrade::requestUpgrade", c.answer);
+        CUpgrade::getInstance()->requestUpgrade (c.manual, c.silent, [&] { answered = true; });
+        ASSERT_TRUE (test::waitFor ([&] { return answered; })) << c.answer;
+        EXPECT_EQ (user.seen, juce::String (c.shown)) << c.answer;
+    }
+    CUpgrade::releaseInstance();
+}
