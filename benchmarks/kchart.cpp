@@ -1,7 +1,10 @@
 // A K-line chart as an investor has it open: 3,000 day candles with four moving averages over volume, MACD and KDJ, painted into
-// a picture only where it asked for it, as a window does; and a series of half a million minute bars.
+// a picture only where it asked for it, as a window does; and a series of half a million minute bars. Beside it two open charts
+// for web pages, which show the same.
 
 #include <algorithm>
+#include <cmath>
+#include <cstdio>
 #include <ctime>
 #include <filesystem>
 
@@ -168,6 +171,26 @@ void push (double price, std::int64_t time)
     mdlink::market::hold (true);
 }
 
+// Milliseconds a frame; what the script tells of each chart is shown, too.
+double quickestWebChart()
+{
+    double quickest = 0;
+    auto* told = popen (WEB_CHARTS, "r");
+    for (char line[200]; told != nullptr && std::fgets (line, sizeof line, told) != nullptr;)
+    {
+        double time = 0;
+        std::fputs (line, stdout);
+        if (std::sscanf (line, "%*s %lf ms", &time) == 1 && (quickest == 0 || time < quickest))
+            quickest = time;
+    }
+    if (told == nullptr || pclose (told) != 0 || quickest == 0)
+    {
+        std::puts ("the web charts were not measured");
+        return std::nan ("");
+    }
+    return quickest;
+}
+
 }
 
 int main (int argc, char** argv)
@@ -234,11 +257,13 @@ int main (int argc, char** argv)
     held.reset();
     const double bytes = (with - used()) / count;
 
+    const double rival = quickestWebChart();
     std::printf ("%d visible candles at %d x %d; %d minute bars held\n", visibleBars, width, height, count);
     goalAtMost ("kchart.candles", candles, "ms", 1.5);
     goalAtMost ("kchart.frame", frame, "ms", 4);
     goalAtMost ("kchart.scroll", scroll, "ms", 4);
     goalAtMost ("kchart.price", price, "ms", 1);
+    goalAtMost ("kchart.rival", std::max (frame, scroll) / rival, "x the quicker web chart's frame", 0.333);
     goalAtMost ("kchart.load", load, "ms", 300);
     goalAtMost ("kchart.memory", bytes, "bytes a bar", 100);
     mdl_fini();

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int dayPeriod = 5, weekPeriod = 6;
+constexpr size_t pieceSize = 512;                    // records at a time
 constexpr size_t spare = 64;                         // bars that come one by one find room; doubling would waste half of it
 
 // What of an answer goes where: `older` bars to the front, those from `tail` on to the end, the first of them in the place
@@ -28,8 +29,10 @@ void fit (std::vector<T>& mine, size_t mineSize, const std::vector<T>& theirs, c
     {
         std::vector<T> wider;
         wider.reserve (f.older + mine.size() + (f.end - f.tail) + spare);
-        for (size_t i = 0; i < f.older; ++i)
-            wider.push_back (take (i));
+        if (theirs.empty())
+            wider.assign (f.older, missing);
+        else
+            wider.assign (theirs.begin(), theirs.begin() + std::ptrdiff_t (f.older));
         wider.insert (wider.end(), mine.begin(), mine.end());
         mine.swap (wider);
     }
@@ -64,7 +67,39 @@ static std::vector<v1::HisQuote> convert (const veltra::CandleStick& answer, int
     return exRight == 1 ? mdlink::helper::to_former_kline (answer) : mdlink::helper::to_latter_kline (answer);
 }
 
-KBars::KBars (const veltra::CandleStick& answer, int exRight) : KBars (convert (answer, exRight)) {}
+// A record is three times as large as what is kept of it, and a history may have hundreds of thousands: converted all at
+// once, most of the time went into memory that was written for the first time. A piece stays in the processor's cache.
+KBars::KBars (const veltra::CandleStick& answer, int exRight) : KBars()
+{
+    const size_t count = answer.bars.size();
+    columns->time.reserve (count);
+    for (auto& column : columns->values)
+        column.reserve (count);
+
+    const auto append = [] (auto& mine, const auto& more) { mine.insert (mine.end(), more.begin(), more.end()); };
+    veltra::CandleStick records { answer.head, {}, answer.exRights };
+    for (size_t begin = 0; begin < count; begin += pieceSize)
+    {
+        const auto from = answer.bars.begin() + std::ptrdiff_t (begin);
+        records.bars.assign (from, from + std::ptrdiff_t (std::min (pieceSize, count - begin)));
+        const KBars piece (convert (records, exRight));
+        append (columns->time, piece.columns->time);
+        for (size_t i = 0; i < columns->values.size(); ++i)
+            append (columns->values[i], piece.columns->values[i]);
+        if (! piece.afterHoursVolume.empty())
+        {
+            afterHoursVolume.resize (begin);         // nobody traded later until now
+            afterHoursAmount.resize (begin);
+            append (afterHoursVolume, piece.afterHoursVolume);
+            append (afterHoursAmount, piece.afterHoursAmount);
+        }
+    }
+    if (! afterHoursVolume.empty())
+    {
+        afterHoursVolume.resize (count);
+        afterHoursAmount.resize (count);
+    }
+}
 
 double KBars::at (FormulaBars::Column column, int index) const  { return columns->values[column][size_t (index)]; }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Bars.h"
+#include "mdlink/kline.h"
 
 using test::bar;
 using test::day;
@@ -74,6 +75,26 @@ TEST (KBars, keepMoneyFlowAndAfterHoursTradesWithTheirBars)
     EXPECT_EQ (in, (std::vector<double> { CDataArray::missing, CDataArray::missing, 5000, CDataArray::missing }));
     EXPECT_EQ (bars[3].afterHoursVolume, 700);
     EXPECT_EQ (bars[2].afterHoursVolume, 0);
+}
+
+TEST (KBars, takeALongAnswerAsTheMarketAdjustsIt)
+{
+    veltra::CandleStick answer;
+    answer.head.period = 5;
+    answer.exRights = { { 700 * day, 0.5, 0.1 } };
+    for (int i = 0; i < 1300; ++i)
+        answer.bars.push_back (bar (i * day, 10 + i * 0.01));
+    answer.bars[900].afterHoursVolume = 700;
+
+    const KBars bars (answer, 1);
+    const auto expected = mdlink::helper::to_former_kline (answer);
+    ASSERT_EQ (bars.size(), 1300);
+    for (int i = 0; i < bars.size(); ++i)
+    {
+        EXPECT_EQ (bars[i].time, expected[size_t (i)].time);
+        EXPECT_EQ (bars[i].close, expected[size_t (i)].close) << i;
+        EXPECT_EQ (bars[i].afterHoursVolume, i == 900 ? 700 : 0) << i;
+    }
 }
 
 TEST (KLineBar, knowsItsLimits)
