@@ -32,7 +32,7 @@ void CStockInfoFiveTradeView::paint (juce::Graphics& g)
         const auto volume = (side == 0 ? record.sellVolumes : record.buyVolumes)[level - 1];
         const auto slice = area.removeFromTop (rowHeight);
         paintLevel (g, slice, side, level, price, volume, record.preClose);
-        if (! data.isTimeToClear()) hits.emplace_back (slice, price);
+        if (! data.isTimeToClear() && price > 0 && volume > 0) hits.emplace_back (slice, price);      // what is shown
     }
     if (area.getHeight() >= limitsHeight - 5) paintLimits (g, area.removeFromBottom (limitsHeight), record);
 }
@@ -83,7 +83,7 @@ void CStockInfoFiveTradeView::paintLimits (juce::Graphics& g, juce::Rectangle<in
         const bool clear = data.isTimeToClear();
         g.setColour (clear ? trade::caption : colour);
         g.drawText (clear || ! isPrice (price) ? nothing : priceText (price), part, juce::Justification::centredLeft, true);
-        if (! clear) hits.emplace_back (part, price);
+        if (! clear && isPrice (price)) hits.emplace_back (part, price);
     }
 }
 
