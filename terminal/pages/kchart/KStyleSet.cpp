@@ -82,6 +82,7 @@ void KStyleSet::choose (ColorButton& swatch, const juce::String& name)
     selector->setName (name);
     selector->setCurrentColour (swatch.getColour(), juce::dontSendNotification);
     selector->setColour (Selector::backgroundColourId, juce::Colours::transparentBlack);
+    selector->setColour (Selector::labelTextColourId, juce::Colours::white);
     selector->addChangeListener (this);
     selector->setSize (200, 250);
     juce::CallOutBox::launchAsynchronously (std::move (selector), swatch.getScreenBounds(), nullptr);
