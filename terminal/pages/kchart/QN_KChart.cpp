@@ -518,6 +518,7 @@ void QN_KChart::resized()
 void QN_KChart::layoutPanes()
 {
     maximised = nullptr;
+    laidOut = subCharts.size();
     const auto panes = splitPanes (getPaneArea(), int (subCharts.size()));
     price.setBounds (panes[0]);
     for (size_t i = 0; i < subCharts.size(); ++i)

@@ -189,6 +189,7 @@ private:
 
     bool lite = false, hasMainIndex = false, maximisable = false, restoring = false;
     const CFormulaBlock* maximised = nullptr;                   // only compared
+    size_t laidOut = 0;                                         // sub-charts that have their places
     std::optional<std::pair<juce::Colour, juce::Colour>> limitColours;  // of limit-up and limit-down bars, when the user chose them
     juce::Point<int> lastMouse { -1, -1 };
     GroupMenu groupMenu;

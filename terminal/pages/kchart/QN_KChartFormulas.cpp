@@ -63,9 +63,11 @@ void QN_KChart::removeSubCharts (size_t keep)
         subCharts.resize (keep);
 }
 
+// Where the user has moved a border it stays, as long as there are as many panes.
 void QN_KChart::formulasHaveChanged()
 {
-    layoutPanes();
+    if (laidOut != subCharts.size())
+        layoutPanes();
     if (restoring)
         return;
     if (strip != nullptr)

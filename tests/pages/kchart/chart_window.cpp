@@ -310,6 +310,8 @@ TEST_F (ChartWindow, sharesItsHeight)
     border.dragTo (top - 50);
     EXPECT_EQ (charts[0]->getY(), top - 49);
     EXPECT_EQ (chart->getPriceBlock().getBottom(), top - 51);
+    chart->placeFormula ("KDJ", QN_KChart::Origin::strip);
+    EXPECT_EQ (chart->getPriceBlock().getBottom(), top - 51) << "another indicator leaves the borders alone";
 
     test::show (*chart, 900, 700);
     test::click (*charts[1], { 200, 60 });
