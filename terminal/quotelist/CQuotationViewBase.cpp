@@ -633,7 +633,7 @@ void CQuotationViewBase::resized()
     const auto takeStrip = [&area] (bool top, int height)
     { return top ? area.removeFromTop (height) : area.removeFromBottom (height); };
 
-    if (tabBar != nullptr)
+    if (tabBar != nullptr && tabBar->isVisible())
         tabBar->setBounds (takeStrip (tabBar->getPosition() == 1, tabBar->getTabHeight()));
     if (caption.isVisible())
     {

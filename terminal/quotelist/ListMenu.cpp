@@ -4,21 +4,7 @@
 #include "frame/PageServices.h"
 #include "quotelist/CExportStock.h"
 
-namespace {
-
-enum Item
-{
-    companyInfo = 3,
-    batchDialog,
-    groupDialog,
-    fourStocks,
-    stockIncome,
-    listOfStocks = 9,
-    addToFirst = 100,
-    removeFromFirst = 200
-};
-
-}
+enum GroupItem { addToFirst = 100, removeFromFirst = 200 };
 
 void ListMenu::build (juce::PopupMenu& menu)
 {

@@ -9,6 +9,9 @@ class CQuotationViewBase;
 class ListMenu final
 {
 public:
+    // Lists may put more of these into their menu than all have.
+    enum Item { companyInfo = 3, batchDialog, groupDialog, fourStocks, stockIncome, listOfStocks = 9 };
+
     explicit ListMenu (CQuotationViewBase& l) : list (l) {}
 
     void build (juce::PopupMenu&);

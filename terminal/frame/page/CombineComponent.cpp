@@ -97,10 +97,11 @@ void CombineComponentEx::setPageProperties (const juce::var& archive)
     }
 
     first = tabLeftOpen (first);
-    showTab (first, true);
 
     if (tabBar != nullptr && tabBar->getCurrentIndex() != first)
         tabBar->setCurrentTab (first, false);
+
+    showTab (first, true);                                      // its panel may choose a group's button
 }
 
 //==============================================================================
@@ -322,9 +323,13 @@ void CombineComponentEx::tabItemClicked (CTabBarComponent* bar, int index, int k
 {
     if (kind == 101)
     {
-        showTab (1, false);
+        if (const auto tab = indexOfTab ("MyStockList"); currentTab == nullptr || tab != currentIndex)
+            showTab (tab, false);                               // else the list stays and shows another group
+
         showGroup (text);
     }
+    else if (kind == 0 && currentTab != nullptr && index == currentIndex && index == indexOfTab ("MyStockList"))
+        showGroup (text);                                       // no group's name: the first one
     else if (kind == 102 && index == 101)
         postToSelf (messageText ({ { "FunctionNo", 407 }, { "SourceComponent", 0 } }));
     else if (kind == 102)

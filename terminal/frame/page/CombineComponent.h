@@ -44,6 +44,8 @@ protected:
     int tabLeftOpen (int otherwise);                            // when the user was on this page before
 
     juce::var tabList;                                          // an array of tab objects
+    std::unique_ptr<BaseComponent> currentTab;
+    int currentIndex = 0;
 
 private:
     void createTabPanel (const juce::String& tabName, const juce::var& tab, bool fullMyStockList);
@@ -54,11 +56,10 @@ private:
     CombineComponent* getInnerContainer() const                 { return dynamic_cast<CombineComponent*> (currentTab.get()); }
 
     juce::var pageArchive;
-    std::unique_ptr<BaseComponent> currentTab;
     std::map<int, juce::var> associations;                      // by kind of stock: 0 others, 1 stock, 2 sector
     juce::String linkCode, groupName;
     juce::int64 linkTime = 0;
-    int currentKind = -1, currentIndex = 0;
+    int currentKind = -1;
     juce::var leftState;                                        // of the first tab's panel
 };
 

@@ -66,7 +66,9 @@ CStockSelect::~CStockSelect()
 int CStockSelect::runModal (const juce::String& title, Choice& choice, std::vector<std::string>& listCodes)
 {
     CStockSelect content;
-    const auto result = showComponentDialog (content, title);
+    CQNCommonDialog dialog (title, &content);
+    dialog.setWantsKeyboardFocus (false);        // its search box gets it
+    const auto result = dialog.runModal();
     if (result == 1)
     {
         choice = content.getResult();

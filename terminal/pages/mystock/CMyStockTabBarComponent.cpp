@@ -1,0 +1,286 @@
+#include "pages/mystock/CMyStockTabBarComponent.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Messages.h"
+#include "pages/mystock/CRenameMyStockBlock.h"
+#include "settings/Constants.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Fonts.h"
+
+static juce::Font groupFont (bool isCurrent)
+{
+    return makeYaHeiFont (18.0f, isCurrent ? juce::Font::bold : juce::Font::plain);
+}
+
+int CMyStockBlockBtn::getIdealWidth()
+{
+    return textWidth (font, getButtonText()) + 25;
+}
+
+void CMyStockBlockBtn::mouseUp (const juce::MouseEvent& event)
+{
+    if (! event.mods.isRightButtonDown())
+        return CHvButton::mouseUp (event);
+    if (const auto popup = onPopup)
+        popup (getButtonText());                 // may delete this button
+}
+
+//==============================================================================
+CMyStockTabBarComponent::CMyStockTabBarComponent (TabBarListener* page) : CTabBarButtonWithPopupMenu (page)
+{
+    for (auto& [button, picture, help] : { std::tuple { &newGroupButton, 57, L"新建分组" }, std::tuple { &editGroupsButton, 58, L"管理分组" } })
+    {
+        ImageSetMgr::setButtonImages (button, picture);
+        button->setTooltip (help);
+        button->setWantsKeyboardFocus (false);
+        button->addListener (this);
+        addAndMakeVisible (button);
+    }
+    followGroups ([this] (int change, const juce::String& name, const juce::String& oldName, int) { groupsChanged (change, name, oldName); });
+    matchGroups();
+}
+
+void CMyStockTabBarComponent::lookAndFeelChanged()
+{
+    CTabBarButtonWithPopupMenu::lookAndFeelChanged();
+    for (auto* button : groupButtons)
+        colourTab (*button);
+    ImageSetMgr::setButtonImages (&newGroupButton, 57);
+    ImageSetMgr::setButtonImages (&editGroupsButton, 58);
+}
+
+//==============================================================================
+// in step with the groups
+
+void CMyStockTabBarComponent::matchGroups()
+{
+    juce::OwnedArray<CMyStockBlockBtn> before;
+    before.swapWith (groupButtons);
+    for (auto& group : my_stock_interface_mgr::getInstance()->getGroups())
+    {
+        if (group.name == defaultGroupName() || group.name.isEmpty())
+            continue;
+
+        CMyStockBlockBtn* button = nullptr;
+        for (int i = before.size(); --i >= 0 && button == nullptr;)
+            if (before[i]->getButtonText() == group.name)
+                button = before.removeAndReturn (i);
+        if (button == nullptr)
+        {
+            button = new CMyStockBlockBtn (group.name);
+            button->setFont (groupFont (false));
+            button->setWantsKeyboardFocus (false);
+            button->setRadioGroupId (61, juce::dontSendNotification);
+            button->addListener (this);
+            button->onPopup = [this] (const juce::String& name) { popupRequested (juce::String (name)); };
+            colourTab (*button);
+            addAndMakeVisible (button);
+        }
+        groupButtons.add (button);
+    }
+    resized();
+}
+
+void CMyStockTabBarComponent::groupsChanged (int change, const juce::String& name, const juce::String& oldName)
+{
+    using Store = MyStockInterFaceBase;
+    if (change == Store::groupChanged && name != oldName)
+        for (auto* button : groupButtons)
+            if (button->getButtonText() == oldName)
+                button->setButtonText (name);
+
+    if (change == Store::groupAdded || change == Store::groupDeleted || change == Store::groupChanged || change == Store::orderChanged)
+    {
+        matchGroups();
+        if (getToggledText().isEmpty())          // its group is gone: the list shows the first one
+            showCurrentGroup (defaultGroupName());
+    }
+}
+
+void CMyStockTabBarComponent::reloadGroupButtons()
+{
+    matchGroups();
+    if (tabs.size() > 0)
+        clickTab (tabs.size() - 1);
+}
+
+juce::StringArray CMyStockTabBarComponent::getGroupNames() const
+{
+    juce::StringArray names;
+    for (auto* button : groupButtons)
+        names.add (button->getButtonText());
+    return names;
+}
+
+CHvButton* CMyStockTabBarComponent::findButton (const juce::String& text) const
+{
+    for (auto* tab : tabs)
+        if (tab->getButtonText() == text)
+            return tab;
+    for (auto* button : groupButtons)
+        if (button->getButtonText() == text)
+            return button;
+    return nullptr;
+}
+
+juce::String CMyStockTabBarComponent::getToggledText() const
+{
+    for (auto* button : groupButtons)
+        if (button->getToggleState())
+            return button->getButtonText();
+    return getCurrentTabName();
+}
+
+void CMyStockTabBarComponent::toggle (CHvButton* current)
+{
+    for (auto* tab : tabs)
+    {
+        tab->setToggleState (tab == current, juce::dontSendNotification);
+        tab->setFont (groupFont (false));
+    }
+    for (auto* button : groupButtons)
+    {
+        button->setToggleState (button == current, juce::dontSendNotification);
+        button->setFont (groupFont (button == current));
+        button->repaint();
+    }
+}
+
+void CMyStockTabBarComponent::showCurrentGroup (const juce::String& name)
+{
+    CHvButton* current = tabs.getLast();         // stands for the first group
+    for (int i = 0; i < groupButtons.size(); ++i)
+        if (groupButtons[i]->getButtonText() == name)
+        {
+            current = groupButtons[i];
+            firstShown = juce::jmin (firstShown, i);
+        }
+    toggle (current);
+    resized();
+    while (current != nullptr && current->getX() < 0 && ! allShown)
+    {
+        ++firstShown;
+        resized();
+    }
+}
+
+//==============================================================================
+// clicks
+
+void CMyStockTabBarComponent::tell (int index, int kind, const juce::String& text)
+{
+    if (listener != nullptr)
+        listener->tabItemClicked (this, index, kind, text);
+}
+
+void CMyStockTabBarComponent::showGroupControls (bool shown)
+{
+    newGroupButton.setVisible (shown);
+    editGroupsButton.setVisible (shown);
+}
+
+void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
+{
+    showGroupControls (tabs.size() < 2 || button != tabs.getFirst());
+    if (button == &leftArrow || button == &rightArrow)
+    {
+        firstShown = button == &leftArrow ? juce::jmax (0, firstShown - 1) : firstShown + (allShown ? 0 : 1);
+        resized();
+    }
+    else if (button == &newGroupButton || button == &editGroupsButton)
+    {
+        if (CUserMgr::getInstance()->isVisitor())
+            postOpenLoginDialog (L"自选股");
+        else
+            tell (button == &newGroupButton ? newGroup : editGroups, dialogWanted, {});
+    }
+    else if (auto* group = dynamic_cast<CMyStockBlockBtn*> (button))
+    {
+        toggle (group);
+        resized();
+        tell (tabs.size() + 1, groupChosen, group->getButtonText());
+    }
+    else
+    {
+        for (auto* other : groupButtons)
+            other->setFont (groupFont (false));
+        CTabBarButtonWithPopupMenu::buttonClicked (button);
+    }
+}
+
+void CMyStockTabBarComponent::popupRequested (const juce::String& group)
+{
+    if (group == defaultGroupName())
+        return;
+    juce::PopupMenu menu;
+    menu.addItem (1, L"删除");
+    menu.addItem (2, L"板块改名");
+    menu.showMenuAsync ({}, [bar = SafePointer<CMyStockTabBarComponent> (this), group] (int chosen)
+    {
+        if (bar != nullptr && chosen == 1)
+            bar->deleteGroup (group);
+        if (bar != nullptr && chosen == 2)
+            bar->renameGroup (group);
+    });
+}
+
+void CMyStockTabBarComponent::deleteGroup (const juce::String& group)
+{
+    if (showMessageBox (L"提示", L"确定要删除所选的自选股板块？", CQNMessageBox::ok | CQNMessageBox::cancel, 300) == 1)
+        my_stock_interface_mgr::getInstance()->deleteGroup (group, MyStockInterFaceBase::tellAll);
+}
+
+void CMyStockTabBarComponent::renameGroup (const juce::String& group)
+{
+    const auto isTaken = [bar = SafePointer<CMyStockTabBarComponent> (this), group] (const juce::String& name)
+    { return bar != nullptr && name != group && bar->getGroupNames().contains (name); };
+    if (const auto name = askForGroupName (L"板块改名", group, isTaken); name && *name != group)
+        renameGroupWithMessage (group, *name);
+}
+
+//==============================================================================
+void CMyStockTabBarComponent::resized()
+{
+    CTabBarButtonWithPopupMenu::resized();
+    layoutGroups();
+}
+
+void CMyStockTabBarComponent::layoutGroups()
+{
+    auto area = getLocalBounds().withHeight (tabHeight);
+    if (tabs.size() > 0)
+        area.setLeft (juce::jmin (tabs.getLast()->getRight(), getWidth()));
+    for (auto* button : { &editGroupsButton, &newGroupButton })
+        button->setBounds (area.removeFromRight (tabHeight).withSizeKeepingCentre (16, 16));
+
+    int wanted = 0;
+    for (auto* button : groupButtons)
+        wanted += button->getIdealWidth();
+    const auto overflow = wanted > area.getWidth();
+    for (juce::Component* part : std::initializer_list<juce::Component*> { &leftArrow, &separator, &rightArrow })
+        part->setVisible (overflow);
+    if (overflow)
+    {
+        rightArrow.setBounds (area.removeFromRight (tabHeight));
+        separator.setBounds (area.removeFromRight (1));
+        leftArrow.setBounds (area.removeFromRight (tabHeight));
+    }
+    firstShown = overflow ? juce::jlimit (0, juce::jmax (0, groupButtons.size() - 1), firstShown) : 0;
+
+    allShown = true;
+    for (int i = 0; i < groupButtons.size(); ++i)
+    {
+        auto* button = groupButtons[i];
+        const auto width = button->getIdealWidth();
+        allShown = allShown && (i < firstShown || width <= area.getWidth());
+        if (i >= firstShown && allShown)
+            button->setBounds (area.removeFromLeft (width));
+        else
+            button->setBounds (-1 - width, 0, width, tabHeight);
+    }
+    rightArrow.setEnabled (! allShown);
+    leftArrow.setEnabled (firstShown > 0);
+    filler.setBounds (getLocalBounds().withLeft (area.getX()).withTrimmedBottom (1));
+}
