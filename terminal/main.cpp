@@ -81,7 +81,6 @@ static void installPages()
     installMessagePages();
     installSettings();
     installNetworkPages();
-    installStandIns();                  // last: only where nothing else is
 }
 
 //==============================================================================

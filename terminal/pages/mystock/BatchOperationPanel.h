@@ -1,0 +1,41 @@
+#pragma once
+
+// "代码批量操作": the stocks of a list with a tick each; the ticked ones leave the list's group or join another one.
+// Message thread.
+
+#include "widgets/buttons/CHvButton.h"
+
+class BatchOperationPanel final : public juce::Component, private juce::TableListBoxModel
+{
+public:
+    // `ticked`: rows of the codes. `canRemove`: the codes are those of the group.
+    BatchOperationPanel (const juce::StringArray& codes, const juce::Array<int>& ticked, const juce::String& groupName, bool canRemove);
+
+    // Codes that the user wants in another group when he is done here; empty: none.
+    static juce::StringArray runModal (const juce::StringArray& codes, const juce::Array<int>& ticked, const juce::String& groupName, bool canRemove);
+
+    juce::StringArray getTickedCodes() const;
+    juce::String getTitle() const;               // "代码批量操作[3/20]"
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    enum Command { remove, addToGroup, tickScreen, tickAll, tickNone, invert };
+    void run (Command);
+    void setTicks (std::function<bool (int row, bool wasTicked)>);
+    void removeTicked();
+    void showChange();
+
+    int getNumRows() override                    { return int (rows.size()); }
+    void paintRowBackground (juce::Graphics& g, int, int, int, bool) override            { g.fillAll (juce::Colours::white); }
+    void paintCell (juce::Graphics&, int row, int column, int width, int height, bool selected) override;
+    void cellClicked (int row, int column, const juce::MouseEvent&) override;
+
+    struct Row { juce::String code, name; bool ticked = false; };
+    std::vector<Row> rows;
+    const juce::String groupName;
+    juce::TableListBox table;
+    juce::OwnedArray<CHvButton> buttons;         // by command
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (BatchOperationPanel)
+};

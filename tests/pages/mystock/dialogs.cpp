@@ -1,0 +1,168 @@
+#include "data/quotes/SpiritRecordMgr.h"
+#include "pages/mystock/BatchOperationPanel.h"
+#include "pages/mystock/CMyStockTabBarComponent.h"
+#include "pages/mystock/ChooseBlockPanel.h"
+#include "pages/mystock/CodeListComponent.h"
+#include "pages/mystock/CustomizeBlockComponent.h"
+#include "pages/mystock/selfStockIncome.h"
+
+#include "pages/mystock/Groups.h"
+
+using juce::KeyPress, juce::String;
+
+namespace {
+
+struct GroupDialogs : Groups
+{
+    ~GroupDialogs() override                     { SpiritRecordMgr::releaseInstance(); }
+
+    static void type (juce::Component& at, const char* text)
+    {
+        for (auto c : String::fromUTF8 (text))
+            test::press (at, KeyPress (int (c), {}, c));
+    }
+
+    static void clickButton (juce::Component& root, const wchar_t* text)
+    {
+        auto* button = test::findButton (root, text);
+        ASSERT_NE (button, nullptr) << String (text);
+        ASSERT_TRUE (button->isEnabled()) << String (text);
+        test::click (*button, button->getLocalBounds().getCentre().toFloat());
+        test::runLoop (20);
+    }
+
+    static void later (std::function<void()> act)   { juce::Timer::callAfterDelay (50, std::move (act)); }
+    static String codes (const wchar_t* group)      { return groups().getStockListString (group); }
+};
+
+}
+
+TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox)
+{
+    load (L"默认:SZ000001");
+    CodeListComponent panel (L"默认");
+    test::show (panel, 400, 430);
+    EXPECT_EQ (panel.getState(), CState::tip);
+    auto& box = *test::find<juce::TextEditor> (panel);
+    box.grabKeyboardFocus();
+    type (box, "6000");
+    ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::search; }));
+    test::press (box, KeyPress (KeyPress::downKey));
+    test::press (box, KeyPress (KeyPress::returnKey));
+    EXPECT_EQ (codes (L"默认").substring (0, 6), "SH6000");
+    EXPECT_EQ (groups().getStockList (L"默认").size(), 2u);
+    test::keepPicture (test::picture (panel), "add-stocks");
+
+    test::press (box, KeyPress (KeyPress::returnKey));                     // the same row takes it out again
+    EXPECT_EQ (codes (L"默认"), "SZ000001");
+    box.clear();
+    ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::history; }));
+}
+
+TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
+{
+    load (L"默认:SH600000 A:SH600001,SZ000002,SZ000004 B: C:");
+    CustomizeBlockComponent panel;
+    CMyStockTabBarComponent bar (nullptr);
+    test::show (panel, 900, 570);
+    auto& list = *test::find<BlockListCom> (panel);
+    const auto clickRow = [&] (int row) { test::click (list, { 30.0f, 32.0f * float (row) + 16.0f }); test::runLoop (20); };
+    auto& left = *test::find<OptBtnComponent> (panel);
+
+    clickRow (2);
+    EXPECT_EQ (list.getSelectedName(), "B");
+    clickButton (panel, L"上移");
+    EXPECT_EQ (names(), String (L"默认,B,A,C"));
+    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,A,C");
+    EXPECT_EQ (list.getSelectedName(), "B");
+    EXPECT_FALSE (left.isEnabled (toTop) || left.isEnabled (groupUp));
+    EXPECT_TRUE (left.isEnabled (groupDown));
+
+    clickRow (2);
+    auto& stocks = *test::find<StockListCom> (panel);
+    test::click (stocks, { 40.0f, 5.0f + 2 * 36.0f + 13.0f });
+    EXPECT_EQ (stocks.getSelected().code, "SZ000004");
+    clickButton (panel, L"前移");
+    clickButton (panel, L"前移");
+    EXPECT_EQ (codes (L"A"), "SZ000004,SH600001,SZ000002");
+    test::keepPicture (test::picture (panel), "group-settings");
+
+    groups().renameGroup ("A", "D");                                       // in another window
+    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,D,C");
+    groups().deleteGroup ("D", MyStockInterFaceBase::tellAll);
+    test::runLoop (20);
+    EXPECT_EQ (list.getSelectedName(), String (L"默认"));
+    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");
+}
+
+TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
+{
+    load (L"默认: A: B:");
+    CustomizeBlockComponent panel;
+    test::show (panel, 900, 570);
+    auto& list = *test::find<BlockListCom> (panel);
+    later ([] { clickButton (*dialog(), L"确 定"); });
+    auto& last = *test::find<juce::ImageButton> (list, [] (auto& button) { return button.isVisible() && button.getTooltip() == String (L"删除"); });
+    test::click (last, { 7.0f, 7.0f });
+    ASSERT_TRUE (test::waitFor ([] { return groups().getGroups().size() == 2; }));
+    test::runLoop (50);
+    EXPECT_EQ (names(), String (L"默认,B"));
+}
+
+TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
+{
+    load (L"默认: A:SH600001 B:");
+    later ([]
+    {
+        auto& panel = *test::find<ChooseBlockPanel> (*dialog());
+        clickButton (panel, L"删除板块");
+        clickButton (panel, L"新增板块");
+        auto* editor = test::find<juce::TextEditor> (panel);
+        ASSERT_NE (editor, nullptr);
+        type (*editor, "银 行");                   // replaces the suggested name
+        test::keepPicture (test::picture (*panel.getTopLevelComponent()), "chooser");
+        EXPECT_EQ (names(), String (L"默认,A,B"));
+        clickButton (panel, L"确 定");
+    });
+    ChooseBlockPanel::runModal ({ "SZ000002", "SZ000004" });
+    EXPECT_EQ (names(), String (L"默认,B,银行"));
+    EXPECT_EQ (codes (L"银行"), "SZ000002,SZ000004");
+
+    later ([] { clickButton (*dialog(), L"删除板块"); clickButton (*dialog(), L"取 消"); });
+    ChooseBlockPanel::runModal ({});
+    EXPECT_EQ (names(), String (L"默认,B,银行"));
+}
+
+TEST_F (GroupDialogs, ManyStocksAreTickedAndLeaveTheGroup)
+{
+    load (L"默认:SH600000,SZ000001,SH600001,SZ000002");
+    later ([]
+    {
+        auto& panel = *test::find<BatchOperationPanel> (*dialog());
+        EXPECT_EQ (panel.getTitle(), String (L"代码批量操作[1/4]"));
+        clickButton (panel, L"反 选");
+        test::keepPicture (test::picture (*panel.getTopLevelComponent()), "batch");
+        clickButton (panel, L"从板块中删除");
+        EXPECT_EQ (dialog()->getName(), String (L"代码批量操作[0/1]"));
+        clickButton (panel, L"全选中");
+        clickButton (panel, L"加入板块");
+    });
+    const auto chosen = BatchOperationPanel::runModal ({ "SH600000", "SZ000001", "SH600001", "SZ000002" }, { 1 }, L"默认", true);
+    EXPECT_EQ (chosen, juce::StringArray ("SZ000001"));
+    EXPECT_EQ (codes (L"默认"), "SZ000001");
+}
+
+TEST_F (GroupDialogs, AStocksIncomeIsShownOnlyWhenItIsItsOwn)
+{
+    selfStockIncome panel ("SH600000");
+    test::show (panel, 480, 373);
+    settle();
+    EXPECT_GT (panel.getData().days, 0);
+    test::keepPicture (test::picture (panel), "income");
+
+    mdlink::services::answerNext ("mdlink::QNdata_getLiShiShouYiTongJi",
+                                  R"({"msg":"成功","state":true,"data":{"list":[{"secCode":"SH600000","days":9}]}})");
+    selfStockIncome other ("SZ000001");
+    settle();
+    EXPECT_EQ (other.getData().days, 0);
+}
