@@ -3,6 +3,7 @@
 // A signed-in user with stock groups, and the built-in service that keeps them.
 
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/window/MarketAnswers.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
 #include "mdlink/services.h"
@@ -10,7 +11,11 @@
 
 struct Groups : Page
 {
-    explicit Groups (int style = 0) : Page (style)  { signIn ("anna", "10001"); }
+    explicit Groups (int style = 0) : Page (style)
+    {
+        answerMarketFacts();
+        signIn ("anna", "10001");
+    }
     ~Groups() override                              { my_stock_interface_mgr::releaseInstance(); }
 
     static void signIn (const char* name, const char* id, int loginType = CUserMgr::accountUser)

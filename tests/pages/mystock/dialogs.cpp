@@ -14,6 +14,7 @@ namespace {
 
 struct GroupDialogs : Groups
 {
+    GroupDialogs()                               { SpiritRecordMgr::useUserName ([] { return String ("anna"); }); }
     ~GroupDialogs() override                     { SpiritRecordMgr::releaseInstance(); }
 
     static void type (juce::Component& at, const char* text)
@@ -45,6 +46,7 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
     EXPECT_EQ (panel.getState(), CState::tip);
     auto& box = *test::find<juce::TextEditor> (panel);
     box.grabKeyboardFocus();
+    ASSERT_TRUE (test::waitFor ([&] { return box.hasKeyboardFocus (true); }));
     type (box, "6000");
     ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::search; }));
     test::press (box, KeyPress (KeyPress::downKey));
@@ -160,7 +162,7 @@ TEST_F (GroupDialogs, AStocksIncomeIsShownOnlyWhenItIsItsOwn)
     EXPECT_GT (panel.getData().days, 0);
     test::keepPicture (test::picture (panel), "income");
 
-    mdlink::services::answerNext ("mdlink::QNdata_getLiShiShouYiTongJi",
+    mdlink::services::answerNext ("QNdata_getLiShiShouYiTongJi",
                                   R"({"msg":"成功","state":true,"data":{"list":[{"secCode":"SH600000","days":9}]}})");
     selfStockIncome other ("SZ000001");
     settle();
