@@ -57,7 +57,8 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
 
     test::press (box, KeyPress (KeyPress::returnKey));                     // the same row takes it out again
     EXPECT_EQ (codes (L"默认"), "SZ000001");
-    box.clear();
+    for (int i = 0; i < 4; ++i)
+        test::press (box, KeyPress (KeyPress::backspaceKey));
     ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::history; }));
 }
 

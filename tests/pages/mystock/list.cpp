@@ -1,0 +1,135 @@
+#include "pages/mystock/CMyStockTabBarComponent.h"
+#include "pages/mystock/MyStockComponent.h"
+#include "pages/mystock/install.h"
+
+#include "pages/mystock/Groups.h"
+
+using juce::KeyPress, juce::String;
+using Store = MyStockInterFaceBase;
+
+namespace {
+
+struct GroupList : Groups
+{
+    GroupList()
+    {
+        load (L"默认:SH600000,SZ000001,SH600001 观察:SZ000002,SZ000004 空:");
+        list = std::make_unique<MyStockComponent> ("MyStockList", "");
+        list->setPageProperties (entry (R"({"sortTitleId":0})"));
+        test::show (*list, 1000, 400);
+    }
+
+    String shown() const
+    {
+        juce::StringArray codes;
+        list->getQuotationData()->copyAllCodesTo (codes);
+        return codes.joinIntoString (",");
+    }
+
+    CTabBarComponent& tabs() const               { return *test::find<CTabBarComponent> (*list); }
+    String currentTab() const                    { return tabs().getCurrentTabName(); }
+    void pick (int row) const                    { tableOf (*list).selectRow (row, false); test::runLoop (20); }
+
+    std::unique_ptr<MyStockComponent> list;
+};
+
+}
+
+TEST_F (GroupList, FollowsItsGroupWhereverThatChanges)
+{
+    EXPECT_EQ (shown(), "SH600000,SZ000001,SH600001");
+    ASSERT_TRUE (isFilled (*list, 2));
+    pick (2);
+
+    groups().addStock ("test", String ("SZ000005"), L"默认", -1);
+    EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001,SH600001");
+    EXPECT_EQ (list->getSelectedCode(), "SH600001");
+    EXPECT_NE (list->getQuotationData()->dynaOf ("SH600000"), nullptr);    // it goes on, it is not asked for anew
+
+    test::press (*list, KeyPress (KeyPress::deleteKey));
+    EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001");
+    EXPECT_EQ (list->getSelectedCode(), "SZ000001");                       // the next one that can be deleted
+
+    groups().addStock ("test", String ("SZ000007"), L"观察", -1);
+    EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001");
+}
+
+TEST_F (GroupList, TabsAndListGoWithTheGroups)
+{
+    list->showGroup (L"观察");
+    EXPECT_EQ (shown(), "SZ000002,SZ000004");
+    groups().renameGroup (L"观察", L"科技");
+    EXPECT_EQ (list->getGroupName(), String (L"科技"));
+    EXPECT_EQ (currentTab(), String (L"科技"));
+
+    MyStockGroup added { .name = L"银行" };
+    groups().createGroup (added, true, -1);
+    EXPECT_EQ (currentTab(), String (L"银行"));
+    EXPECT_EQ (shown(), "");
+    EXPECT_TRUE (test::find<ns_common_component::CAddStockComponent> (*list)->isVisible());
+
+    list->showGroup (L"科技");
+    load (L"默认:SH600000 科技:SZ000002");                                   // the service's list, as after a refused change
+    EXPECT_EQ (list->getGroupName(), String (L"科技"));
+    EXPECT_EQ (shown(), "SZ000002");
+    groups().deleteGroup (L"科技", Store::tellAll);
+    EXPECT_EQ (list->getGroupName(), String (L"默认"));
+    EXPECT_EQ (tabs().getNumTabs(), 1);
+}
+
+TEST_F (GroupList, ASortedListReturnsToTheUsersOwnOrder)
+{
+    load (L"默认:SZ000001,SH600000,SH600001");
+    ASSERT_TRUE (isFilled (*list, 2));
+    auto& table = tableOf (*list);
+    int column = 0;
+    for (int id = 1; id < 20; ++id)
+        if (list->getColumnId (id) == QuoteField::changeRatio)
+            column = id;
+    const auto sort = [&] (bool down) { table.getHeader().setSortColumnId (column, down); };
+    const auto ratio = [&] (int row) { return list->getQuotationData()->dynaOf (codeAt (*list, row))->changeRatio; };
+
+    sort (true);
+    ASSERT_TRUE (test::waitFor ([&] { return ratio (0) >= ratio (1) && ratio (1) >= ratio (2); }));
+    sort (false);
+    ASSERT_TRUE (test::waitFor ([&] { return ratio (0) <= ratio (1) && ratio (1) <= ratio (2); }));
+    sort (true);
+    ASSERT_TRUE (test::waitFor ([&] { return table.getHeader().getSortColumnId() == 0; }));
+    EXPECT_EQ (shown(), "SZ000001,SH600000,SH600001");
+}
+
+TEST_F (GroupList, GroupsWithoutRoomStandInAMenu)
+{
+    String many (L"默认:");
+    for (int i = 0; i < 19; ++i)
+        many << L" 自选组合" << i << ":";
+    load (many);
+    const auto hidden = list->getHiddenGroupNames();
+    ASSERT_GT (hidden.size(), 5);
+    EXPECT_EQ (hidden[hidden.size() - 1], String (L"自选组合18"));
+    test::keepPicture (test::picture (*list), "many-groups");
+    auto& more = *test::find<juce::ImageButton> (*list, [] (auto& button) { return button.getTooltip() == String (L"更多分组"); });
+    ASSERT_TRUE (more.isVisible());
+    test::click (more, { 8.0f, 12.0f });
+    juce::Component* menu = nullptr;
+    ASSERT_TRUE (test::waitFor ([&] { return (menu = juce::Component::getCurrentlyModalComponent()) != nullptr; }));
+    test::keepPicture (test::picture (*menu), "group-menu");
+    auto* item = test::findButton (*menu, L"自选组合18");
+    ASSERT_NE (item, nullptr);
+    item->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return list->getGroupName() == String (L"自选组合18"); }));
+}
+
+TEST_F (GroupList, AnotherUserSeesNothingOfIt)
+{
+    list->showGroup (L"观察");
+    signIn ("guest", "", CUserMgr::visitor);
+    groups().load();
+    settle();
+    EXPECT_EQ (names(), String (L"默认"));
+    EXPECT_EQ (shown(), "");
+    auto& prompt = *test::find<ns_common_component::CAddStockComponent> (*list);
+    ASSERT_TRUE (prompt.isVisible());
+    test::click (*test::find<juce::ImageButton> (prompt), { 20.0f, 20.0f });
+    ASSERT_TRUE (test::waitFor ([&] { return ! main->commands.isEmpty() && int (main->commands.getLast()["FunctionNo"]) == 408; }));
+}
