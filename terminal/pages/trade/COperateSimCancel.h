@@ -7,11 +7,13 @@
 #include "widgets/buttons/CHvButton.h"
 
 class COperateSimCancel : public juce::Component,
+                          public CTradeRefresh,
                           public TradeReload
 {
 public:
     COperateSimCancel();
 
+    void refresh() override                                     { reloadOrders(); }
     void reload() override                                      { reloadOrders(); }
     void reloadOrders();                                        // from the session
     void sendCancel (const std::string& orderNo, const std::string& exchCode);

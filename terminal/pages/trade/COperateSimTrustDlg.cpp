@@ -33,7 +33,11 @@ COperateSimTrustDlg::COperateSimTrustDlg (EOperateSimTradeType side, const qntd:
         addAndMakeVisible (button);
     }
     cancelButton.onClick = [this] { endDialog (*this, 2); };
-    confirmButton.onClick = [this] { endDialog (*this, 1); };
+    confirmButton.onClick = [this]
+    {
+        if (onConfirm) onConfirm();
+        endDialog (*this, 1);
+    };
     setSize (500, 360);
 }
 

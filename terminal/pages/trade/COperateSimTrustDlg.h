@@ -11,6 +11,8 @@ class COperateSimTrustDlg : public juce::Component
 public:
     COperateSimTrustDlg (EOperateSimTradeType side, const qntd::EntrustOrderInfo&, const juce::String& stockName);
 
+    std::function<void()> onConfirm;                            // at once, before the dialog ends
+
     void paint (juce::Graphics&) override;
     void resized() override;
 

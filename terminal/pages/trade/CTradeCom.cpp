@@ -185,25 +185,32 @@ void CTradeCom::accountChanged()
 //==============================================================================
 // Orders
 
+// The order leaves in the moment of the key or click, not when the dialog's loop has wound up; once, whatever is pressed then.
 void CTradeCom::confirmOrder (qntd::EntrustOrderInfo order, EOperateSimTradeType side, juce::String stockName)
 {
-    const bool isPurchase = side == EOperateSimTradeType::buy;
     const SafePointer<CTradeCom> alive (this);
     const SafePointer<juce::Component> page (currentPage.get());
-    int answer = 0;
-    {
-        COperateSimTrustDlg content (side, order, stockName);
-        CQNCommonDialog dialog (isPurchase ? L"买入交易确认" : L"卖出交易确认", &content);
-        dialog.centreWithSize (500, 360);
-        answer = runTradeDialog (dialog);
-    }
-    if (answer != 1 || alive == nullptr || page == nullptr || page != currentPage.get()) return;
+    COperateSimTrustDlg content (side, order, stockName);
+    CQNCommonDialog dialog (side == EOperateSimTradeType::buy ? L"买入交易确认" : L"卖出交易确认", &content);
+    dialog.centreWithSize (500, 360);
 
-    auto* form = dynamic_cast<COperateSimTradeView*> (page.getComponent());
+    bool isAnswered = false;
+    content.onConfirm = [&]
+    {
+        if (std::exchange (isAnswered, true)) return;
+        if (alive != nullptr && page != nullptr && page == currentPage.get()) sendConfirmed (order, side);
+        dialog.setVisible (false);
+    };
+    if (runTradeDialog (dialog, content.onConfirm) == 1) content.onConfirm();
+}
+
+void CTradeCom::sendConfirmed (const qntd::EntrustOrderInfo& order, EOperateSimTradeType side)
+{
+    auto* form = dynamic_cast<COperateSimTradeView*> (currentPage.get());
     const auto* session = CTradeData::getInstance();
-    if (form == nullptr || session == nullptr || session->getOperatorInfo().operatorCode != order.operatorInfo.operatorCode) return;
-    if (isPurchase) form->getContent().sendBuyOrder (order);
-    else            form->getContent().sendSellOrder (order);
+    if (form == nullptr || session == nullptr || session->isLocked() || session->getOperatorInfo().operatorCode != order.operatorInfo.operatorCode) return;
+    if (side == EOperateSimTradeType::buy) form->getContent().sendBuyOrder (order);
+    else                                   form->getContent().sendSellOrder (order);
 }
 
 //==============================================================================

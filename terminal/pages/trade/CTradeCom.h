@@ -35,6 +35,7 @@ public:
 
 private:
     std::unique_ptr<juce::Component> makePage (TradeItem);
+    void sendConfirmed (const qntd::EntrustOrderInfo&, EOperateSimTradeType);
     void openChart (const juce::String& code);
     void unlock();
     void accountChanged();

@@ -18,12 +18,14 @@ std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
 // came belongs to what was before it: until it is let go, its repetitions say nothing.
 struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
-    ReturnConfirms()  { if (isHeld) startTimer (30); }
+    explicit ReturnConfirms (std::function<void()> f) : confirm (std::move (f))  { if (isHeld) startTimer (30); }
 
     bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
     {
         if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;
-        if (! isHeld) dialog->exitModalState (1);
+        if (isHeld) return true;
+        if (confirm) confirm();
+        dialog->exitModalState (1);
         return true;
     }
 
@@ -33,6 +35,7 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
         if (! isHeld) stopTimer();
     }
 
+    const std::function<void()> confirm;
     bool isHeld = sys::gui::isReturnHeld();
 };
 
@@ -44,12 +47,12 @@ bool isLocked()
 
 }
 
-int runTradeDialog (CQNCommonDialog& dialog)
+int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm)
 {
     if (isLocked()) return 0;
     const juce::Component::SafePointer<CQNCommonDialog> shown (&dialog);
     open.push_back (shown);
-    ReturnConfirms returnConfirms;
+    ReturnConfirms returnConfirms (std::move (confirm));
     dialog.addKeyListener (&returnConfirms);
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);

@@ -14,7 +14,8 @@ int showTradePrompt (const juce::String& text, bool cancelShown = false, bool wa
 // What became of an order, cancel or transfer. It is told also when the user has gone on to another page: in passing then.
 void tellOutcome (bool pageIsThere, const juce::String& text, bool warning = false);
 
-int runTradeDialog (CQNCommonDialog&);                          // 1 for Return; 0 when the lock closed it
+// 1 for Return, which also calls `confirm` at once; 0 when the lock closed it.
+int runTradeDialog (CQNCommonDialog&, std::function<void()> confirm = {});
 void closeTradeDialogs();                                       // the terminal locks
 void showWaitingNotices();                                      // it is open again
 

@@ -188,7 +188,7 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     table.setAllChecked (true);
 
     // A newer order takes its place in the list while the question is open.
-    answerDialogs ({ { 1, [&] { place ("000001", "SZSE"); EXPECT_EQ (table.getNumRows(), 2); } } });
+    answerDialogs ({ { 1, [&] { place ("000001", "SZSE"); EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 2; })); } } });
     table.cancelChecked();
     ASSERT_TRUE (test::waitFor ([this] { return arrived (cancel).size() == 1; }));
     EXPECT_TRUE (said[0].contains (juce::String (first)));
