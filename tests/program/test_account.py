@@ -40,8 +40,11 @@ def greetings(terminal):
         terminal.click(agreements, 550, 570)
     goes(terminal, agreements, sign)
     assert all(one["selectStatus"] for one in user_file(terminal)["agreements"])
-    reminder = terminal.window("系统通知")
-    return comes(terminal, "合规风控", lambda: reminder in terminal.windows() and terminal.click(reminder, 450, 500))
+    def follow():
+        for one, name in terminal.windows().items():
+            if name == "系统通知":
+                terminal.click(one, 450, 500)
+    return comes(terminal, "合规风控", follow)
 
 
 def reports(terminal, dialog):

@@ -129,8 +129,12 @@ def every_way_ends_it(terminal):
             terminal.key("Down", "Return")
         else:
             process.send_signal(signal.SIGTERM)
+        if way != "signal":
+            question = terminal.window("退出登录")
+            time.sleep(0.3)
+            terminal.click(question, 148, 274)
         assert process.wait(20) == 0, way
-        assert not run("pgrep", "-f", str(terminal.folder)), "nothing is left behind"
+        wait_for(lambda: not run("pgrep", "-f", str(terminal.folder)), "nothing is left behind")
         assert json.loads((terminal.folder / "UserCustom/config").read_text())["log_level"] == "info"
 
 
