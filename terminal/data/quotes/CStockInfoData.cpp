@@ -42,6 +42,13 @@ void CStockInfoData::setStockCode (const std::string& code, bool loadFinancial)
     });
 }
 
+void CStockInfoData::followIndustry()
+{
+    industry = {};
+    v1::QNdata_industryWithstock (objInfo.code, industry, false);
+    setBlockCode (industry.blockCode);
+}
+
 void CStockInfoData::setBlockCode (const std::string& code)
 {
     CStockInfoDataBase::setBlockCode (code);

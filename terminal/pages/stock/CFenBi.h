@@ -36,26 +36,3 @@ private:
 };
 
 juce::String clockText (std::int64_t time);         // "09:25:00", in China
-
-// "TimeDetail": the same over the whole page, in up to six columns.
-class CFenBiDetail final : public CFenBi
-{
-public:
-    explicit CFenBiDetail (const juce::String& componentName) : CFenBi (componentName) {}
-
-    void paint (juce::Graphics&) override;
-    void resized() override;
-    bool keyPressed (const juce::KeyPress&) override;
-    void mouseDoubleClick (const juce::MouseEvent&) override     {}
-
-private:
-    struct Cells { juce::Rectangle<int> time, price, volume, count; };
-    Cells split (juce::Rectangle<int> row) const;
-    int columns() const                             { return juce::jlimit (1, 6, getWidth() / 300); }
-    int rowsOfAColumn() const;
-    void paintHeader (juce::Graphics&, juce::Rectangle<int>) const;
-    void paintRow (juce::Graphics&, juce::Rectangle<int>, const v1::Tick&) const;
-    void paintSeparators (juce::Graphics&, const Cells&, int colour) const;
-};
-
-void paintPageTitle (juce::Graphics&, juce::Component&, const v1::ObjInfo&, juce::Rectangle<int>);

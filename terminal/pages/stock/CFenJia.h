@@ -30,20 +30,3 @@ private:
     void showStock (const std::string& code) override    { data.subscribe (code); }
     void onTickDataChanged() override               { repaint(); }
 };
-
-// "PriceDetail": the same over the whole page, with both sides of the trades.
-class CFenJiaDetail final : public CFenJia
-{
-public:
-    explicit CFenJiaDetail (const juce::String& componentName) : CFenJia (componentName) {}
-
-    void paint (juce::Graphics&) override;
-    void resized() override;
-    bool keyPressed (const juce::KeyPress&) override;
-    void mouseDoubleClick (const juce::MouseEvent&) override     {}
-
-private:
-    enum Column { number, price, total, buy, sell, bar, share, columnCount };
-    using Cells = std::array<juce::Rectangle<int>, columnCount>;
-    static Cells split (juce::Rectangle<int> row);
-};

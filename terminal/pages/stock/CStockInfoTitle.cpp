@@ -4,7 +4,6 @@
 
 #include "data/quotes/Numbers.h"
 #include "frame/Messages.h"
-#include "mdlink/instruments.h"
 
 static const juce::String nothing (L"一");
 using juce::Justification;
@@ -19,10 +18,8 @@ int CStockInfoTitle::getSpacing()   { return data.getObjInfo().isIndex() ? 68 : 
 
 void CStockInfoTitle::showStock (const std::string& code)
 {
-    industry = {};
-    v1::QNdata_industryWithstock (code, industry, false);
-    data.setBlockCode (industry.blockCode);
     data.setStockCode (code, false);
+    data.followIndustry();
 
     const auto& info = data.getObjInfo();
     juce::StringArray texts;
@@ -42,7 +39,7 @@ void CStockInfoTitle::resized()
 
 juce::Rectangle<int> CStockInfoTitle::industryArea() const
 {
-    if (isLow() || industry.blockCode.empty())
+    if (isLow() || data.getIndustry().blockCode.empty())
         return {};
     return { getWidth() / 2 + 10, 35, getWidth() / 2 - 20, 45 };
 }
@@ -58,7 +55,7 @@ void CStockInfoTitle::mouseDown (const juce::MouseEvent& event)
     if (! industryArea().contains (event.getPosition()))
         return;
     PageParams params;
-    params.code = juce::String (industry.blockCode);
+    params.code = juce::String (data.getIndustry().blockCode);
     openStockDetailType1 ({}, params);
 }
 
@@ -134,7 +131,7 @@ void CStockInfoTitle::paintIndustry (juce::Graphics& g) const
     const auto& block = data.getBlockQuote();
     const bool clear = data.isTimeToClear() || block.code.empty();
     g.setFont (makeYaHeiFont (17.0f));
-    drawText (g, juce::String (industry.blockName), area.removeFromTop (23), colours::stockCaption, Justification::centredLeft);
+    drawText (g, juce::String (data.getIndustry().blockName), area.removeFromTop (23), colours::stockCaption, Justification::centredLeft);
     drawText (g, clear ? nothing : signedText (block.change, percentText (block.change, block.preClose)), area,
               clear ? colours::stockCaption : riseColour (block.change, 0), Justification::centredLeft);
 }

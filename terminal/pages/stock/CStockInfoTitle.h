@@ -31,6 +31,5 @@ private:
     bool isLow() const                              { return getHeight() < 85; }     // an index, or beside chips
 
     CStockInfoData data;
-    v1::stBlock industry;
     StockTicker tags;
 };

@@ -61,6 +61,15 @@ juce::String StockPanel::getSecondaryText()
     return juce::String (goodsInfoOf (pageParams.code.toStdString()).name);
 }
 
+void StockPanel::drawPageTitle (juce::Graphics& g, juce::Rectangle<int> area) const
+{
+    const auto& info = goodsInfoOf (pageParams.code.toStdString());
+    g.setColour (findColour (colours::ticksTitle));
+    g.fillRect (area);
+    g.setFont (makeYaHeiFont (18.0f));
+    drawText (g, juce::String (info.name) + "  " + juce::String (info.shortCode), area, colours::ticksTitleText, juce::Justification::centred);
+}
+
 void StockPanel::drawNoTrades (juce::Graphics& g, juce::Rectangle<int> area) const
 {
     g.setFont (makeYaHeiFont (16.0f));

@@ -24,6 +24,7 @@ protected:
 
     void switchTo (const juce::String& code);                   // the other panels of the page follow
     bool stepsStock (const juce::KeyPress&);                    // Page Down shows the next one, Page Up the one before
+    void drawPageTitle (juce::Graphics&, juce::Rectangle<int>) const;      // name and code
     void drawNoTrades (juce::Graphics&, juce::Rectangle<int>) const;
     void drawText (juce::Graphics&, const juce::String&, juce::Rectangle<int>, int colour, juce::Justification) const;
 };

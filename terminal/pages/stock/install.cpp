@@ -1,6 +1,8 @@
 #include "pages/stock/install.h"
 
 #include "frame/PageServices.h"
+#include "pages/stock/CFenBiDetail.h"
+#include "pages/stock/CFenJiaDetail.h"
 #include "pages/stock/CWarmPrompt.h"
 #include "pages/stock/SecondaryCom.h"
 #include "pages/stock/SingleVarietyInformation.h"
