@@ -20,7 +20,7 @@ class QNBuriedMgr final : public SingleInstance<QNBuriedMgr>
 {
 public:
     static constexpr std::size_t batchSize = 100;
-    static constexpr std::size_t mostWaiting = 5000;            // then the oldest go: a service that is away must not fill the disk
+    static constexpr std::size_t mostWaiting = 1000;            // then the oldest go: a service that is away must not fill the disk
 
     explicit QNBuriedMgr (std::chrono::milliseconds pause = std::chrono::minutes (1));
     ~QNBuriedMgr();                                             // what waits is kept for the next start
