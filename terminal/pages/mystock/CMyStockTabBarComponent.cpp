@@ -151,19 +151,12 @@ void CMyStockTabBarComponent::toggle (CHvButton* current)
 void CMyStockTabBarComponent::showCurrentGroup (const juce::String& name)
 {
     CHvButton* current = tabs.getLast();         // stands for the first group
-    for (int i = 0; i < groupButtons.size(); ++i)
-        if (groupButtons[i]->getButtonText() == name)
-        {
-            current = groupButtons[i];
-            firstShown = juce::jmin (firstShown, i);
-        }
+    for (auto* button : groupButtons)
+        if (button->getButtonText() == name)
+            current = button;
     toggle (current);
+    showsCurrent = true;
     resized();
-    while (current != nullptr && current->getX() < 0 && ! allShown)
-    {
-        ++firstShown;
-        resized();
-    }
 }
 
 //==============================================================================
@@ -186,6 +179,7 @@ void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
     showGroupControls (tabs.size() < 2 || button != tabs.getFirst());
     if (button == &leftArrow || button == &rightArrow)
     {
+        showsCurrent = false;
         firstShown = button == &leftArrow ? juce::jmax (0, firstShown - 1) : firstShown + (allShown ? 0 : 1);
         resized();
     }
@@ -245,6 +239,19 @@ void CMyStockTabBarComponent::resized()
 {
     CTabBarButtonWithPopupMenu::resized();
     layoutGroups();
+
+    int current = -1;
+    for (int i = 0; i < groupButtons.size(); ++i)
+        if (groupButtons[i]->getToggleState())
+            current = i;
+    if (! showsCurrent || current < 0 || groupButtons[current]->getX() >= 0)
+        return;
+    for (firstShown = juce::jmin (firstShown, current); firstShown <= current; ++firstShown)
+    {
+        layoutGroups();
+        if (groupButtons[current]->getX() >= 0)
+            return;
+    }
 }
 
 void CMyStockTabBarComponent::layoutGroups()

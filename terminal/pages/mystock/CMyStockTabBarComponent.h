@@ -50,6 +50,7 @@ private:
     juce::OwnedArray<CMyStockBlockBtn> groupButtons;
     int firstShown = 0;
     bool allShown = true;
+    bool showsCurrent = true;                    // until the user scrolls away from it
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CMyStockTabBarComponent)
 };

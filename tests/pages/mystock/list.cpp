@@ -133,3 +133,20 @@ TEST_F (GroupList, AnotherUserSeesNothingOfIt)
     test::click (*test::find<juce::ImageButton> (prompt), { 20.0f, 20.0f });
     ASSERT_TRUE (test::waitFor ([&] { return ! main->commands.isEmpty() && int (main->commands.getLast()["FunctionNo"]) == 408; }));
 }
+
+TEST_F (GroupList, TheBarOfThePageKeepsTheCurrentGroupInSight)
+{
+    String many (L"默认:");
+    for (int i = 0; i < 19; ++i)
+        many << L" 自选组合" << i << ":";
+    load (many);
+    CMyStockTabBarComponent bar (nullptr);
+    bar.showCurrentGroup (L"自选组合15");          // the page is laid out later
+    test::show (bar, 700, 24);
+    auto* button = bar.findButton (L"自选组合15");
+    EXPECT_GE (button->getX(), 0);
+    EXPECT_TRUE (button->getToggleState());
+    bar.showCurrentGroup (L"自选组合1");
+    EXPECT_GE (bar.findButton (L"自选组合1")->getX(), 0);
+    test::keepPicture (test::picture (bar), "bar");
+}
