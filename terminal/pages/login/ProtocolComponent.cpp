@@ -8,19 +8,7 @@
 ProtocolComponent::ProtocolComponent (bool agreed, const juce::String& heading, const juce::String& fileName)
     : agreeBox (L"同意"), title (L"《" + PRODUCT_FAMILY_NAME + L"》" + heading)
 {
-    using Editor = juce::TextEditor;
-    text.setMultiLine (true, true);
-    text.setReadOnly (true);
-    text.setCaretVisible (false);
-    text.setScrollbarsShown (true);
-    text.setScrollBarThickness (13);
     text.setIndents (0, 0);
-    for (const auto id : { Editor::backgroundColourId, Editor::outlineColourId, Editor::focusedOutlineColourId, Editor::shadowColourId })
-        text.setColour (id, juce::Colours::transparentBlack);
-    text.setColour (Editor::textColourId, juce::Colours::black);
-    for (const int id : { juce::ScrollBar::thumbColourId, juce::ScrollBar::trackColourId })
-        text.setColour (id, juce::Colour (0xff9c9fa9));
-    text.setFont (makeYaHeiFont (20.0f));
     text.setText (juce::String::fromUTF8 (sys::readFile (sys::programFile ("system/" + fileName.toStdString())).value_or ("").c_str()));
     addAndMakeVisible (text);
 

@@ -2,7 +2,7 @@
 
 // The licence of the program, to read. Message thread.
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "pages/login/LongText.h"
 
 class ProtocolComponent : public juce::Component
 {
@@ -13,7 +13,7 @@ public:
     void resized() override;
 
 private:
-    juce::TextEditor text;
+    LongText text { juce::Colours::black, juce::Colour (0xff9c9fa9) };
     juce::ToggleButton agreeBox;
     const juce::String title;
 

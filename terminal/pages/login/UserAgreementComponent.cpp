@@ -11,19 +11,8 @@ static const Colour lineColour (0xffdddddd), darkText (0xff333333);
 
 AgreementContentComponent::AgreementContentComponent()
 {
-    using Editor = juce::TextEditor;
-    text.setMultiLine (true, true);
-    text.setReadOnly (true);
-    text.setCaretVisible (false);
     text.setPopupMenuEnabled (false);
-    text.setScrollBarThickness (14);
     text.setIndents (9, 4);
-    text.setFont (makeYaHeiFont (20.0f));
-    text.setColour (Editor::textColourId, darkText);
-    for (const auto id : { Editor::backgroundColourId, Editor::highlightColourId, Editor::outlineColourId, Editor::focusedOutlineColourId, Editor::shadowColourId })
-        text.setColour (id, juce::Colours::transparentBlack);
-    for (const int id : { juce::ScrollBar::thumbColourId, juce::ScrollBar::trackColourId })
-        text.setColour (id, Colour (0xffd8dfe6));
     addAndMakeVisible (text);
 }
 

@@ -7,6 +7,7 @@
 
 #include "frame/PageServices.h"
 #include "pages/login/ClickableListComponent.h"
+#include "pages/login/LongText.h"
 #include "pages/login/UserAgreementData.h"
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/LookAndFeelBase.h"
@@ -24,7 +25,7 @@ public:
 
 private:
     CustomerAgreement agreement;
-    juce::TextEditor text;
+    LongText text { juce::Colour (0xff333333), juce::Colour (0xffd8dfe6) };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (AgreementContentComponent)
 };
