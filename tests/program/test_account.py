@@ -48,13 +48,16 @@ def greetings(terminal):
 
 
 def reports(terminal, dialog):
-    file = terminal.folder / "我的报告.xls"
+    file = terminal.folder / "my-report.xls"
     def choose(name, button):
         chooser = comes(terminal, name, lambda: terminal.click(dialog, *button))
-        terminal.click(chooser, 300, 440)
-        terminal.key("ctrl+a")
-        terminal.type(str(file))
-        goes(terminal, chooser, lambda: terminal.click(chooser, 550, 476))
+        def fill():
+            terminal.click(chooser, 300, 440)
+            terminal.key("ctrl+a")
+            terminal.type(str(file))
+            time.sleep(0.3)
+            terminal.click(chooser, 550, 476)
+        goes(terminal, chooser, fill)
     choose("选择保存位置", (300, 206))
     wait_for(file.exists, "the report lies where it was wanted")
     time.sleep(0.5)
