@@ -22,7 +22,7 @@ bool K_HistoryData::is (const juce::String& k, const juce::String& c, int p, int
 
 bool K_HistoryData::request (int wanted)
 {
-    const bool enough = ! bars.isEmpty() && wanted <= count;
+    const bool enough = ! bars.isEmpty() && wanted <= loaded;
     const auto age = juce::Time::getMillisecondCounter() - asked;
     if (waiting && wanted <= count && age < patience)
         return ! enough;
@@ -76,6 +76,7 @@ void K_HistoryData::take (const KBars& answer, int newestBars)
     if (newestBars >= count || bars.isEmpty())
     {
         bars = answer;
+        loaded = newestBars;                         // a young stock has fewer
         loadedOn = bar_times::dayOf (sys::now());
     }
     else

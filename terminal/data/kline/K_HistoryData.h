@@ -27,7 +27,7 @@ private:
 
     const juce::String key, code;
     const int period, exRight;
-    int count = 0;                                              // the most that was asked for
+    int count = 0, loaded = 0;                                  // the most that was asked for, and what has been answered
     std::int64_t loadedOn = 0;                                  // day number of the last whole load
     std::uint32_t asked = 0;                                    // when, in milliseconds; 0: never
     bool waiting = false, answered = false;
