@@ -211,7 +211,8 @@ void CMyStockTabBarComponent::popupRequested (const juce::String& group)
     juce::PopupMenu menu;
     menu.addItem (1, L"删除");
     menu.addItem (2, L"板块改名");
-    menu.showMenuAsync ({}, [bar = SafePointer<CMyStockTabBarComponent> (this), group] (int chosen)
+    const auto below = juce::PopupMenu::Options().withTargetComponent (findButton (group));      // not with "删除" under the mouse
+    menu.showMenuAsync (below, [bar = SafePointer<CMyStockTabBarComponent> (this), group] (int chosen)
     {
         if (bar != nullptr && chosen == 1)
             bar->deleteGroup (group);

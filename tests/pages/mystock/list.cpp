@@ -150,3 +150,15 @@ TEST_F (GroupList, TheBarOfThePageKeepsTheCurrentGroupInSight)
     EXPECT_GE (bar.findButton (L"自选组合1")->getX(), 0);
     test::keepPicture (test::picture (bar), "bar");
 }
+
+TEST_F (GroupList, ARightClickOnAGroupsTabOffersToRenameIt)
+{
+    CMyStockTabBarComponent bar (nullptr);
+    test::show (bar, 700, 24);
+    auto& tab = *bar.findButton (L"观察");
+    test::click (tab, tab.getLocalBounds().getCentre().toFloat(), juce::ModifierKeys::rightButtonModifier);
+    juce::Component* menu = nullptr;
+    ASSERT_TRUE (test::waitFor ([&] { return (menu = juce::Component::getCurrentlyModalComponent()) != nullptr; }));
+    EXPECT_EQ (tab.getState(), juce::Button::buttonNormal);
+    juce::PopupMenu::dismissAllActiveMenus();
+}
