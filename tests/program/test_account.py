@@ -2,7 +2,8 @@
 import json, time
 from terminal import Terminal, run, wait_for
 
-PAGE = """<!doctype html><body style="background:#101216;height:100vh" onclick="qnClient.toRegister()">注册</body>"""
+# Its link lies above all dialogs: a click too many on one of these meets nothing.
+PAGE = """<!doctype html><body style="background:#101216"><div style="height:120px" onclick="qnClient.toRegister()">注册</div></body>"""
 MAIN = r"交易系统\(v"
 
 
@@ -69,7 +70,7 @@ def reports(terminal, dialog):
 
 def register(terminal, window):
     terminal.click(window, 157, 45)
-    dialog = comes(terminal, "账号注册", lambda: terminal.click(window, 500, 500))
+    dialog = comes(terminal, "账号注册", lambda: terminal.click(window, 500, 130))
     terminal.click(dialog, 250, 148)
     terminal.type("13900000009")
     terminal.click(dialog, 406, 204)
