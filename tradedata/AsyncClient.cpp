@@ -1,5 +1,7 @@
 #include "qntd/AsyncClient.h"
 
+#include <algorithm>
+#include <limits>
 #include <vector>
 
 #include <boost/asio/connect.hpp>
@@ -105,6 +107,7 @@ void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, Nam
             lastLogout = request->number;
             savedLogin.clear();
         }
+        if (id == loginId) refusedUntil = std::min (refusedUntil, request->number);
         if (connected && unanswered <= queueLimit)
         {
             ++unanswered;
@@ -293,7 +296,7 @@ void AsyncClient::pump()
         onWire = std::move (waiting.front());
         waiting.pop_front();
         isSignedOut = (onWire->number < lastLogout && (onWire->id == loginId || onWire->number < firstOfLine))
-                   || (onWire->number < lastRefused && onWire->id != loginId);
+                   || (onWire->number < refusedUntil && onWire->id != loginId);
     }
     if (isSignedOut)                            // while the request waited for the line
     {
@@ -442,7 +445,7 @@ void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNo
     else if (isRefused && savedLogin == request.frame)
     {
         savedLogin.clear();
-        if (request.isSavedLogin) lastRefused = nextNumber;
+        if (request.isSavedLogin) refusedUntil = std::numeric_limits<std::uint64_t>::max();
     }
 }
 

@@ -118,7 +118,7 @@ private:
     std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;
     std::uint64_t firstOfLine = 0;              // number of the first request asked for on this connection
-    std::uint64_t lastRefused = 0;              // what was asked before it is for an account that the server no longer lets in
+    std::uint64_t refusedUntil = 0;             // number of the next login: what was asked before it is for an account no longer let in
     std::string savedLogin;                     // frame of the last login that the server accepted
     Reply reconnectCallback;
     Times times;

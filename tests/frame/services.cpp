@@ -34,7 +34,7 @@ struct Types
 TEST (PageFiles, APickOfTheSearchReachesAStockByItsPageOnly)
 {
     const test::Theme dark (0);
-    const Types types { { "StockDetail", "MinuteView", "KChart", "TimeDetail", "PriceDetail", "CommodityInfo", "SingleStockInfo" } };
+    const Types types { { "StockDetail", "MinuteView", "KChart", "TimeDetail", "PriceDetail", "CommodityInfo", "SingleStockInfo", "WebBrowser" } };
     const std::pair<const char*, bool> pages[] = { { "stock_detail.json", true }, { "min.json", false }, { "kline.json", false }, { "min4.json", false },
                                                    { "timedetail.json", false }, { "pricedetail.json", false }, { "f10.json", false } };
 

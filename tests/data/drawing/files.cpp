@@ -157,7 +157,9 @@ TEST_F (Drawings, OfOneUserNeverReachAnother)
     EXPECT_TRUE (file.save ({ &line }));
     for (const auto& entry : sys::fs::recursive_directory_iterator (".", sys::fs::directory_options::follow_directory_symlink))
         if (entry.path().extension() == ".json" && entry.path().string().find ("SH600000") != std::string::npos)
+        {
             EXPECT_TRUE (entry.path().string().starts_with ("./UserCustom/")) << entry.path();
+        }
     EXPECT_FALSE (sys::fs::exists ("../evil"));
 }
 

@@ -40,7 +40,9 @@ TEST (KLineZoom, goesUpAndDownItsLadder)
         EXPECT_EQ (w.last, c.last);
         EXPECT_EQ (w.count, c.count);
         if (c.before.mark >= 0)
+        {
             EXPECT_EQ (w.first + w.mark, c.before.first + c.before.mark) << "the cross-hair stays on its bar";
+        }
     }
 
     CalcKRang own;                                              // a page that opens with 120 bars

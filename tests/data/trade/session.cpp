@@ -238,6 +238,7 @@ TEST_F (Session, EndsWhenTheBrokerNoLongerLetsItIn)
 
     const auto before = server.seen();
     const auto logins = countSeen (loginId);
+    session->refreshAll();                                              // asked just before the news came
     server.dropAll();
     ASSERT_TRUE (server.waitFor (0x04040100, int (std::count_if (before.begin(), before.end(), [] (auto& r) { return r.id == 0x04040100; })) + 3, 5000));
     EXPECT_EQ (countSeen (loginId), logins);

@@ -231,7 +231,9 @@ TEST (AllTools, CanBeDrawnByHandAndAreHitWhereTheyShow)
 
             for (const auto& stroke : line.getFigure (bars, chart.layer->getLocalBounds().toFloat()).strokes)
                 if (stroke.reach != Figure::none)
+                {
                     EXPECT_TRUE (line.getFigure (bars, {}).isHit (stroke.line.getPointAlongLineProportionally (0.5f))) << tool.id;
+                }
         }
     }
     test::keepPicture (sheet, "drawing-tools-" + juce::String (style));
