@@ -146,15 +146,26 @@ void CY_Coordinate::makeLinearLabels (const std::vector<Tick>& found)
         divisor *= 10;
 
     float lastLabel = ChartScale::noPlace;
+    bool isMultiplierShown = divisor == 1;
     for (const auto& tick : found)
     {
         if (divisor > 1 && tick.value == 0)
+        {
             addMultiplierLabel (tick.y, divisor);
+            isMultiplierShown = true;
+        }
         else if (std::abs (tick.y - lastLabel) > 14.0f)
             addLabel (tick.y, tick.value / double (divisor), colours::chartAxisText, divisor == 1);
         else
             continue;
         lastLabel = tick.y;
+    }
+
+    if (! isMultiplierShown && ! ticks.empty())             // without a 0 its place is the lowest one
+    {
+        const auto lowest = ticks.back().position;
+        ticks.pop_back();
+        addMultiplierLabel (lowest, divisor);
     }
 }
 

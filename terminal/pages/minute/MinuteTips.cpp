@@ -63,12 +63,13 @@ void MinuteTips::paintMinute (juce::Graphics& g)
         draw (value, colourId);
     };
     const auto direction = [] (bool up)                          { return up ? colours::minuteRise : colours::minuteFall; };
+    const auto price = [&] (double value)                        { return value > 0 ? formatDecimals (value, decimals) : juce::String ("--"); };
 
     if (record.time > 0)
         row (L"时间", juce::String::formatted ("%02d:%02d", clock / 100, clock % 100), colours::minuteTipLabel);
-    row (L"价格", formatDecimals (record.price, decimals), direction (record.price > base));
+    row (L"价格", price (record.price), direction (record.price > base));
     if (! minutes.isMainIndex())
-        row (L"均价", formatDecimals (record.average, decimals), direction (record.average > base));
+        row (L"均价", price (record.average), direction (record.average > base));
     const double change = record.price > 0 && base > 0 ? record.price - base : 0;
     row (L"涨跌", formatDecimals (change, decimals), direction (change > 0));
     row (L"涨幅", formatDecimals (base > 0 ? change / base * 100 : 0, 2) + "%", direction (change > 0));

@@ -1,6 +1,7 @@
 #include "pages/trade/CMarketingCom.h"
 
 #include "data/account/CUserMgr.h"
+#include "frame/PageServices.h"
 
 static constexpr int showWhole = 241, lockTerminal = 242;
 
@@ -20,6 +21,8 @@ CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& seco
             CTradeData::getInstance()->setTradePanelWanted (false);
             wasClosed = alive->layout != whole;
             alive->layOut (wasClosed ? none : part);
+            if (auto* page = pageServices().mainContent.getComponent())
+                page->grabKeyboardFocus();                      // else the next key goes to the closed terminal
         };
         tradeCom->onPanelResize = [alive] (int larger) { if (alive != nullptr) alive->layOut (larger == 1 ? whole : part); };
         tradeCom->onChartWanted = [alive]
