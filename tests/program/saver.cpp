@@ -73,7 +73,8 @@ int main (int argc, char** argv)
 {
     juce::ScopedJuceInitialiser_GUI loop;
     CustomMgr::useUserName ([] { return juce::String(); });
-    CFormulaMgr::getInstance()->loadAll();
+    if (argc > 1 && std::strcmp (argv[1], "formulas") == 0)       // they cost a start more than all the rest
+        CFormulaMgr::getInstance()->loadAll();
 
     for (auto& file : files)
         if (argc > 1 && std::strcmp (argv[1], file.name) == 0)

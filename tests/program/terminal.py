@@ -30,6 +30,17 @@ def wait_for(condition, what, limit=20):
     raise AssertionError(f"not in {limit} s: {what}")
 
 
+def repeat(action, condition, what, limit=60):
+    """Does the action, and again when nothing came of it in 5 s: a busy desktop loses clicks and keys."""
+    def tried():
+        action()
+        end = time.monotonic() + 5
+        while not (answer := condition()) and time.monotonic() < end:
+            time.sleep(0.05)
+        return answer
+    return wait_for(tried, what, limit)
+
+
 def run(*command):
     return subprocess.run([str(c) for c in command], capture_output=True, text=True).stdout
 
@@ -143,8 +154,11 @@ class Terminal:
         return wait_for(lambda: run(*search).split(), f"a window named {title}", limit)[-1]
 
     def windows(self):
-        ids = run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split()
-        return {i: run("xdotool", "getwindowname", i).strip() for i in ids}
+        search = ["xdotool", "search", "--onlyvisible", "--pid", str(self.process.pid)]
+        found = subprocess.run(search, capture_output=True, text=True)
+        while "X Error" in found.stderr:                        # some window went away during the search, which then knows of none
+            found = subprocess.run(search, capture_output=True, text=True)
+        return {i: run("xdotool", "getwindowname", i).strip() for i in found.stdout.split()}
 
     def point(self, window, x, y):
         run("xdotool", "mousemove", "--window", window, x, y)

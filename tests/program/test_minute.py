@@ -1,7 +1,7 @@
 """The minute chart of a stock as its user has it: through its days and back, with the call auction, an index laid over it,
 another indicator below, the next stock and the way back."""
 import tempfile, time
-from terminal import Terminal, read_png, run, wait_for
+from terminal import Terminal, read_png, repeat, run, wait_for
 
 BLUE, CYAN, MAGENTA, WHITE = (59, 126, 238), (0, 250, 250), (255, 0, 255), (255, 255, 255)
 NAME, PRICES, AUCTION, TIMES = (36, 98, 60, 22), (82, 125, 1160, 560), (82, 160, 60, 520), (82, 932, 1100, 20)
@@ -41,10 +41,9 @@ with Terminal() as terminal:
     wait_for(lambda: BLUE in terminal.colours(*TODAY), "one day again")
 
     assert WHITE not in terminal.colours(*AUCTION)
-    choose(terminal, window, AUCTION_BUTTON, windows)
-    wait_for(lambda: WHITE in terminal.colours(*AUCTION), "the call auction of the morning")
+    repeat(lambda: choose(terminal, window, AUCTION_BUTTON, windows), lambda: WHITE in terminal.colours(*AUCTION), "the call auction of the morning")
 
-    choose(terminal, window, OVERLAY_BUTTON, windows)
+    repeat(lambda: choose(terminal, window, OVERLAY_BUTTON, windows), lambda: "叠加品种" in terminal.windows().values(), "the choice of an index")
     picker = terminal.window("叠加品种")
     terminal.picture("minute-picker")
     terminal.click(picker, 180, 410)

@@ -44,8 +44,8 @@ with Terminal() as terminal:
         last = fifty("Next")
         took = time.monotonic() - start
         assert all(last[place] != first[place] for place in PLACES), "the page stayed behind"
-        back = fifty("Prior")
-        assert all(back[place] == first[place] for place in PLACES), "not every part came back"
+        fifty("Prior")
+        wait_for(lambda: look() == first, "every part comes back")
         used.append(memory(terminal))
         print(f"50 stocks in {took:.1f} s, {used[-1]} MB")
     assert used[1] - used[0] < 30, used

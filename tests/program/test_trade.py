@@ -1,7 +1,7 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
 broker is late, repeats an answer, refuses and cuts the line. At the end its book and the pages tell the same."""
 import json, os, pathlib, subprocess, tempfile, time
-from terminal import Terminal, run, wait_for
+from terminal import Terminal, repeat, run, wait_for
 
 MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
 ENTRUST = "1010100"
@@ -35,18 +35,19 @@ def answer(terminal, title):
     dialog = terminal.window(title)
     wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
     time.sleep(0.2)
-    terminal.key("Return")
-    wait_for(lambda: dialog not in terminal.windows(), f"{title} goes")
+    repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
 def order(terminal, window, page, code, quantity):
-    terminal.click(window, 70, MENU[page])
-    time.sleep(0.5)
-    terminal.click(window, 400, 125)
-    terminal.type(code)
-    time.sleep(0.3)
-    terminal.key("Return")
-    wait_for(lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
+    def choose():
+        terminal.click(window, 70, MENU[page])
+        time.sleep(0.5)
+        terminal.click(window, 400, 125)
+        terminal.key("ctrl+a")
+        terminal.type(code)
+        time.sleep(0.3)
+        terminal.key("Return")
+    repeat(choose, lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
     terminal.click(window, 400, 293)
     terminal.type(str(quantity))
     time.sleep(0.2)
@@ -73,6 +74,7 @@ try:
         partly = wait_for(lambda: [o for o in broker.orders() if o["status"] == "7"], "partly filled")[0]
 
         terminal.click(window, 70, MENU["cancel"])
+        wait_for(lambda: all(max(colour) < 100 for colour in terminal.colours(215, 350, 10, 10)), "the order form gives way")
         wait_for(lambda: len(terminal.colours(240, 185, 60, 16)) > 3, "the open order")
         terminal.click(window, 226, 192)
         terminal.click(window, 1413, 125)

@@ -70,7 +70,7 @@ class Updater:
         pipe = work / name / "pipe"
         fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.103", "2", "Vorantis.exe,ZP_Browser.exe"]
         self.process = subprocess.Popen([self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/")
-        wait_for(lambda: pathlib.Path(f"{pipe}_in").exists(), "the pipe")
+        wait_for(lambda: all(pathlib.Path(f"{pipe}_{end}").exists() for end in ("in", "out")), "the pipes")
         self.answers = os.open(f"{pipe}_out", os.O_RDWR)
         with open(f"{pipe}_in", "wb") as out:
             out.write(struct.pack("<II", 0xF2B49E2C, len(command)) + command)
