@@ -50,6 +50,7 @@
 #include "sys/Processes.h"
 #include "sys/Zone.h"
 #include "sys/gui/InputMethod.h"
+#include "sys/gui/WaitingEvents.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -273,6 +274,7 @@ public:
 
         running = true;
         sys::gui::useInputMethod();
+        sys::gui::takeWaitingEvents();
         juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)
         {
             char received[128];                                         // unread, it would call again and again
