@@ -111,7 +111,7 @@ try:
         terminal.key("Return")
         assert len(terminal.colours(30, 110, 120, 300)) < 3, "still locked"
         terminal.click(window, 760, 379)
-        terminal.key("ctrl+a")
+        terminal.key("ctrl+a", "Tab")                           # typed beside the field it is no search for a stock either
         terminal.type("123456")
         terminal.key("Return")
         wait_for(lambda: len(terminal.colours(30, 110, 120, 300)) > 3, "open again")

@@ -31,6 +31,7 @@ public:
     // Keys go to the current node first.
     void makeCurrent();
     bool dispatchKey (const juce::KeyPress&);
+    bool offerToTradePanel (const juce::KeyPress&);
 
     // Parts that open and close.
     void toggleExtend();

@@ -13,6 +13,10 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     const auto modifiers = key.getModifiers();
     const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
+    // A locked terminal is asked first: a password must not be read in the search.
+    if (content->offerToTradePanel (key))
+        return true;
+
     // Without a text to move in, or to go on with, these are for the page: no code or name starts with a bracket.
     const bool continuesText = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey)
                             || key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey)

@@ -59,6 +59,14 @@ void CLockCom::takeFocus()
     if (password.isShowing()) password.grabKeyboardFocus();
 }
 
+bool CLockCom::typeBeside (const juce::KeyPress& key)
+{
+    const auto modifiers = key.getModifiers();
+    if (! password.isShowing() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
+    takeFocus();
+    return password.keyPressed (key);
+}
+
 bool CLockCom::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
     if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;

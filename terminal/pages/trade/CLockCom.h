@@ -19,6 +19,7 @@ public:
 
     void checkPassword();
     void takeFocus();
+    bool typeBeside (const juce::KeyPress&);                    // goes into the field, wherever the focus was
 
     void paint (juce::Graphics&) override;
     void resized() override;

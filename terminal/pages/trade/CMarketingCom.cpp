@@ -82,6 +82,12 @@ void CMarketingCom::handleMessage (const juce::Message& message)
     }
 }
 
+// Beside a list the user may still look for a stock while the terminal is locked; on a page of its own he can only mean the lock.
+bool CMarketingCom::keyPressed (const juce::KeyPress& key)
+{
+    return tradeCom != nullptr && (layout == whole || tradeCom->hasKeyboardFocus (true)) && tradeCom->typeIntoLock (key);
+}
+
 void CMarketingCom::paint (juce::Graphics& g)  { g.fillAll (trade::ground); }
 
 void CMarketingCom::resized()

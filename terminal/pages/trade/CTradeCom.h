@@ -26,6 +26,7 @@ public:
     void refreshCurrentPage();                                  // from the session
     void reloadCurrentPage();                                   // pages that ask the broker themselves, and the list of open orders
     void showLockScreen();
+    bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 
     juce::Component* getCurrentPage() const                     { return currentPage.get(); }
