@@ -13,7 +13,7 @@
 #include "Goals.h"
 #include "mdlink/market.h"
 #include "mdlink/mdlink.h"
-#include "pages/kchart/Lite_KChart.h"
+#include "pages/kchart/chart/Lite_KChart.h"
 #include "sys/Zone.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 

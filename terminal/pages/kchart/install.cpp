@@ -1,10 +1,10 @@
 #include "pages/kchart/install.h"
 
 #include "frame/PageServices.h"
-#include "pages/kchart/CChipGraph.h"
-#include "pages/kchart/FormulaColours.h"
-#include "pages/kchart/Lite_KChart.h"
-#include "pages/kchart/QN_KChart.h"
+#include "pages/kchart/chart/Lite_KChart.h"
+#include "pages/kchart/chart/QN_KChart.h"
+#include "pages/kchart/chips/CChipGraph.h"
+#include "pages/kchart/indicator/FormulaColours.h"
 
 void installKChart()
 {

@@ -4,11 +4,11 @@
 #include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CKFormulaSave.h"
-#include "pages/kchart/CNewKFormulaSave.h"
-#include "pages/kchart/CQN_ReticleView.h"
-#include "pages/kchart/KStyleSet.h"
-#include "pages/kchart/QN_KStatistics.h"
+#include "pages/kchart/chart/CQN_ReticleView.h"
+#include "pages/kchart/chart/QN_KStatistics.h"
+#include "pages/kchart/dialogs/CKFormulaSave.h"
+#include "pages/kchart/dialogs/CNewKFormulaSave.h"
+#include "pages/kchart/dialogs/KStyleSet.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 TEST (IntervalStatistics, addUp)

@@ -6,7 +6,7 @@
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/QN_KChart.h"
+#include "pages/kchart/chart/QN_KChart.h"
 #include "settings/CustomMgr.h"
 
 namespace {

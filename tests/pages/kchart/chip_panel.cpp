@@ -4,7 +4,7 @@
 #include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CChipGraph.h"
+#include "pages/kchart/chips/CChipGraph.h"
 
 class ChipPanel : public testing::TestWithParam<int> {};
 

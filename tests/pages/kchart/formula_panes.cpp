@@ -3,8 +3,8 @@
 #include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CFormulaBlock.h"
-#include "pages/kchart/CFormula_View.h"
+#include "pages/kchart/indicator/CFormula_View.h"
+#include "pages/kchart/indicator/CFormulaBlock.h"
 #include "widgets/looks/Colours.h"
 
 namespace {

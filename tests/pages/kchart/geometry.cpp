@@ -2,9 +2,9 @@
 
 #include "harness/BuiltInMarket.h"
 #include "harness/Window.h"
-#include "pages/kchart/CK_View.h"
-#include "pages/kchart/CX_Coordinate.h"
-#include "pages/kchart/CY_Coordinate.h"
+#include "pages/kchart/axes/CX_Coordinate.h"
+#include "pages/kchart/axes/CY_Coordinate.h"
+#include "pages/kchart/price/CK_View.h"
 
 namespace {
 

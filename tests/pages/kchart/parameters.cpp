@@ -3,7 +3,7 @@
 #include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CFormulaParamter.h"
+#include "pages/kchart/dialogs/CFormulaParamter.h"
 
 namespace {
 

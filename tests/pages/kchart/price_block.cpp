@@ -4,9 +4,9 @@
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CK_MainBlock.h"
-#include "pages/kchart/Lite_KChart.h"
-#include "pages/kchart/Title_Buttons.h"
+#include "pages/kchart/bars/Title_Buttons.h"
+#include "pages/kchart/chart/Lite_KChart.h"
+#include "pages/kchart/price/CK_MainBlock.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "pages/kchart/CFormulaBlock.h"
-#include "pages/kchart/CUniverseSymbol.h"
+#include "pages/kchart/indicator/CFormulaBlock.h"
+#include "pages/kchart/indicator/CUniverseSymbol.h"
 
 TEST (ChartSymbols, standInColumnsAtTheirBars)
 {

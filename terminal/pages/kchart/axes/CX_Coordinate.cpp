@@ -1,0 +1,136 @@
+#include "pages/kchart/axes/CX_Coordinate.h"
+
+#include "data/formula/BarTimes.h"
+#include "widgets/looks/Colours.h"
+
+static constexpr int narrowest = 12;                 // pixels in which no label has room
+static constexpr float labelDistance = 96.0f;
+static constexpr int minutePeriods = 5;              // the first of them
+
+namespace {
+
+struct Moment
+{
+    explicit Moment (std::int64_t time)
+        : date (bar_times::dateOfDay (bar_times::dayOf (time))), second (bar_times::secondOfDay (time)) {}
+    int hour() const    { return second / 3600; }
+    int minute() const  { return second / 60 % 60; }
+    bar_times::Date date;
+    int second;
+};
+
+juce::String two (int number)                        { return juce::String (number).paddedLeft ('0', 2); }
+
+// The largest part of the date that is new since the label before; the first label tells all.
+juce::String labelOf (int period, const Moment& now, const Moment* before)
+{
+    const auto& d = now.date;
+    const bool year = before == nullptr || d.year != before->date.year, month = year || d.month != before->date.month;
+    const bool day = month || d.day != before->date.day;
+    if (period < minutePeriods)
+    {
+        if (day)
+            return two (d.month) + "/" + two (d.day);
+        if (period > 2)
+            return two (now.hour());
+        return now.hour() != before->hour() ? two (now.hour()) + ":" + two (now.minute()) : two (now.minute());
+    }
+    if (period > 7)
+        return year ? juce::String (d.year) : two (d.month);
+    return (year ? two (d.year % 100) + "/" : juce::String()) + (month ? two (d.month) + "/" : juce::String()) + two (d.day);
+}
+
+}
+
+CX_Coordinate::CX_Coordinate (const CK_Data& data) : series (data)
+{
+    setInterceptsMouseClicks (false, false);
+    addChildComponent (vernier);
+}
+
+// The panes begin one pixel from the left edge.
+ChartScale CX_Coordinate::getScale() const
+{
+    ChartScale scale;
+    scale.setPane (getLocalBounds().withTrimmedLeft (1).withTrimmedRight (rightReserve));
+    scale.follow (series);
+    return scale;
+}
+
+std::vector<AxisTick> CX_Coordinate::layoutLabels (const CK_Data& data, const ChartScale& scale)
+{
+    std::vector<AxisTick> ticks;
+    if (scale.getPlot().getWidth() < narrowest || scale.getStep() <= 0)
+        return ticks;
+    std::unique_ptr<Moment> before;
+    for (int slot = 0; slot < data.getVisibleBarCount(); ++slot)
+    {
+        const float x = scale.xOf (slot);
+        if (! ticks.empty() && x < ticks.back().position + labelDistance)
+            continue;
+        const Moment now (data.getTime (data.getFirstIndex() + slot));
+        ticks.push_back ({ x, labelOf (data.getPeriod(), now, before.get()), colours::chartAxisText });
+        before = std::make_unique<Moment> (now);
+    }
+    return ticks;
+}
+
+juce::String CX_Coordinate::textOf (int index) const
+{
+    const auto time = series.getTime (index);
+    if (time == 0)
+        return {};
+    const Moment moment (time);
+    const auto& d = moment.date;
+    if (series.getPeriod() < minutePeriods)
+        return two (d.month) + "/" + two (d.day) + " " + two (moment.hour()) + ":" + two (moment.minute());
+    static const juce::String weekdays (L"四五六日一二三");           // 1970 began on a Thursday
+    const auto weekday = int (((bar_times::dayOf (time) % 7) + 7) % 7);
+    return juce::String (d.year) + "-" + two (d.month) + "-" + two (d.day) + " " + weekdays.substring (weekday, weekday + 1);
+}
+
+void CX_Coordinate::show (int index, int x)
+{
+    const auto text = textOf (index);
+    if (text.isEmpty())
+        return;
+    vernier.setText (text);
+    vernier.setTopLeftPosition (vernier.getX(), 2);
+    vernier.moveTo ({ x, 0 });
+    vernier.setVisible (true);
+}
+
+void CX_Coordinate::showCursorAt (juce::Point<float> p)
+{
+    if (series.getMarkOffset() >= 0)
+        show (series.getFirstIndex() + series.getMarkOffset(), int (p.x));
+}
+
+void CX_Coordinate::mouseMove (const juce::MouseEvent& event)
+{
+    const auto p = event.getEventRelativeTo (this).position;
+    const int slot = getScale().slotAt (p.x);
+    if (slot >= 0 && slot < series.getVisibleBarCount())
+        show (series.getFirstIndex() + slot, int (p.x));
+    else
+        vernier.setVisible (false);
+}
+
+void CX_Coordinate::paint (juce::Graphics& g)
+{
+    const auto font = makeYaHeiFont (14.0f);
+    g.setFont (font);
+    for (const auto& tick : layoutLabels (series, getScale()))
+    {
+        const int x = int (tick.position), width = textWidth (font, tick.text) + 2;
+        if (x + width / 2 > getWidth() - rightReserve)
+            continue;                                // would stand under the price axis, cut in half
+        g.setColour (findColour (colours::chartTick));
+        g.fillRect (x, 1, 1, 3);
+        g.setColour (findColour (tick.colourId));
+        g.drawText (tick.text, juce::jmax (0, x - width / 2), 5, width, int (font.getHeight()), juce::Justification::centred, false);
+    }
+    g.setColour (findColour (colours::chartGrid));
+    g.fillRect (0, 0, getWidth(), 1);
+    g.fillRect (0, getHeight() - 1, getWidth(), 1);
+}

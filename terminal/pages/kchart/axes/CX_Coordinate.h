@@ -1,0 +1,36 @@
+#pragma once
+
+// The time axis under the panes of a K-line chart, with a vernier that says which bar the mouse is on. It reads the series but
+// does not own it. Message thread.
+
+#include <vector>
+
+#include "data/kline/CK_Data.h"
+#include "pages/kchart/axes/CVernier.h"
+#include "pages/kchart/axes/CY_Coordinate.h"
+
+class CX_Coordinate : public juce::Component
+{
+public:
+    static constexpr int preferredHeight = 25;
+
+    explicit CX_Coordinate (const CK_Data&);
+
+    int rightReserve = 0;                                       // width of the value axes above
+    void showCursorAt (juce::Point<float>);                     // the bar under the cross-hair; in this axis
+    void hideCursor()                                           { vernier.setVisible (false); }
+    juce::String textOf (int index) const;                      // of a bar, as the vernier shows it; empty: no such bar
+
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent&) override           { vernier.setVisible (false); }
+    void paint (juce::Graphics&) override;
+
+    static std::vector<AxisTick> layoutLabels (const CK_Data&, const ChartScale&);
+
+private:
+    ChartScale getScale() const;
+    void show (int index, int x);
+
+    const CK_Data& series;
+    CVernier vernier { false };
+};

@@ -1,0 +1,528 @@
+#include "pages/kchart/chart/QN_KChart.h"
+
+#include "data/kline/CChipCalc.h"
+#include "data/kline/CustomFormulaMgr.h"
+#include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/CRecentBrowseDataMgr.h"
+#include "data/quotes/GoodsInfo.h"
+#include "frame/Messages.h"
+#include "frame/PageServices.h"
+#include "frame/page/NeighbourStock.h"
+#include "frame/page/ReadJson.h"
+#include "pages/kchart/chart/PaneLayout.h"
+#include "pages/kchart/chips/CChipGraph.h"
+#include "settings/Constants.h"
+#include "settings/CustomMgr.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+
+static constexpr int rowHeight = 24, usualBars = 100, liteBars = 60, firstShortcut = 91;
+static const wchar_t* const pageTitle = L"K线浏览";
+
+QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : BaseComponent (name, page)
+{
+    setWantsKeyboardFocus (true);
+    price.setListener (this);
+    price.addMouseListener (this, true);                        // a drawn line or a tool may have the mouse
+    price.addComponentListener (this);
+    legend.setListener (this);
+    legend.setSideButtonCallback ([this]
+    {
+        if (const auto toggle = callbackC)
+            toggle (0);
+    });
+    cursor.onMoved = [this] { crossHairMoved(); };
+    for (juce::Component* child : std::initializer_list<juce::Component*> { &price, &timeAxis, &legend })
+        addAndMakeVisible (child);
+    addChildComponent (values);
+    seriesConnection = price.getSeries().changed.add ([this] (int change) { onSeriesChanged (change); });
+    myStockListener = my_stock_interface_mgr::getInstance()->addListener (
+        [this] (int change, const juce::String& text, const juce::String&, int tag) { onMyStockChange (change, text, tag); });
+}
+
+// The readers of the series go before the price block, as the members stand; what is shared with other charts stays.
+QN_KChart::~QN_KChart()
+{
+    my_stock_interface_mgr::getInstance()->removeListener (myStockListener);
+    if (! lite)
+        saveArchive();
+    price.getSeries().changed.remove (seriesConnection);
+    CChipCalc::getInstance()->dropSource (&price.getSeries());
+    price.removeComponentListener (this);
+    price.removeMouseListener (this);
+    price.setListener (nullptr);
+    for (auto& chart : subCharts)
+        chart->setListener (nullptr);
+    for (auto& block : price.getFormulaBlocks())
+        block->setListener (nullptr);
+    if (auto* toolbar = shownToolbar())
+        removeChildComponent (toolbar);
+    juce::PopupMenu::dismissAllActiveMenus();
+}
+
+void QN_KChart::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    lite = bool (entry["isLite"]);
+    hasMainIndex = bool (entry["mainIndexFunction"]);
+    maximisable = bool (entry["maximizeForWeb"]);
+    legend.setLiteMode (lite);
+
+    if (! lite || hasMainIndex)
+    {
+        buttons = std::make_unique<Title_Buttons> (lite);
+        buttons->setListener (this);
+        addAndMakeVisible (*buttons);
+    }
+    if (lite)
+    {
+        price.setDefaultBarCount (hasMainIndex ? usualBars : liteBars);
+        price.setMainFormula ("MA");
+        if (! hasMainIndex)
+            addSubChart ("VOL");
+        return resized();
+    }
+
+    callService ("usage events", pageServices().enterPage, juce::String (pageTitle));
+    if (entry["TabBarWithBorderLine"].isObject())
+    {
+        periodBar = std::make_unique<CTabBarWithBorderLine> (this);
+        periodBar->setOwnerName (componentName);
+        periodBar->setPageProperties (entry["TabBarWithBorderLine"]);
+        addAndMakeVisible (*periodBar);
+    }
+    price.createLineLayer();
+    price.createNewsStrip();
+    price.setDefaultBarCount (usualBars);
+    strip = std::make_unique<CK_FormulaTools>();
+    strip->setListener (this);
+    strip->onCustom = [this] { showCombinationMenu(); };
+    addAndMakeVisible (*strip);
+    loadArchive (entry);
+    resized();
+}
+
+//======================================================================================================================
+// What the user set. Other settings stand under the same name: they stay.
+
+static juce::var namesOf (const juce::StringArray& names)
+{
+    juce::var list { juce::Array<juce::var>() };
+    for (const auto& name : names)
+        list.append (name);
+    return list;
+}
+
+static juce::StringArray readNames (const juce::var& list)
+{
+    juce::StringArray names;
+    if (const auto* all = list.getArray())
+        for (const auto& name : *all)
+            names.addIfNotAlreadyThere (name.toString());
+    return names;
+}
+
+void QN_KChart::saveArchive()
+{
+    stopTimer();
+    if (archiveName.isEmpty() || lite)
+        return;
+    juce::StringArray main, below;
+    for (const auto& block : price.getFormulaBlocks())
+        main.add (block->getFormulaName());
+    for (const auto& chart : subCharts)
+        below.add (chart->getFormulaName());
+
+    juce::var settings;
+    CustomMgr::getInstance()->getValue (archiveName, settings);
+    if (! settings.isObject())
+        settings = new juce::DynamicObject();
+    auto& object = *settings.getDynamicObject();
+    object.setProperty ("Period", price.getSeries().getPeriod());
+    object.setProperty ("recoverRight", price.getSeries().getExRight());
+    object.setProperty ("FormulaGroup", strip != nullptr ? strip->getSelectedTabIndex() : 0);
+    object.setProperty ("MainChart", namesOf (main));
+    object.setProperty ("SubChart", namesOf (below));
+    const auto styles = price.getView().getCandleStyles();
+    object.setProperty ("YinKStyle", styles.first);
+    object.setProperty ("YangKStyle", styles.second);
+    if (limitColours)
+    {
+        object.setProperty ("ZTKColour", limitColours->first.toString());
+        object.setProperty ("DTKColour", limitColours->second.toString());
+    }
+    CustomMgr::getInstance()->setValue (archiveName, settings);
+}
+
+void QN_KChart::timerCallback()                                 { saveArchive(); }
+
+void QN_KChart::loadArchive (const juce::var& entry)
+{
+    juce::var settings;
+    if (archiveName.isNotEmpty())
+        CustomMgr::getInstance()->getValue (archiveName, settings);
+    if (! settings.isObject() || ! settings.hasProperty ("Period"))
+        settings = entry;
+    const juce::ScopedValueSetter<bool> quiet (restoring, true);
+    auto& series = price.getSeries();
+
+    series.setPeriod (readInt (settings["Period"], 0, int (PERIOD_NAMES.size()) - 1, series.getPeriod()));
+    if (periodBar != nullptr)
+        periodBar->setCurrentTab (series.getPeriod() + 1, false);
+    series.setExRight (readInt (settings["recoverRight"], CK_Data::unadjusted, CK_Data::backwardAdjusted, series.getExRight()));
+    for (const auto& name : readNames (settings["MainChart"]))
+        price.setMainFormula (name);
+    for (const auto& name : readNames (settings["SubChart"]))
+        addSubChart (name);
+    strip->setCurrentTab (readInt (settings["FormulaGroup"], 0, CK_FormulaTools::tabCount - 1, CK_FormulaTools::common));
+
+    const int yin = readInt (settings["YinKStyle"], 0, CK_View::solid), yang = readInt (settings["YangKStyle"], 0, CK_View::solid);
+    if (yin > 0 && yang > 0)
+        price.setCandleStyles ({ yin, yang });
+    if (settings.hasProperty ("ZTKColour") && settings.hasProperty ("DTKColour"))
+        limitColours = { juce::Colour::fromString (settings["ZTKColour"].toString()), juce::Colour::fromString (settings["DTKColour"].toString()) };
+    applyLimitColours();
+}
+
+// They are the look's own: another theme brings others, until the user's stand there, too.
+void QN_KChart::applyLimitColours()
+{
+    if (! limitColours)
+        return;
+    auto& look = juce::LookAndFeel::getDefaultLookAndFeel();
+    look.setColour (colours::candleLimitUp, limitColours->first);
+    look.setColour (colours::candleLimitDown, limitColours->second);
+    price.repaint();
+}
+
+void QN_KChart::lookAndFeelChanged()                            { applyLimitColours(); }
+
+//======================================================================================================================
+void QN_KChart::setCode (const juce::String& code)
+{
+    if (code.isEmpty())
+        return;
+    const auto& info = goodsInfoOf (code.toStdString());
+    auto& series = price.getSeries();
+    if (code != series.getCode())
+    {
+        area.cancel();
+        hideCrossHair();
+    }
+    pageParams.code = code;
+    price.setWholeNumberLabels (info.isIndex());
+    legend.setInstrumentName (juce::String::fromUTF8 (info.name.c_str()));
+    legend.setPeriodText (PERIOD_NAMES[size_t (series.getPeriod())]);
+    historyMinute.setCode (code);
+    price.setCode (code, series.getPeriod());
+    values.refreshRows();
+    if (buttons != nullptr)
+    {
+        buttons->setExRightVisible (! info.isIndex());
+        buttons->setExRightCaption (series.getExRight());
+        buttons->resized();
+    }
+    if (lite)
+        return;
+    CChipCalc::getInstance()->setSource (&series);
+    CChipGraph::followPrice (&price);
+    CChipCalc::getInstance()->update();
+    if (! info.code.empty())
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
+    refreshMyStockFlag();
+}
+
+void QN_KChart::switchPeriod (int period)
+{
+    if (! juce::isPositiveAndBelow (period, int (PERIOD_NAMES.size())))
+        return;
+    if (periodBar != nullptr)
+        periodBar->setCurrentTab (period + 1, false);
+    area.cancel();
+    hideCrossHair();
+    price.setPeriod (period);
+    legend.setPeriodText (PERIOD_NAMES[size_t (period)]);
+    settingsChanged();
+}
+
+void QN_KChart::stepPeriod (bool forward)
+{
+    const int periods = int (PERIOD_NAMES.size()), now = price.getSeries().getPeriod();
+    switchPeriod (forward ? (now + 1) % periods : now - 1);
+}
+
+void QN_KChart::setAdjustment (int mode)
+{
+    price.setExRight (mode);
+    if (buttons != nullptr)
+        buttons->setExRightCaption (mode);
+    settingsChanged();
+}
+
+void QN_KChart::stepInstrument (int direction)
+{
+    const auto next = getCurrentCode().isEmpty() ? juce::String() : neighbourStock (pageParams, direction);
+    if (next.isEmpty() || next == getCurrentCode())
+        return;
+    setCode (next);
+    if (componentName == "KChart")
+        postLinkageMessage (componentName, next, {}, pageParams.sourceLinkage);
+}
+
+void QN_KChart::shareInstrument()
+{
+    if (componentName == "KChart" && mainModule && pageParams.code.isNotEmpty())
+        postLinkageMessage (componentName, pageParams.code, {}, pageParams.sourceLinkage, pageParams.typeLinkage, pageParams.stamp);
+}
+
+void QN_KChart::openMinutes()
+{
+    if (getCurrentCode().isEmpty())
+        return;
+    if (! lite)
+        return postOpenStockDetail (0);
+    auto* extend = new juce::DynamicObject();
+    extend->setProperty ("Period", price.getSeries().getPeriod());
+    pageParams.code = getCurrentCode();
+    openStockDetailType1 (componentName, pageParams, extend);
+}
+
+// The first tab leads to the minutes, the others are the periods.
+void QN_KChart::tabChanged (CTabBarComponent* bar, const juce::String& id, int index, const juce::String& text)
+{
+    if (bar != periodBar.get() || (id.isEmpty() && text.isEmpty()))
+        return;
+    if (index > 0)
+        return switchPeriod (index - 1);
+    periodBar->setCurrentTab (price.getSeries().getPeriod() + 1, false);
+    openMinutes();
+}
+
+//======================================================================================================================
+void QN_KChart::handleMessage (const juce::Message& received)
+{
+    BaseComponent::handleMessage (received);
+    juce::var message;
+    if (! getMessageData (message))
+        return;
+    if (const int key = message["KEYCODE"]; key > 0)
+    {
+        keyPressed ({ key, juce::ModifierKeys (int (message["KEYMODIFIERS"])), 0 });
+        return;
+    }
+
+    const bool isTool = mainModule && strip != nullptr;
+    switch (int (message["FunctionNo"]))
+    {
+        case 200: takeLinkage (message); break;
+        case 204:
+            if (const auto name = message["FormulaKey"].toString(); isTool && name.isNotEmpty())
+                placeFormula (name, Origin::strip);
+            break;
+        case 208: switchPeriod (message["shortcut"].toString().getIntValue() - firstShortcut); break;
+        case 210:
+            if (const auto group = message["GroupName"].toString(); isTool && group.isNotEmpty())
+                combinationClicked (group);
+            else if (isTool)
+                reloadFormulas (true);
+            break;
+        case 211:
+            if (isTool)
+                reloadFormulas (false);
+            break;
+        case 209: case 212:
+            if (isTool)
+                strip->setCurrentTab (strip->getSelectedTabIndex());
+            break;
+        case 234:
+            cursor.hideVerniers();
+            if (! cursor.isShown())
+                showCrossHair (true);
+            break;
+        case 750:
+            if (maximisable)
+                toggleMaximised();
+            break;
+        case 751:
+            sizeMode = 3;
+            if (parentContent != nullptr)
+                parentContent->relayoutPage();
+            break;
+        default: break;
+    }
+}
+
+void QN_KChart::toggleMaximised()
+{
+    sizeMode = sizeMode == 2 ? 1 : 2;
+    if (parentContent != nullptr)
+        parentContent->relayoutPage();
+}
+
+void QN_KChart::takeLinkage (const juce::var& message)
+{
+    pageParams.code = message["Code"].toString();
+    pageParams.stamp = message["Time"];
+    pageParams.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
+    pageParams.sourceLinkage = message["SourceLinkage"].toString();
+    if (const auto* codes = message["StockList"].getArray())
+    {
+        pageParams.stockList.clear();
+        for (const auto& code : *codes)
+            pageParams.stockList.add (code.toString());
+    }
+    const auto extend = message["extend"];
+    if (extend.hasProperty ("Period"))
+        switchPeriod (readInt (extend["Period"], -1, 1000, -1));
+    takeFormulas (extend["Formula"]);
+    setCode (pageParams.code);
+    shareInstrument();
+}
+
+void QN_KChart::takeFormulas (const juce::var& formula)
+{
+    if (formula.isArray())
+        return applyNames (readNames (formula));
+    const auto name = formula.toString();
+    if (formula.isVoid() || name.isEmpty())
+        return;
+    for (const auto& one : CustomFormulaMgr::getInstance()->getCombinations())
+        if (one.name == name)
+            return applyFormulas (one.mainFormulas, one.subFormulas);
+    applyNames ({ name });
+}
+
+// The store has changed, by the formula manager or on another page.
+void QN_KChart::reloadFormulas (bool whatever)
+{
+    if (whatever)
+        price.reloadFormulaBlocks();
+    else
+        price.refreshFormulaBlocks();
+    for (size_t i = subCharts.size(); i-- > 0;)
+    {
+        auto& chart = *subCharts[i];
+        if ((whatever || chart.getStoredName() != chart.getFormulaName()) && ! chart.reloadFormula())
+            subCharts.erase (subCharts.begin() + long (i));
+    }
+    formulasHaveChanged();
+}
+
+//======================================================================================================================
+void QN_KChart::refreshMyStockFlag()
+{
+    if (buttons != nullptr)
+        buttons->setMyStockState (my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), getCurrentCode()));
+}
+
+// True: done. The user is told why not.
+bool QN_KChart::changeMyStock (bool add, const juce::String& group)
+{
+    const auto code = getCurrentCode();
+    if (code.isEmpty() || group.isEmpty())
+        return false;
+    auto& groups = *my_stock_interface_mgr::getInstance();
+    const int result = add ? groups.addStock (secondName, code, group, myStockListener) : groups.removeStock (code, group, myStockListener);
+    if (result == MyStockInterFaceBase::signInFirst)
+        postOpenLoginDialog (L"自选股");
+    else if (result == MyStockInterFaceBase::limitReached)
+        showMessageBox (L"提示", L"自选股组合最多可添加200只股票！");
+    return result == MyStockInterFaceBase::done;
+}
+
+bool QN_KChart::toggleMyStock (bool add)                        { return changeMyStock (add, defaultGroupName()); }
+
+void QN_KChart::onMyStockChange (int change, const juce::String& text, int tag)
+{
+    using Base = MyStockInterFaceBase;
+    if (change == Base::orderChanged || lite)
+        return;
+    refreshMyStockFlag();
+    if (tag != myStockListener || ! isShowing())
+        return;
+    if (change == Base::accepted)
+        QNBubble::showTipOver (this, L"操作成功");
+    else if (change == Base::refused)
+        QNBubble::showTipOver (this, text);
+}
+
+void QN_KChart::refreshData()
+{
+    refreshMyStockFlag();
+    if (mainModule && strip != nullptr)
+        strip->setCurrentTab (strip->getSelectedTabIndex());
+}
+
+bool QN_KChart::onUserChanged()
+{
+    refreshData();
+    return BaseComponent::onUserChanged();
+}
+
+//======================================================================================================================
+void QN_KChart::onSeriesChanged (int change)
+{
+    for (auto& chart : subCharts)
+        chart->updateData (change);
+    legend.refreshValues();
+    timeAxis.repaint();
+    cursor.seriesChanged (change);
+    area.onSeriesChanged (change);
+    if (! lite)
+        CChipCalc::getInstance()->update();
+}
+
+void QN_KChart::componentMovedOrResized (juce::Component&, bool, bool)
+{
+    ComponentRouter::getInstance()->sendMessage (messageText ({
+        { "FunctionNo", 230 }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "Size", price.getHeight() } }));
+}
+
+//======================================================================================================================
+juce::Rectangle<int> QN_KChart::getPaneArea() const
+{
+    auto free = getLocalBounds();
+    if (tabBar != nullptr)
+        tabBar->getPosition() == 1 ? free.removeFromTop (tabBar->getTabHeight()) : free.removeFromBottom (tabBar->getTabHeight());
+    free.removeFromTop (buttons != nullptr ? 2 * rowHeight : rowHeight);
+    if (strip != nullptr)
+        free.removeFromBottom (strip->getBarHeight());
+    return free.withTrimmedBottom (CX_Coordinate::preferredHeight);
+}
+
+void QN_KChart::resized()
+{
+    BaseComponent::resized();
+    const auto panes = getPaneArea();
+    auto free = getLocalBounds();
+    if (tabBar != nullptr)
+        tabBar->setBounds (tabBar->getPosition() == 1 ? free.removeFromTop (tabBar->getTabHeight()) : free.removeFromBottom (tabBar->getTabHeight()));
+    if (buttons != nullptr)
+    {
+        auto row = free.removeFromTop (rowHeight);
+        buttons->setBounds (row.removeFromRight (buttons->getPreferredWidth()));
+        if (periodBar != nullptr)
+            periodBar->setBounds (row);
+    }
+    legend.setBounds (free.removeFromTop (rowHeight));
+    if (strip != nullptr)
+        strip->setBounds (free.removeFromBottom (strip->getBarHeight()));
+    timeAxis.rightReserve = price.getAxisWidth();
+    timeAxis.setBounds (free.removeFromBottom (CX_Coordinate::preferredHeight));
+    layoutPanes();
+    cursor.setBounds (panes);
+    values.setTopLeftPosition (juce::jlimit (0, juce::jmax (0, getWidth() - values.getWidth()), values.getX()),
+                               juce::jlimit (0, juce::jmax (0, getHeight() - values.getHeight()), values.getY()));
+}
+
+void QN_KChart::layoutPanes()
+{
+    maximised = nullptr;
+    laidOut = subCharts.size();
+    const auto panes = splitPanes (getPaneArea(), int (subCharts.size()));
+    price.setBounds (panes[0]);
+    for (size_t i = 0; i < subCharts.size(); ++i)
+        subCharts[i]->setBounds (panes[i + 1]);
+}
+
+void QN_KChart::paint (juce::Graphics& g)                       { g.fillAll (findColour (colours::panel)); }

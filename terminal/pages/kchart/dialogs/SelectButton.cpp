@@ -1,0 +1,27 @@
+#include "pages/kchart/dialogs/SelectButton.h"
+
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+static juce::Image themePicture (int number)
+{
+    return getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), number);
+}
+
+SelectButton::SelectButton (bool is)
+    : normalImage (themePicture (21)), hoverImage (themePicture (22)), selectedImage (themePicture (23)), selected (is)
+{
+}
+
+void SelectButton::mouseDown (const juce::MouseEvent&)
+{
+    setSelected (! selected);
+    if (selectionChanged)
+        selectionChanged();
+}
+
+void SelectButton::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::white);
+    g.drawImage (selected ? selectedImage : hover ? hoverImage : normalImage, getLocalBounds().toFloat());
+}
