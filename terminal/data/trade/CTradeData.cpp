@@ -13,7 +13,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 
-static constexpr int lastPriceField = 33;
+static constexpr int lastPriceField = 33, longestReason = 200;
 static const std::string loginProblem = "登录接口异常";
 
 FundRecord::FundRecord()
@@ -52,23 +52,26 @@ CTradeData::CTradeData() : makeStationText (getStationText)
         valuePositions();
     };
 
-    // After a cut line the last login is sent again by itself.
+    // After a cut line the last login is sent again by itself. Only a plain "signed in" lets the session go on.
     qntd::registerReconnection ([this, owner = std::weak_ptr<void> (alive)]
                                 (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
+        if (owner.expired() || result == qntd::NotConnected) return;    // the user signed out before it went out
         const auto error = qntd::getErrorInfo (answer, qntd::Login);
         const bool success = result == qntd::Ok && error.success;
-        const auto friendly = brokerErrorText (error.errorCode).toStdString();
-        const bool isRefused = result == qntd::Ok && ! success && ! error.errorCode.empty();
-        callOwner (owner, [this, success, isRefused, code = error.errorCode, message = friendly.empty() ? loginProblem : friendly]
+        const bool isUnclear = ! success && (error.errorCode.empty() || error.errorCode == "0");
+        if (isUnclear) forgetLine();
+        callOwner (owner, [this, success, isUnclear, error]
         {
-            if (isRefused)
+            if (success)
             {
-                endedByBroker (code, message);
+                if (onLoginResult) onLoginResult (true, error.errorCode, {});
+                refresh (false);                            // what was under way when the line was cut shows in the orders
                 return;
             }
-            if (onLoginResult) onLoginResult (success, code, message);
-            if (success)       refresh (false);             // what was under way when the line was cut shows in the orders
+            if (isUnclear) connectServer (host, port);
+            const auto reason = juce::String::fromUTF8 (outcomeOf (false, error.errorCode, error.errorMsg).message.c_str());
+            endedByBroker (error.errorCode, reason.isEmpty() ? loginProblem : reason.substring (0, longestReason).toStdString());
         });
     });
 }
@@ -77,6 +80,14 @@ CTradeData::~CTradeData()
 {
     qntd::disconnect();
     alive.reset();
+}
+
+// qntd keeps a login that was not plainly refused, and sends what waits behind it. Signed out without a line, it forgets both
+// and writes nothing.
+void CTradeData::forgetLine()
+{
+    qntd::disconnect();
+    qntd::logout ({}, {});
 }
 
 //==============================================================================

@@ -117,11 +117,13 @@ private:
     void sendLogin (const OperatorInfo&, int number, LoginResult);
     void signedIn (const OperatorInfo&);
     void leaveUnwanted();
+    static void forgetLine();
     void endedByBroker (const std::string& errorCode, const std::string& reason);
     void resetAccount();
     void showAccount();
     void valuePositions();
 
+    template <class Request, class... More> void ask (auto send, qntd::Reply, const Request&, const More&...) const;
     static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);
     template <class Answer> qntd::Reply commandReply (Answer (*) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
                                                       std::function<void (const Outcome&, const Answer&)>);

@@ -18,6 +18,21 @@ CTradeData::Outcome CTradeData::outcomeOf (bool success, const std::string& erro
     return { false, friendly.isEmpty() ? errorMsg : friendly.toStdString(), errorCode };
 }
 
+// Nothing goes out for an account that is not signed in, or no longer: a page may still ask when the broker has ended the session.
+template <class Request, class... More>
+void CTradeData::ask (auto send, qntd::Reply reply, const Request& request, const More&... more) const
+{
+    const auto& account = [&]() -> const OperatorInfo&
+    {
+        if constexpr (requires { request.operatorInfo; }) return request.operatorInfo;
+        else                                              return request;
+    }();
+    if (account.operatorCode.empty() || account.operatorCode != operatorInfo.operatorCode)
+        reply (nullptr, qntd::NotConnected);
+    else
+        send (request, more..., std::move (reply));
+}
+
 //==============================================================================
 // What must not be done twice. "Failed" is said only when the server refused it or it never went out.
 template <class Answer>
@@ -47,18 +62,18 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
 
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
 {
-    qntd::entrustOrder (order, commandReply<EntrustOrderResp> (
+    ask (qntd::entrustOrder, commandReply<EntrustOrderResp> (
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refresh (outcome.success);
-        }));
+        }), order);
 }
 
 void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult callback)
 {
-    qntd::cancelOrder (operatorInfo, orderNo, exchCode, commandReply<CancelOrderResp> (
+    ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
         qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const CancelOrderResp& answer)
         {
@@ -70,18 +85,18 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
             }
             if (callback) callback (outcome.success, outcome.message, answer);
             if (answer.unknown) refresh (false);
-        }));
+        }), operatorInfo, orderNo, exchCode);
 }
 
 void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
 {
-    qntd::bankTransfer (transfer, commandReply<BankTransferResp> (
+    ask (qntd::bankTransfer, commandReply<BankTransferResp> (
         qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
         [this, callback] (const Outcome& outcome, const BankTransferResp& answer)
         {
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
-        }));
+        }), transfer);
 }
 
 //==============================================================================
@@ -108,12 +123,12 @@ qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<
 
 void CTradeData::queryBankAcct (ListResult<BankAcctInfo> callback)
 {
-    qntd::queryBankAcct (operatorInfo, listReply (qntd::toBankAcctInfo, qntd::BankAccount, std::move (callback)));
+    ask (qntd::queryBankAcct, listReply (qntd::toBankAcctInfo, qntd::BankAccount, std::move (callback)), operatorInfo);
 }
 
 void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo> callback)
 {
-    qntd::queryBankTransLog (operatorInfo, {}, listReply (qntd::toBankTransLogInfo, qntd::BankTransLog, std::move (callback)));
+    ask (qntd::queryBankTransLog, listReply (qntd::toBankTransLogInfo, qntd::BankTransLog, std::move (callback)), operatorInfo, std::string());
 }
 
 //==============================================================================
@@ -157,12 +172,12 @@ qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_p
 
 void CTradeData::queryHisOrder (const qntd::HisOrderReq& request, ListResult<HisOrderInfo> callback)
 {
-    qntd::queryHisOrder (request, historyReply (qntd::toHisOrderInfo, qntd::HisOrder, "hisOrder request error", std::move (callback)));
+    ask (qntd::queryHisOrder, historyReply (qntd::toHisOrderInfo, qntd::HisOrder, "hisOrder request error", std::move (callback)), request);
 }
 
 void CTradeData::queryHisMatch (const qntd::HisOrderReq& request, ListResult<HisMatchInfo> callback)
 {
-    qntd::queryHisMatch (request, historyReply (qntd::toHisMatchInfo, qntd::HisMatch, "hisMatch request error", std::move (callback)));
+    ask (qntd::queryHisMatch, historyReply (qntd::toHisMatchInfo, qntd::HisMatch, "hisMatch request error", std::move (callback)), request);
 }
 
 //==============================================================================
@@ -191,32 +206,32 @@ bool CTradeData::isOwn (const Row& row) const
 
 void CTradeData::queryPosition()
 {
-    qntd::queryPosition (operatorInfo, cacheReply<PositionInfo> (qntd::toPositionInfo, qntd::Position,
-        [this] (const std::vector<PositionInfo>& list) { takePositions (list); }));
+    ask (qntd::queryPosition, cacheReply<PositionInfo> (qntd::toPositionInfo, qntd::Position,
+        [this] (const std::vector<PositionInfo>& list) { takePositions (list); }), operatorInfo);
 }
 
 void CTradeData::querySecuAccount()
 {
-    qntd::querySecuAccount (operatorInfo, cacheReply<AccountInfo> (qntd::toAccountInfo, qntd::SecuAccount,
-        [this] (std::vector<AccountInfo> list) { takeAccounts (std::move (list)); }));
+    ask (qntd::querySecuAccount, cacheReply<AccountInfo> (qntd::toAccountInfo, qntd::SecuAccount,
+        [this] (std::vector<AccountInfo> list) { takeAccounts (std::move (list)); }), operatorInfo);
 }
 
 void CTradeData::queryFund()
 {
-    qntd::queryFund (operatorInfo, cacheReply<FundInfo> (qntd::toFundInfo, qntd::Fund,
-        [this] (const std::vector<FundInfo>& list) { takeFunds (list); }));
+    ask (qntd::queryFund, cacheReply<FundInfo> (qntd::toFundInfo, qntd::Fund,
+        [this] (const std::vector<FundInfo>& list) { takeFunds (list); }), operatorInfo);
 }
 
 void CTradeData::queryMatch()
 {
-    qntd::queryMatch (operatorInfo, cacheReply<OrderInfo> (qntd::toMatch, qntd::Match,
-        [this] (std::vector<OrderInfo> list) { takeMatches (std::move (list)); }));
+    ask (qntd::queryMatch, cacheReply<OrderInfo> (qntd::toMatch, qntd::Match,
+        [this] (std::vector<OrderInfo> list) { takeMatches (std::move (list)); }), operatorInfo);
 }
 
 void CTradeData::queryOrder (bool quiet)
 {
-    qntd::queryOrder (operatorInfo, cacheReply<OrderInfo> (qntd::toOrderInfo, qntd::Order,
-        [this, quiet] (std::vector<OrderInfo> list) { takeOrders (std::move (list), quiet); }));
+    ask (qntd::queryOrder, cacheReply<OrderInfo> (qntd::toOrderInfo, qntd::Order,
+        [this, quiet] (std::vector<OrderInfo> list) { takeOrders (std::move (list), quiet); }), operatorInfo);
 }
 
 void CTradeData::takePositions (const std::vector<PositionInfo>& list)

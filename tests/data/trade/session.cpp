@@ -35,6 +35,7 @@ struct Session : testing::Test
     TradeServer server { {}, books, "" };
     std::unique_ptr<CTradeData> session = std::make_unique<CTradeData>();
     int port = 0;
+    bool isConnected = false;                                           // told with every new connection
 
     void SetUp() override
     {
@@ -44,7 +45,6 @@ struct Session : testing::Test
         session->makeStationText = [] (bool) { return std::string ("PC;test"); };
         port = server.start ("127.0.0.1", 0);
 
-        bool isConnected = false;
         session->start ([&] (bool connected) { isConnected = connected; });
         session->connectServer ("127.0.0.1", port);
         ASSERT_TRUE (test::waitFor ([&] { return isConnected; }));
@@ -245,6 +245,58 @@ TEST_F (Session, EndsWhenTheBrokerNoLongerLetsItIn)
     const auto after = server.seen();
     EXPECT_TRUE (std::all_of (after.begin() + std::ptrdiff_t (before.size()), after.end(), [] (auto& r) { return r.id == 0x04040100; }));
     EXPECT_EQ (told.size(), 1u);
+}
+
+// Whatever is not plainly "signed in" ends the session, and nothing that waited or is asked later goes out for the account.
+TEST_F (Session, EndsWithTheBrokersReasonAndAsksNothingMore)
+{
+    const std::string changed = "密码已修改", problem = "登录接口异常";
+    const struct { const char* name; Fault fault; std::string reason; } cases[] {
+        { "with a code", { .kind = Fault::refuse, .id = loginId, .code = "-61", .text = changed }, changed },
+        { "without a code", { .kind = Fault::refuse, .id = loginId, .code = "", .text = changed }, changed },
+        { "without a word", { .kind = Fault::refuse, .id = loginId, .code = "", .text = "" }, problem },
+        { "unreadable", { .kind = Fault::brokenBody, .id = loginId, .text = std::string ("\x0a\x7f", 2) }, problem },
+        { "empty", { .kind = Fault::brokenBody, .id = loginId, .text = "" }, problem },
+    };
+    std::vector<std::string> told;
+    session->onSignedOut.add ([&] (const std::string& reason) { told.push_back (reason); });
+    for (const auto& [name, fault, reason] : cases)
+    {
+        SCOPED_TRACE (name);
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+        signIn();
+        const auto lateOrder = order (lowestPrice(), 100);
+        told.clear();
+        server.fault (fault);
+        server.fault ({ .kind = Fault::dropBefore, .id = positionId });
+        session->refreshAll();                                          // costs the line; all of it waits for the next one
+        ASSERT_TRUE (test::waitFor ([&] { return ! told.empty(); }));
+        EXPECT_EQ (told, std::vector { reason });
+        EXPECT_TRUE (session->getOperatorInfo().operatorCode.empty());
+        EXPECT_TRUE (session->getPositionRows().empty());
+
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+        int answers = 0;
+        session->refreshAll();
+        session->queryOrder (false);
+        session->queryBankAcct ([&] (bool success, const std::string&, auto&) { answers += ! success; });
+        session->entrustOrder (lateOrder, [&] (bool success, const std::string&, const EntrustOrderResp& answer) { answers += ! success && ! answer.unknown; });
+        EXPECT_TRUE (test::waitFor ([&] { return answers == 2; }));
+
+        // One request after the other: what had gone out would stand before the next login.
+        const auto logins = countSeen (loginId);
+        ASSERT_TRUE (login ("80010003", "333333").first);
+        const auto seen = server.seen();
+        int login = 0;
+        for (const auto& request : seen)
+        {
+            login += request.id == loginId;
+            if (login == logins)
+            {
+                EXPECT_TRUE (request.id == loginId || request.id == 0x04040100) << std::hex << request.id;
+            }
+        }
+    }
 }
 
 // The first answer comes late, and whoever asked has gone: he signs out what was signed in for him.
