@@ -37,14 +37,15 @@ void runUntil (const std::function<bool()>& condition)
     }
 }
 
-// Return in every dialog that opens, a moment after it stands.
+// Return in every dialog that opens, once it takes it.
 struct Confirming final : juce::Timer
 {
     void timerCallback() override
     {
         auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
-        if (dialog == nullptr || dialog->getPeer() == nullptr || dialog != std::exchange (seen, dialog)) return;
-        if (! dialog->isVisible()) return;
+        if (dialog == nullptr || dialog->getPeer() == nullptr) return;
+        if (dialog != std::exchange (seen, dialog)) opened = Clock::now();
+        if (! dialog->isVisible() || Clock::now() - opened < 500ms) return;
         seen = nullptr;
         if (dialog->getName().contains (juce::String (L"确认"))) confirmed = Clock::now();
         else                                                    ++answersRead;
@@ -52,7 +53,7 @@ struct Confirming final : juce::Timer
     }
 
     juce::Component* seen = nullptr;
-    Clock::time_point confirmed;
+    Clock::time_point opened, confirmed;
     int answersRead = 0;
 };
 

@@ -34,7 +34,7 @@ def answer(terminal, title):
     """Return in the dialog of that title, once it has the keys."""
     dialog = terminal.window(title)
     wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
-    time.sleep(0.2)
+    time.sleep(0.6)                                             # a Return right after it came says nothing
     repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 

@@ -3,6 +3,7 @@
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
@@ -137,9 +138,9 @@ void AccountTrade::transfer()
     {
         if (alive != nullptr) alive->transferButton.setEnabled (true);
         if (success && alive != nullptr)
-            showTradePrompt (L"转账请求已提交！\n请在转账流水中查看转账结果！\n");
+            tellOutcome (L"转账请求已提交！\n请在转账流水中查看转账结果！\n");
         else if (! success)
-            tellOutcome (alive != nullptr, answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + juce::String (message), true);
+            tellOutcome (answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + trade::refusalReason (message, answer), true);
         if (alive == nullptr) return;
         alive->amount.clear();
         alive->password.clear();

@@ -24,7 +24,7 @@ void BankStatementComponent::queryLog()
     {
         if (alive == nullptr) return;
         if (success)                 alive->show (log);
-        else if (alive->isShowing()) showTradePrompt (juce::String (message), false, true);
+        else if (alive->isShowing()) tellOutcome (juce::String (message), true);
     });
 }
 

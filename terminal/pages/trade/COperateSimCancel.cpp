@@ -34,10 +34,10 @@ void COperateSimCancel::reloadOrders()
 
 void COperateSimCancel::sendCancel (const std::string& orderNo, const std::string& exchCode)
 {
-    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [alive = SafePointer<COperateSimCancel> (this)]
-                                            (bool success, const std::string& message, const CancelOrderResp&)
+    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [orderNo, alive = SafePointer<COperateSimCancel> (this)]
+                                            (bool success, const std::string& message, const CancelOrderResp& answer)
     {
-        if (! success)             tellOutcome (alive != nullptr, juce::String (message));
+        if (! success)             tellOutcome (trade::cancelFailure (orderNo, message, answer));
         else if (alive != nullptr) alive->reloadOrders();
     });
 }

@@ -3,6 +3,7 @@
 #include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
 static constexpr int formWidth = 280, levelsWidth = 200;
@@ -32,17 +33,18 @@ void COperateSimTrade::refreshPositions()
 // The answer is told once and for all: nothing here ever sends an order again.
 void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
 {
-    CTradeData::getInstance()->entrustOrder (order, [alive = SafePointer<COperateSimTrade> (this)]
+    orderInput.setWaiting (true);
+    CTradeData::getInstance()->entrustOrder (order, [order, alive = SafePointer<COperateSimTrade> (this)]
                                              (bool success, const std::string& message, const EntrustOrderResp& answer)
     {
-        if (success)
+        if (alive != nullptr) alive->orderInput.setWaiting (false);
+        if (! success)
+            tellOutcome (trade::orderText (order) + (answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer))), true);
+        else if (alive != nullptr)
         {
-            if (alive == nullptr) return;
-            showTradePrompt (L"委托已提交,合同号是" + juce::String (answer.orderNO));
-            if (alive != nullptr) alive->orderInput.resetAfterOrder();
+            if (alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
+            tellOutcome (trade::orderText (order) + L"委托已提交,合同号是" + juce::String (answer.orderNO));
         }
-        else
-            tellOutcome (alive != nullptr, answer.unknown ? juce::String (message) : trade::rejectionText (juce::String (message)), true);
     });
 }
 

@@ -21,6 +21,8 @@ public:
     void refreshPositions();
 
     static constexpr int neededHeight = CTradeInput::neededHeight + 20;
+    // A Return too many is not for the lists and charts around the form.
+    bool keyPressed (const juce::KeyPress& key) override                { return key.isKeyCode (juce::KeyPress::returnKey); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

@@ -61,11 +61,11 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
 
 void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::string& exchCode)
 {
-    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [alive = SafePointer<CTodayCommissPage> (this)]
-                                            (bool success, const std::string& message, const CancelOrderResp&)
+    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [orderNo, alive = SafePointer<CTodayCommissPage> (this)]
+                                            (bool success, const std::string& message, const CancelOrderResp& answer)
     {
         if (! success)
-            tellOutcome (alive != nullptr, juce::String (message));
+            tellOutcome (trade::cancelFailure (orderNo, message, answer));
         else if (alive != nullptr)
         {
             QNBubble::showTipOver (alive, L"撤单已提交！");

@@ -105,7 +105,9 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     submitButton.setFont (makeYaHeiFont (18.0f));
     trade::setColours (submitButton, { { buttonBackground, colour }, { buttonBackgroundOver, colour.brighter (0.15f) }, { buttonBackgroundOn, colour },
                                        { buttonText, juce::Colours::white }, { buttonTextOver, juce::Colours::white }, { buttonTextOn, juce::Colours::white },
-                                       { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white } });
+                                       { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white },
+                                       { buttonBackgroundDisabled, trade::outline }, { buttonTextDisabled, trade::caption } });
+    submitButton.setWantsKeyboardFocus (false);                 // or the next Return would start the order anew
     submitButton.onClick = [this] { submit(); };
 
     for (auto* child : std::initializer_list<juce::Component*> { &codeBox, &nameBox, &priceTypeBox, &priceEditor, &quantityEditor, &submitButton })
@@ -182,6 +184,12 @@ void CTradeInput::resetAfterOrder()
     codeBox.clearOnFocusLoss = true;
     clearStockFields();
     levels.setStockCode ({});
+}
+
+bool CTradeInput::holds (const qntd::EntrustOrderInfo& order) const
+{
+    return stock.shortCode == order.secuCode && priceEditor.getValue() == order.orderNetPrice && quantityEditor.getValue() == order.orderQty
+        && trade::priceTypeOf (priceTypeBox.getText()).marketCode == order.marketPriceTypeCode;
 }
 
 void CTradeInput::firstLevels (const FiveLevelRecord& record)

@@ -35,6 +35,8 @@ public:
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
     void resetAfterOrder();
+    bool holds (const qntd::EntrustOrderInfo&) const;           // nothing was changed since it was made
+    void setWaiting (bool isWaiting)                            { submitButton.setEnabled (! isWaiting); }      // for an order's answer
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static constexpr int neededHeight = 280;

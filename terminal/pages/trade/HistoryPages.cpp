@@ -67,7 +67,7 @@ void HistoryPage::query()
 // What stands there stays: a failed query says nothing about those days.
 void HistoryPage::tellFailure (const std::string& message)
 {
-    if (isShowing()) showTradePrompt (juce::String (message), false, true);
+    if (isShowing()) tellOutcome (juce::String (message), true);
 }
 
 void HistoryPage::resized()

@@ -7,6 +7,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
+static constexpr int promptWidth = 350, promptHeight = 210, tallestPrompt = 500, longestText = 240, calmTime = 400;
 
 namespace {
 
@@ -15,15 +16,19 @@ std::vector<Notice> waiting;
 std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
-// came belongs to what was before it: until it is let go, its repetitions say nothing.
+// came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
 struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
-    explicit ReturnConfirms (std::function<void()> f) : confirm (std::move (f))  { if (isHeld) startTimer (30); }
+    explicit ReturnConfirms (std::function<void()> f) : confirm (std::move (f))  { startTimer (calmTime); }
 
     bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
     {
         if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;
-        if (isHeld) return true;
+        if (! isReady)
+        {
+            startTimer (calmTime);
+            return true;
+        }
         if (confirm) confirm();
         dialog->exitModalState (1);
         return true;
@@ -31,12 +36,13 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 
     void timerCallback() override
     {
-        isHeld = sys::gui::isReturnHeld();
-        if (! isHeld) stopTimer();
+        isReady = ! sys::gui::isReturnHeld();
+        if (isReady) stopTimer();
+        else         startTimer (30);
     }
 
     const std::function<void()> confirm;
-    bool isHeld = sys::gui::isReturnHeld();
+    bool isReady = false;
 };
 
 bool isLocked()
@@ -57,6 +63,7 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm)
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
     std::erase_if (open, [&] (auto& one) { return one == nullptr || one == shown; });
+    if (! waiting.empty()) juce::MessageManager::callAsync (showWaitingNotices);
     return isLocked() ? 0 : result;
 }
 
@@ -74,8 +81,12 @@ void closeTradeDialogs()
 
 void showWaitingNotices()
 {
-    for (const auto& [text, warning] : std::exchange (waiting, {}))
-        showTradePrompt (text, false, warning);
+    while (! waiting.empty() && open.empty() && ! isLocked())
+    {
+        const auto next = waiting.front();
+        waiting.erase (waiting.begin());
+        showTradePrompt (next.text, false, next.warning);
+    }
 }
 
 int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
@@ -87,17 +98,19 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
         tip.setText (text);
         tip.setCancelVisible (cancelShown);
         CQNCommonDialog dialog (L"提示", &tip);
-        dialog.centreWithSize (350, 210);
+        const int textNeeds = TradeTipComponent::textHeight (tip.getText(), promptWidth - 40);
+        dialog.centreWithSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, textNeeds + 110));
+        if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);     // it would cover the buttons
         result = runTradeDialog (dialog);
     }
     if (isLocked() && ! cancelShown) waiting.push_back ({ text, warning });
     return result;
 }
 
-void tellOutcome (bool pageIsThere, const juce::String& text, bool warning)
+void tellOutcome (const juce::String& text, bool warning)
 {
-    if (pageIsThere || isLocked()) showTradePrompt (text, false, warning);
-    else                           QNBubble::showTip (text.replaceCharacter ('\n', ' '));
+    waiting.push_back ({ text, warning });
+    juce::MessageManager::callAsync (showWaitingNotices);
 }
 
 //==============================================================================
@@ -136,12 +149,12 @@ TradeTipComponent::TradeTipComponent (bool warning)
         addAndMakeVisible (button);
     }
     addAndMakeVisible (view);
-    setSize (350, 210);
+    setSize (promptWidth, promptHeight);
 }
 
 void TradeTipComponent::setText (const juce::String& text)
 {
-    view.setText (text);
+    view.setText (trade::shortened (text, longestText));        // the layout of a text without blanks takes its length squared
     resized();
 }
 

@@ -8,16 +8,17 @@
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
-// 1: confirmed. A notice that the lock has closed, or that comes while it holds, shows after it.
+// 1: confirmed. A notice that the lock has closed, or that comes while it holds, shows after it. Long texts are cut.
 int showTradePrompt (const juce::String& text, bool cancelShown = false, bool warning = false);
 
-// What became of an order, cancel or transfer. It is told also when the user has gone on to another page: in passing then.
-void tellOutcome (bool pageIsThere, const juce::String& text, bool warning = false);
+// What became of an order, cancel or transfer: also when the user has gone on to another page. It waits until the question or
+// notice that stands open is answered, so that nobody takes it for the answer to that one. Returns at once.
+void tellOutcome (const juce::String& text, bool warning = false);
 
 // 1 for Return, which also calls `confirm` at once; 0 when the lock closed it.
 int runTradeDialog (CQNCommonDialog&, std::function<void()> confirm = {});
 void closeTradeDialogs();                                       // the terminal locks
-void showWaitingNotices();                                      // it is open again
+void showWaitingNotices();                                      // one after the other, when nothing else stands open
 
 class TradeTipComponent : public juce::Component,
                           private juce::Button::Listener
@@ -26,6 +27,7 @@ public:
     explicit TradeTipComponent (bool warning);
 
     void setText (const juce::String&);
+    juce::String getText() const                                { return view.getText(); }
     void setCancelVisible (bool);
     static int textHeight (const juce::String&, int width);     // as many lines as it has, or as it needs in that width
 

@@ -46,7 +46,7 @@ static const v1::ObjInfo& infoOf (const std::string& exchCode, const std::string
     return goodsInfoOf (CTradeData::makeQuoteCode (exchCode, secuCode).toStdString());
 }
 
-static juce::String whole (double quantity)              { return juce::String (juce::int64 (quantity)); }
+static juce::String whole (double quantity)              { return std::abs (quantity) < 1e15 ? juce::String (juce::int64 (quantity)) : juce::String ("--"); }
 
 template <class Record>
 static CGenericTable::Row orderRow (const Record& o, const std::string& number, const std::string& status, double withdrawn, const std::string& remark)
@@ -56,7 +56,7 @@ static CGenericTable::Row orderRow (const Record& o, const std::string& number, 
                           directionText (o.openCloseFlagCode), o.orderType == "2" ? L"撤单" : L"委托",
                           orderStatusText (juce::String (status).getIntValue()), fixed (o.orderNetPrice), whole (o.orderQty), juce::String (number),
                           whole (o.matchQty), fixed (o.matchQty * o.matchNetPrice), whole (withdrawn), juce::String (o.secuAcctCode),
-                          marketText (o.exchCode), juce::String (remark) }, o.openCloseFlagCode);
+                          marketText (o.exchCode), shortened (juce::String (remark), 200) }, o.openCloseFlagCode);
     row.id = juce::String (number) + "-" + juce::String (o.orderDate) + "-" + juce::String (o.exchCode) + "-" + juce::String (o.orderType);
     return row;
 }
@@ -104,6 +104,18 @@ void openStockOf (const std::string& exchCode, const std::string& secuCode)
     PageParams params;
     params.code = CTradeData::makeQuoteCode (exchCode, secuCode);
     openStockDetail ({}, params);
+}
+
+juce::String orderText (const qntd::EntrustOrderInfo& o)
+{
+    return juce::String (isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (o.secuCode) + " "
+         + juce::String (infoOf (o.exchCode, o.secuCode).name) + "\n"
+         + (o.orderNetPrice == 0 ? juce::String (L"市价委托") : L"价格" + juce::String (o.orderNetPrice, 2, false)) + L"，数量" + whole (o.orderQty) + L"股\n";
+}
+
+juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp& answer)
+{
+    return L"撤单，合同编号" + juce::String (orderNo) + "\n" + (answer.unknown ? juce::String (message) : L"撤单失败！\n" + refusalReason (message, answer));
 }
 
 juce::String cancelQuestion (const OrderInfo& o)

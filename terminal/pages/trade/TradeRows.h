@@ -35,7 +35,23 @@ void sortNewestFirst (std::vector<OrderInfo>&);
 
 void openStockOf (const std::string& exchCode, const std::string& secuCode);
 
-// What a cancel asks before it goes out.
+// Which order it is, for what is told of it: side, stock, price and quantity.
+juce::String orderText (const qntd::EntrustOrderInfo&);
+
+// Why the broker refused: the reason, or its code where it gives none.
+template <class Answer>
+juce::String refusalReason (const std::string& message, const Answer& answer)
+{
+    const auto text = juce::String (message).trim();
+    if (text.isNotEmpty()) return text;
+    auto code = answer.errorCode;
+    if constexpr (requires { answer.brokerErrorCode; })
+        if (code.empty() || code == "0") code = answer.brokerErrorCode;
+    return code.empty() ? juce::String (L"柜台已拒绝，未说明原因") : L"柜台已拒绝，错误代码：" + juce::String (code);
+}
+
+// What a cancel asks before it goes out, and what is told when it failed.
 juce::String cancelQuestion (const OrderInfo&);
+juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp&);
 
 }

@@ -56,7 +56,13 @@ juce::String fixed (double value, int decimals)  { return hasValue (value) ? for
 
 juce::String wholeNumber (double value)
 {
-    return hasValue (value) && value >= 0 ? juce::String (juce::int64 (value)) : juce::String ("--");
+    return hasValue (value) && value >= 0 && value < 1e15 ? juce::String (juce::int64 (value)) : juce::String ("--");
+}
+
+juce::String shortened (const juce::String& text, int most)
+{
+    const auto start = text.substring (0, most + 1);
+    return start.length() <= most ? start : start.substring (0, most) + L"…";
 }
 
 }

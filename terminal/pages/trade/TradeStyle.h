@@ -26,5 +26,6 @@ void openKeypad (juce::TextEditor& password, int longest);
 
 juce::String fixed (double value, int decimals = 2);                // "--" for a missing value
 juce::String wholeNumber (double value);                            // without its fraction; "--" for a missing or negative one
+juce::String shortened (const juce::String&, int most);             // what others wrote may be of any length
 
 }

@@ -6,6 +6,7 @@
 #include "pages/trade/CAddandSubEditor.h"
 #include "pages/trade/OrderRules.h"
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeRows.h"
 
 using namespace trade;
 static constexpr auto buying = EOperateSimTradeType::buy, selling = EOperateSimTradeType::sell;
@@ -83,4 +84,26 @@ TEST (TradeFields, APromptShowsAllItsLines)
     const test::Theme theme { 0 };
     for (const auto& [text, height] : { std::pair (L"余额不足", 23), { L"转账提交失败！\n原因： 余额不足", 46 }, { L"一\n二\n三", 93 } })
         EXPECT_EQ (TradeTipComponent::textHeight (text, 310), height);
+}
+
+TEST (TradeFields, APromptTakesATextOfAnyLengthAtOnce)
+{
+    const test::Theme theme { 0 };
+    TradeTipComponent tip (true);
+    const auto start = juce::Time::getMillisecondCounter();
+    tip.setText (juce::String (L"委托失败！\n") + juce::String::repeatedString (juce::String (L"错"), 10000));
+    EXPECT_LT (juce::Time::getMillisecondCounter() - start, 2000u);
+    EXPECT_TRUE (tip.getText().startsWith (juce::String (L"委托失败！\n错错")));
+}
+
+TEST (TradeFields, ImpossibleQuantitiesAreNotShown)
+{
+    for (const auto& [quantity, shown] : { std::pair (300.0, "300"), { std::nan (""), "--" }, { 1e308, "--" }, { -1e19, "--" } })
+    {
+        OrderInfo order;
+        order.orderQty = order.withdrawQty = quantity;
+        const auto row = rowOf (order);
+        EXPECT_EQ (row[8].text, shown);
+        EXPECT_EQ (row[12].text, shown);
+    }
 }

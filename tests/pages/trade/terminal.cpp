@@ -108,7 +108,7 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
     answerDialogs ({ { 1, {} }, { 1, {} } });
     submit (page, "200");
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
-    EXPECT_TRUE (said[1].startsWith (juce::String (L"委托已提交,合同号是"))) << said[1];
+    EXPECT_TRUE (said[1].startsWith (juce::String (L"买入 600000 ")) && said[1].contains (juce::String (L"数量200股\n委托已提交,合同号是"))) << said[1];
     ASSERT_EQ (arrived (entrust).size(), 1u);
     const auto order = arrived (entrust).front();
     for (const auto& [field, value] : { std::pair ("secuCode", "600000"), { "exchCode", "SSE" }, { "openCloseFlagCode", "1" }, { "buySellFlagCode", "1" },
@@ -120,8 +120,9 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
     const struct { std::vector<std::pair<int, std::function<void()>>> answers; std::optional<Fault> fault; std::size_t sent; const wchar_t* told; } cases[] = {
         { { { 2, {} } }, {}, 1, L"买入交易确认" },
         { { { 1, {} }, { 1, {} } }, Fault { Fault::refuse, entrust, 1, 0, "251259", "251259" }, 2, L"委托失败！\n原因：账户无交易权限" },
-        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 3, L"委托结果未知，请先查看当日委托，确认后再操作！" },
-        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 4, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::brokerRefuse, entrust, 1, 0, "-5", "" }, 3, L"委托失败！\n柜台已拒绝，错误代码：-5" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 4, L"委托结果未知，请先查看当日委托，确认后再操作！" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 5, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
     for (const auto& c : cases)
     {
         ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected() && juce::Component::getCurrentlyModalComponent() == nullptr; }));
@@ -131,10 +132,74 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
         answerDialogs (c.answers);
         submit (page, "100");
         ASSERT_TRUE (test::waitFor ([&] { return said.size() == int (c.answers.size()); })) << c.told;
-        EXPECT_EQ (said[said.size() - 1], juce::String (c.told));
+        EXPECT_TRUE (said[said.size() - 1].endsWith (juce::String (c.told))) << said[said.size() - 1];
         test::runLoop (300);
         EXPECT_EQ (arrived (entrust).size(), c.sent) << c.told;
     }
+}
+
+// The case in which nothing may be repeated: nobody knows what became of the order.
+TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
+{
+    const auto press = [this] { terminal->getPeer()->handleKeyPress (juce::KeyPress (juce::KeyPress::returnKey)); };
+    const auto pressOnceCalm = [&]
+    {
+        test::runLoop (1000);
+        press();
+    };
+    const auto hammer = [&]
+    {
+        for (int i = 0; i < 5; ++i)
+        {
+            press();
+            test::runLoop (20);
+        }
+        EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
+        pressOnceCalm();
+    };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* button = test::findButton (page, L"买入");
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ Fault::silence, entrust });
+    terminal->getPeer()->grabFocus();
+    button->grabKeyboardFocus();                                    // as a click does
+    answerDialogs ({ { -1, hammer }, { -1, pressOnceCalm }, { 1, {} }, { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    button->triggerClick();                                         // while it is under way
+    press();
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    for (int i = 0; i < 3; ++i)
+    {
+        press();
+        test::runLoop (200);
+    }
+    EXPECT_EQ (said.size(), 2) << said.joinIntoString (" / ");
+    EXPECT_EQ (arrived (entrust).size(), 1u);
+    while (said.size() < 4) showTradePrompt ("end");                // for the answers that were left over
+}
+
+TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    const auto isAlone = [] { EXPECT_EQ (juce::ModalComponentManager::getInstance()->getNumModalComponents(), 1); };
+    const auto others = [&]
+    {
+        tellOutcome ("one");
+        tellOutcome ("two", true);
+        test::runLoop (100);
+        isAlone();
+        page.getContent().setStockCode ("SZ000001");                // the next order
+    };
+    answerDialogs ({ { 1, others }, { 1, isAlone }, { 1, isAlone }, { 1, isAlone } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 4; }));
+    EXPECT_EQ (said[0], juce::String (L"买入交易确认"));
+    EXPECT_EQ (said[1], "one");
+    EXPECT_EQ (said[2], "two");
+    EXPECT_TRUE (said[3].startsWith (juce::String (L"买入 600000 "))) << said[3];
+    EXPECT_EQ (test::find<HistoryEditor> (page)->getText(), "000001");
 }
 
 TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
