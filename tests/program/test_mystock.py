@@ -5,7 +5,7 @@ from terminal import Terminal, run, wait_for
 
 TRADE_AWAY = (1585, 87)                 # the trading page gives way to the lists above it
 NEW_GROUP = (1264, 84)
-OWN_TAB, OTHER_TAB = (127, 84), (258, 84)            # "自选股", and the group that is made here
+OWN_TAB, OTHER_TAB = (204, 84), (335, 84)            # "自选股", and the group that is made here
 PLUS = (650, 354)                       # of an empty list
 ROW = 136                               # the first one; 25 to the next
 

@@ -15,7 +15,7 @@ public:
     void reloadPositions();
     static std::string toMarketCode (const PositionInfo&);
 
-    void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
+    void paint (juce::Graphics& g) override                     { g.fillAll (findColour (colours::panel)); }
     void resized() override;
 
 private:
