@@ -47,7 +47,7 @@ void MainFormulaBlock::paint (juce::Graphics& g)
             forVisibleMinutes (g, timeAxis, day.times, [&] (size_t i, float x)
             {
                 if (i < line.values.size() && hasValue (line.values[i]) && line.values[i] > 0)
-                    points.emplace_back (x, float (percentAxis.yOfPrice (base, line.values[i])));
+                    points.emplace_back (x, percentAxis.lineYOfPrice (base, line.values[i]));
             });
             drawChartLine (g, points, line.colour == QNFormulaLine::defaultColour ? findColour (colours::minuteLine) : juce::Colour (line.colour | 0xff000000));
         }

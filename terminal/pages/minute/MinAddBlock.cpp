@@ -51,7 +51,7 @@ void MinAddBlock::paint (juce::Graphics& g)
     std::vector<juce::Point<float>> points;
     forVisibleMinutes (g, timeAxis, moments, [&] (size_t i, float x)
     {
-        points.emplace_back (x, float (percentAxis.yOfPrice (minutes.getPreClose(), prices[i])));
+        points.emplace_back (x, percentAxis.lineYOfPrice (minutes.getPreClose(), prices[i]));
     });
     drawChartLine (g, points, findColour (colourId));
 }

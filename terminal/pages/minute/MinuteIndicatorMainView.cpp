@@ -87,7 +87,7 @@ void MinuteIndicatorMainView::paintContent (juce::Graphics& g)
         points.clear();
         forVisibleMinutes (g, timeAxis, line.moments, [&] (size_t i, float x)
         {
-            points.emplace_back (x, float (percentAxis.yOfPrice (base, line.prices[i])));
+            points.emplace_back (x, percentAxis.lineYOfPrice (base, line.prices[i]));
         });
     };
 

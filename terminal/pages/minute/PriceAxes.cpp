@@ -24,6 +24,12 @@ bool MainPercentY::update()
                                               : setRange (range.max / base - 1, range.min / base - 1);
 }
 
+float MainPercentY::lineYOfPrice (double base, double price) const
+{
+    constexpr double inside = 2;                                 // the frame and half of the thickest line
+    return float (juce::jmax (inside, juce::jmin (getHeight() - inside, yOfPrice (base, price))));
+}
+
 void MainPercentY::buildLevels()
 {
     addMirroredLevels ("0.00%", [] (double ratio) { return percentText (std::abs (ratio)); });

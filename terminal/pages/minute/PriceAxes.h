@@ -15,6 +15,7 @@ public:
     bool update();                                               // false: range and levels are as before
 
     double yOfPrice (double base, double price) const            { return yOf (price / base - 1); }
+    float lineYOfPrice (double base, double price) const;        // inside the frame, which would cover a stock at its limit
     double getBasePrice() const                                  { return minutes.getPreClose(); }
 
 private:
