@@ -38,7 +38,8 @@ TEST_F (Status, TheBoxTakesKeysWithoutTheFocus)
         { letter ('6'), L"6", L"6" }, { letter (L'平'), L"6平", L"6平" }, { KeyPress (KeyPress::backspaceKey), L"6", L"6" },
         { KeyPress (KeyPress::spaceKey), L"6", L"6" }, { KeyPress (KeyPress::downKey), L"6", L"6" }, { letter ('0'), L"60", L"60" },
         { KeyPress (KeyPress::deleteKey), L"60", L"60" }, { KeyPress (KeyPress::returnKey), L"", L"60" },
-        { KeyPress (KeyPress::backspaceKey), L"", L"" }, { letter ('a'), L"a", L"a" }, { KeyPress (KeyPress::escapeKey), L"", L"a" } };
+        { KeyPress (KeyPress::backspaceKey), L"", L"" }, { letter ('a'), L"a", L"a" },
+        { KeyPress ('P', juce::ModifierKeys::shiftModifier, 'P'), L"aP", L"aP" }, { KeyPress (KeyPress::escapeKey), L"", L"aP" } };
 
     for (auto& c : cases)
     {

@@ -11,7 +11,8 @@ using juce::KeyPress;
 bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
 {
     const auto modifiers = key.getModifiers();
-    const bool plain = ! modifiers.isShiftDown() && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
+    const bool capital = key.getTextCharacter() >= 'A' && key.getTextCharacter() <= 'Z';          // initials, typed with Shift
+    const bool plain = (capital || ! modifiers.isShiftDown()) && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
     // A locked terminal is asked first: a password must not be read in the search.
     if (content->offerToTradePanel (key))

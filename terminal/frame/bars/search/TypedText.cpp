@@ -21,7 +21,7 @@ juce::juce_wchar typedCharacter (const KeyPress& key)
 bool belongsToEditor (const KeyPress& key)
 {
     const auto modifiers = key.getModifiers();
-    return modifiers.isShiftDown() || modifiers.isCtrlDown() || modifiers.isAltDown()
+    return (modifiers.isShiftDown() && typedCharacter (key) == 0) || modifiers.isCtrlDown() || modifiers.isAltDown()
         || key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey);
 }
 

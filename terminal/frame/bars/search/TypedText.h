@@ -15,4 +15,4 @@ struct TypedText
 
 juce::juce_wchar typedCharacter (const juce::KeyPress&);                                    // 0: the key types nothing
 std::optional<TypedText> textAfterKey (const juce::TextEditor&, const juce::KeyPress&);     // none: the key edits nothing
-bool belongsToEditor (const juce::KeyPress&);                                               // with modifiers, or left and right
+bool belongsToEditor (const juce::KeyPress&);                                               // selects, is a command, or moves
