@@ -312,6 +312,7 @@ public:
         sys::onDisplayLost (&saveWithoutWindows);
         publishFunctionKeys();
         publishFormulas();
+        CFormulaMgr::getInstance()->onNamesChanged = &publishFormulas;
     }
 
     void systemRequestedQuit() override                     { quit(); }

@@ -70,15 +70,23 @@ bool CFormulaMgr::addFormula (FormulaPtr formula)
 {
     if (formula == nullptr)
         return false;
-    const std::unique_lock hold (lock);
-    formulas[formula->getName()] = std::move (formula);
+    {
+        const std::unique_lock hold (lock);
+        formulas[formula->getName()] = std::move (formula);
+    }
+    tellNamesChanged();
     return true;
 }
 
 bool CFormulaMgr::deleteFormula (const std::string& name)
 {
-    const std::unique_lock hold (lock);
-    return formulas.erase (name) != 0;
+    {
+        const std::unique_lock hold (lock);
+        if (formulas.erase (name) == 0)
+            return false;
+    }
+    tellNamesChanged();
+    return true;
 }
 
 bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& newName)
@@ -86,16 +94,25 @@ bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& 
     if (oldName == newName)
         return true;
 
-    const std::unique_lock hold (lock);
-    if (newName.empty() || formulas.contains (newName))
-        return false;
-    auto node = formulas.extract (oldName);
-    if (node.empty())
-        return false;
-    node.mapped()->setName (newName);
-    node.key() = newName;
-    formulas.insert (std::move (node));
+    {
+        const std::unique_lock hold (lock);
+        if (newName.empty() || formulas.contains (newName))
+            return false;
+        auto node = formulas.extract (oldName);
+        if (node.empty())
+            return false;
+        node.mapped()->setName (newName);
+        node.key() = newName;
+        formulas.insert (std::move (node));
+    }
+    tellNamesChanged();
     return true;
+}
+
+void CFormulaMgr::tellNamesChanged() const
+{
+    if (onNamesChanged)                                      // which reads the store: never under its lock
+        onNamesChanged();
 }
 
 //==============================================================================

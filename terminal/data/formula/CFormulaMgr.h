@@ -3,6 +3,7 @@
 // The one store of all formulas: the system's, the user's, the user's common marks and parameter values.
 // Changed on the message thread; findFormula may be called on any thread, by runs that refer to other formulas.
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -37,6 +38,8 @@ public:
     bool deleteFormula (const std::string& name);
     bool renameFormula (const std::string& oldName, const std::string& newName);   // false also for a name in use
 
+    std::function<void()> onNamesChanged;                    // a formula has come, gone or got another name
+
     void getAllFormulas (Formulas& out) const;               // all lists: in name order
     void getFormulaList (Formulas& out) const;               // the user's common ones
     void getMainChartIndicators (Formulas& out) const;
@@ -56,6 +59,7 @@ public:
 private:
     using Values = std::map<std::string, float>;
 
+    void tellNamesChanged() const;
     bool isMakers (const CFormula&) const;
     bool readFile (const std::string& path, void (CFormulaMgr::*read) (FormulaReader&));
     bool writeFile (const std::string& name, const FormulaWriter&);

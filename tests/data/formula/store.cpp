@@ -178,6 +178,8 @@ TEST_F (FormulaStore, findsRenamesAndDeletes)
 {
     CFormulaMgr store (folder.string());
     store.loadAll();
+    int changes = 0;
+    store.onNamesChanged = [&] { CFormulaMgr::Formulas all; store.getAllFormulas (all); ++changes; };
     add (store, "MyMa", "X:C;")->setCommon (true);
     const auto held = store.findFormula ("MyMa");
     EXPECT_EQ (held->getNameInitials(), "MYMA");
@@ -198,6 +200,7 @@ TEST_F (FormulaStore, findsRenamesAndDeletes)
 
     EXPECT_TRUE (store.deleteFormula ("MyMa2"));
     EXPECT_FALSE (store.deleteFormula ("MyMa2"));
+    EXPECT_EQ (changes, 3) << "added, renamed, deleted: nothing else";
     EXPECT_NE (held->getProgram(), nullptr) << "a chart may still show it";
 }
 
