@@ -114,13 +114,22 @@ TEST_F (LoginWindow, StaysAboveTheMainWindowWhenThatIsClicked)
     main.setBounds (100, 100, 1000, 600);
     main.setVisible (true);
     open();
-    main.toFront (true);
-    ASSERT_TRUE (test::waitFor ([&] { return main.getPeer()->isFocused(); }));
+    ASSERT_TRUE (test::waitFor ([&] { return window->getPeer()->isFocused(); }));
+    bool wasInFront = false;
+    for (int n = 0; n < 10 && ! wasInFront; ++n)                            // a new window may take the focus once more
+    {
+        main.toFront (true);
+        wasInFront = test::waitFor ([&] { return main.getPeer()->isFocused(); }, 500);
+    }
+    ASSERT_TRUE (wasInFront);
 
     // from the lowest to the highest
-    const std::unique_ptr<FILE, int (*) (FILE*)> pipe (::popen ("xprop -root _NET_CLIENT_LIST_STACKING", "r"), ::pclose);
     char line[1000] = "";
-    ASSERT_NE (std::fgets (line, sizeof line, pipe.get()), nullptr);
+    ASSERT_TRUE (test::waitFor ([&]                                         // a signal may cut the reading short
+    {
+        const std::unique_ptr<FILE, int (*) (FILE*)> pipe (::popen ("xprop -root _NET_CLIENT_LIST_STACKING", "r"), ::pclose);
+        return pipe != nullptr && std::fgets (line, sizeof line, pipe.get()) != nullptr;
+    }));
     const auto placeOf = [&] (juce::Component& one)
     {
         return juce::String (line).indexOf ("0x" + juce::String::toHexString (juce::int64 (reinterpret_cast<std::uintptr_t> (one.getWindowHandle()))));
