@@ -49,15 +49,18 @@ bool isOfThisUser (const tcp::socket& socket)
     const auto there = socket.remote_endpoint (error), here = error ? there : socket.local_endpoint (error);
     if (error || ! there.address().is_v4()) return false;
 
-    std::ifstream table ("/proc/net/tcp");
-    std::string line, number, from, to, state, queues, timer, retries;
-    std::getline (table, line);
-    while (std::getline (table, line))
+    for (int attempt = 0; attempt < 5; ++attempt)           // a line can be passed over while others come and go
     {
-        std::istringstream entry (line);
-        unsigned user = 0;
-        if (entry >> number >> from >> to >> state >> queues >> timer >> retries >> user && from == text (there) && to == text (here))
-            return user == getuid();
+        std::ifstream table ("/proc/net/tcp");
+        std::string line, number, from, to, state, queues, timer, retries;
+        std::getline (table, line);
+        while (std::getline (table, line))
+        {
+            std::istringstream entry (line);
+            unsigned user = 0;
+            if (entry >> number >> from >> to >> state >> queues >> timer >> retries >> user && from == text (there) && to == text (here))
+                return user == getuid();
+        }
     }
     return false;
 }
