@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 
+#include "frame/BacktestView.h"
 #include "frame/ChartLines.h"
 #include "frame/FormulaDialogs.h"
 #include "frame/TradeLists.h"
@@ -74,6 +75,8 @@ struct LoginWindowEvents
     std::function<void()> closedBySystem;                       // the window manager's close request
 };
 
+class CreateStrategyData;
+
 struct PageServices
 {
     std::map<juce::String, PanelMaker> panels;                  // by type: the part of "CONTENTNAME" before the first "_"
@@ -122,6 +125,10 @@ struct PageServices
     std::function<void()> requestStrategies;                                                                  // both lists of the user
     std::function<int (std::function<void (juce::String)>)> addPushListener;                                  // called on a push thread
     std::function<void (int id)> removePushListener;
+
+    // Back-tests
+    std::function<std::unique_ptr<BacktestView> (CreateStrategyData*)> makeBacktestView;                      // of a strategy being built
+    std::function<void (std::function<void (const juce::String& name)> confirmed)> showSaveStrategyDialog;    // asks for a name
 
     // The user's stock groups
     std::function<void (const juce::StringArray& codes, const juce::Array<int>& selected, const juce::String& group)> runBatchDialog;

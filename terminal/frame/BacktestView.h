@@ -1,0 +1,22 @@
+#pragma once
+
+// The back-test area of the page that builds a strategy: settings, the wait for the report, the report. The strategy outlives
+// it. Message thread.
+
+#include <functional>
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include "data/strategy/BacktestSettings.h"
+
+struct BacktestView : juce::Component
+{
+    std::function<void()> onBackTest;                           // the user wants a run with the settings as they are
+    std::function<void (const juce::String& name)> onSave;      // the user saves the strategy under this name
+
+    virtual BacktestSettings getBacktestSettings() const = 0;
+    virtual void showSavedBenchmark() = 0;                      // as the strategy has it
+    virtual void showSavedCapital() = 0;
+    virtual void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) = 0;
+    virtual void showFailure (const juce::String& text) = 0;    // the run was refused, or nothing came of it: ends the wait
+};
