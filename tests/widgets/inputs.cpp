@@ -3,6 +3,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/inputs/CCustomTextEditor.h"
+#include "widgets/inputs/NumberText.h"
 
 namespace {
 
@@ -61,4 +62,28 @@ TEST_F (Inputs, TellOfEachKeyBeforeTheyActOnIt)
     window.grabKeyboardFocus();
     EXPECT_EQ (owner.heard, "m()a(m)lost");
     EXPECT_EQ (field.getText(), "ma");
+}
+
+TEST_F (Inputs, CorrectNumbersWhileTheyAreTyped)
+{
+    const struct { const char* typed; int decimals; const char* clean; } cases[] = {
+        { "0012.345", 2, "12.34" }, { ".5", 2, "0.5" }, { "12.", 2, "12." }, { "1.2.3", 2, "1.23" }, { "000", 2, "0" }, { "0.0", 2, "0.0" },
+        { "a1b.2.3", 2, "1.23" },   { "1.50", 2, "1.50" }, { "abc", 2, "" }, { ".", 2, "." },      { "7.5", 0, "7." }, { "007", 0, "7" },
+    };
+    for (auto& c : cases)
+        EXPECT_EQ (cleanNumber (c.typed, c.decimals), c.clean) << c.typed;
+
+    // typed | caret -> corrected, the caret between the same digits
+    const struct { const char* typed; int caret; const char* corrected; int expected; } carets[] = {
+        { "0123", 1, "123", 0 }, { "12.345", 6, "12.34", 5 }, { "129.34", 3, "129.34", 3 }, { "1x23", 2, "123", 1 }, { "12.934", 4, "12.93", 4 },
+    };
+    juce::TextEditor field;
+    for (auto& c : carets)
+    {
+        field.setText (c.typed, false);
+        field.setCaretPosition (c.caret);
+        replaceTyped (field, c.corrected);
+        EXPECT_EQ (field.getText(), c.corrected);
+        EXPECT_EQ (field.getCaretPosition(), c.expected) << c.typed;
+    }
 }
