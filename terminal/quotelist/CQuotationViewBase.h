@@ -61,6 +61,7 @@ public:
     juce::String getColumnKey (int columnId) const   { return columns.keyOf (columnId); }
     int getColumnId (int columnId) const             { return columns.fieldOf (columnId); }     // the field that it shows
     void hideTagFilter();
+    void setAllTicked (bool all)                 { table.view->getListBox().setHeaderToggleState (all); }    // the box above the rows' own
 
     // rows and the selection
     virtual void selectCode (juce::String code); // empty: the row that waits to be selected

@@ -15,6 +15,7 @@ public:
     int getStyleIndex() const                           { return styleIndex; }      // 0 dark, 1 light
     juce::String getStyleName() const                   { return styleIndex == 0 ? "black" : "white"; }
     juce::String getCurrentImageFolder() const;         // no separator at its end
+    juce::LookAndFeel& getDarkLook() const              { return *looks[0]; }       // of pages that are dark in every theme
     juce::Colour mapFormulaColour (int rgb) const;      // 0xRRGGBB of the dark theme
 
     JUCE_DECLARE_SINGLETON (CLookAndFeelMgr, false)
