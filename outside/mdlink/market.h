@@ -28,6 +28,7 @@ void runClock ();                        // the machine's clock again
 veltra::FullQuote         quote    (const std::string& code);       // of this moment
 std::vector<v1::HisQuote> dayBars  (const std::string& code, int count);        // forward adjusted
 std::vector<v1::FundFlow> dayFlows (const std::string& code, int count);        // of the same days
+double priceAt (const std::string& code, std::int64_t time, std::int64_t asOf); // of a share in the session, forward adjusted to the day of asOf; 0 = none
 
 struct Delivery {                        // one callback that waits to be called
     std::uint64_t       id = 0;          // rising

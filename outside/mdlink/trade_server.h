@@ -28,6 +28,7 @@ public:
     struct Marked { std::string orderNo, orderDate; };                  // as the trade server sends them
     std::vector<Marked> ordersOf (const std::string& account, const std::string& plan) const;
     void cancelOrdersOf (const std::string& account, const std::string& plan);
+    void passOrders (const std::string& account, const std::string& plan, const std::string& to);     // to another plan; "" = to none
     bool fits (const std::string& account, const std::string& password) const;      // false also for an unknown account
     void setPassword (const std::string& account, const std::string& password);     // the same one signs in to the services
     void onMatch (std::function<void (const std::string& account, const std::string& notice)>);   // before a server starts

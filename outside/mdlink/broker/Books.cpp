@@ -419,4 +419,19 @@ void Books::cancelMarked (const std::string& code, const std::string& mark)
     }
 }
 
+void Books::passMark (const std::string& code, const std::string& from, const std::string& to)
+{
+    const std::lock_guard guard (lock);
+    auto* account = from.empty() ? nullptr : find (code);
+    if (account == nullptr)
+        return;
+    for (auto* orders : { &account->pastOrders, &account->orders })
+        for (auto& order : *orders)
+            if (order.mark == from)
+            {
+                order.mark = to;
+                changed.insert (code);
+            }
+}
+
 }

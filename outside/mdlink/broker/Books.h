@@ -34,6 +34,7 @@ public:
     void setPassword (const std::string& account, const std::string& password);
     std::vector<std::pair<std::string, std::string>> marked (const std::string& account, const std::string& mark);
     void cancelMarked (const std::string& account, const std::string& mark);
+    void passMark (const std::string& account, const std::string& from, const std::string& to);
 
     std::function<void (const std::string& account, const std::string& notice)> onMatch;
 

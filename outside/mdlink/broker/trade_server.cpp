@@ -25,6 +25,8 @@ std::vector<TradeBooks::Marked> TradeBooks::ordersOf (const std::string& account
 
 void TradeBooks::cancelOrdersOf (const std::string& account, const std::string& plan) { books->cancelMarked (account, plan); }
 
+void TradeBooks::passOrders (const std::string& account, const std::string& plan, const std::string& to)  { books->passMark (account, plan, to); }
+
 bool TradeBooks::fits (const std::string& account, const std::string& password) const          { return books->fits (account, password); }
 void TradeBooks::setPassword (const std::string& account, const std::string& password)         { books->setPassword (account, password); }
 

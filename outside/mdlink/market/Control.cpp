@@ -42,6 +42,19 @@ std::vector<v1::FundFlow> dayFlows (const std::string& code, int count)
     return toFlows (moment, head, barsOf (moment, head, { count, moment.phase.quoteTime (true), 0, true })).bars;
 }
 
+double priceAt (const std::string& code, std::int64_t time, std::int64_t asOf)
+{
+    const auto moment = BuiltInMarket::get().moment();
+    const int index = moment.world->indexOf (code), number = days::upTo (time);
+    const auto day = index < 0 ? nullptr : moment.world->dayOf (index, number);
+    const auto phase = days::phase (time);
+    if (day == nullptr || day->suspended() || phase.day != number || phase.step < 0)
+        return 0;
+    auto events = exRightsOf (moment, code);
+    std::erase_if (events, [&] (const auto& event) { return event.time > asOf; });
+    return helper::to_formaer_kline (events, moment.world->at (index).price (day->at (phase.step)), days::midnight (number));
+}
+
 void hold (bool on)                            { BuiltInMarket::get().deliveries.hold (on); }
 std::vector<Delivery> held ()                  { return BuiltInMarket::get().deliveries.held(); }
 void release (std::uint64_t id, bool keep)

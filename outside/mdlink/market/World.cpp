@@ -388,6 +388,8 @@ std::int64_t World::wholeRef (int index, int number) const
     return number == 0 ? std::int64_t (at (index).traits.base) : wholes[std::size_t (index - firstWhole)].close[std::size_t (number) - 1];
 }
 
+double World::closeOf (int index, int number) const  { return at (index).price (wholeRef (index, number + 1)); }
+
 std::shared_ptr<const WholeDay> World::wholeDay (int index, int number, const Basket& basket) const
 {
     return basket.make (*model, wholeRef (index, number), wholeRef (index, number + 1), at (index).traits.range);

@@ -118,15 +118,17 @@ public:
     static constexpr int keptDays = 20;
     const Day& past (int index, int back) const;                    // of a share; 0 = the data day, up to 19; empty before the first day
     std::shared_ptr<const Day> dayOf (int index, int number) const; // any day of any instrument; null before its first
+    double closeOf (int index, int number) const;                   // of an index or a sector on a day that is over
 
     // An index or a sector on each of these days, oldest first: each (place, const WholeDay&), on several threads.
     void eachWholeDay (int index, int first, int last, const std::function<void (int, const WholeDay&)>& each) const;
 
-    // Every day from the first to the data day, oldest first: each (const HistoryDay&)
-    template <class Each> void walk (const Instrument& i, const Each& each) const
+    // Every day from the first to the last one, oldest first: each (const HistoryDay&). The days before `volumeFrom` come
+    // without volume, which costs less.
+    template <class Each> void walk (const Instrument& i, const Each& each, int last = 1 << 30, int volumeFrom = 0) const
     {
-        Walker walker (*this, i);
-        while (walker.next())
+        Walker walker (*this, i, volumeFrom);
+        while (walker.now.number < last && walker.next())
             each (walker.now);
     }
     std::vector<HistoryDay> history (const Instrument&) const;

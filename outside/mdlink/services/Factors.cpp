@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "mdlink/instruments.h"
+#include "mdlink/market/TradingDays.h"
 
 namespace mdlink::services {
 
@@ -28,7 +29,8 @@ bool isRise (const Series& s, int i)  { return i > 0 && s.close[at (i)] > s.clos
 
 double place (const Series& s, int i, const Path& path)
 {
-    const int days = std::vector { 20, 60, 250 }[at (path[0] - 1)];
+    static constexpr int spans[] = { 20, 60, 250 };
+    const int days = spans[path[0] - 1];
     if (i + 1 < days)
         return unknown;
     const auto first = s.close.begin() + (i + 1 - days), end = s.close.begin() + (i + 1);
@@ -38,7 +40,8 @@ double place (const Series& s, int i, const Path& path)
 
 double mainMoney (const Series& s, int i, const Path& path)
 {
-    const int days = std::vector { 1, 3, 5, 10 }[at (path[0] - 1)];
+    static constexpr int spans[] = { 1, 3, 5, 10 };
+    const int days = spans[path[0] - 1];
     double sum = 0;
     for (int k = std::max (0, i + 1 - days); k <= i; ++k)
         sum += s.mainNet[at (k)];
@@ -48,7 +51,8 @@ double mainMoney (const Series& s, int i, const Path& path)
 // The market knows no institutions: a figure that is always the same for a stock.
 double institutions (const Series& s, int i, const Path& path)
 {
-    unsigned sum = unsigned (path[0]) * 977u + (path[1] == 2 ? 31u * unsigned (s.days[at (i)] / 60 + 1) : 0u);
+    const auto date = market::dateOf (dayTime (s.days[at (i)]));
+    unsigned sum = unsigned (path[0]) * 977u + (path[1] == 2 ? 31u * unsigned (date.year * 4 + (date.month - 1) / 3) : 0u);
     for (unsigned char c : s.code)
         sum = sum * 31 + c;
     return double (sum % 80) / 10;
@@ -73,6 +77,9 @@ struct Factor
     std::vector<std::vector<const char*>> levels;   // titles of the options; the last ones are the tests
     Value value;                                    // with no options: not 0 = holds
     const char* remarks = "";
+    int reach = 30, money = 0;                      // days that the value looks back on; of these, with amounts
+
+    bool isLasting () const  { return sectors != 0 || reach == 0; }            // the same on all days
 };
 
 const std::vector<Factor>& factors ()
@@ -81,7 +88,7 @@ const std::vector<Factor>& factors ()
         { "选股范围", "1001", "行业板块", "hangYe", 1, true, false, nullptr, 0, {}, nullptr },
         { "选股范围", "1002", "概念板块", "gaiNian", 2, true, true, nullptr, 0, {}, nullptr },
         { "选股范围", "1003", "地域板块", "diYu", 3, true, false, nullptr, 0, {}, nullptr },
-        { "选股范围", "1004", "自选股", "ziXuan", 0, false, false, nullptr, 0, {}, nullptr },
+        { "选股范围", "1004", "自选股", "ziXuan", 0, false, false, nullptr, 0, {}, nullptr, "", 0 },
         { "价格走势", "2001", "今日涨幅", "zhangFu", 0, true, false, "%", 2, { { "大于0", "大于3%", "大于5%", "小于0" } }, VALUE (growth (s, i, 1)) },
         { "价格走势", "2002", "5日涨幅", "zf5", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 5)) },
         { "价格走势", "2003", "10日涨幅", "zf10", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 10)) },
@@ -90,25 +97,25 @@ const std::vector<Factor>& factors ()
           VALUE (i < 1 ? unknown : 100 * (s.high[at (i)] - s.low[at (i)]) / s.close[at (i - 1)]) },
         { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0,
           { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
-          "收盘价在所选天数最高与最低收盘价之间的位置" },
+          "收盘价在所选天数最高与最低收盘价之间的位置", 250 },
         { "价格走势", "2007", "均线多头", "duoTou", 0, false, false, nullptr, 0, {}, VALUE (s.average (i, 5) > s.average (i, 10) && s.average (i, 10) > s.average (i, 20)) },
         { "价格走势", "2008", "创60日新高", "xinGao", 0, false, false, nullptr, 0, {},
-          VALUE (i >= 59 && s.close[at (i)] > *std::max_element (s.close.begin() + (i - 59), s.close.begin() + i)) },
+          VALUE (i >= 59 && s.close[at (i)] > *std::max_element (s.close.begin() + (i - 59), s.close.begin() + i)), "", 60 },
         { "价格走势", "2009", "股价", "guJia", 0, false, false, "元", 2, { { "小于10元", "10元至50元", "大于50元" } }, VALUE (s.close[at (i)]) },
         { "量能与资金", "3001", "换手率", "huanShou", 0, true, false, "%", 2, { { "小于1%", "1%至5%", "大于5%" } }, VALUE (100 * s.volume[at (i)] / s.floatShares) },
         { "量能与资金", "3002", "量比", "liangBi", 0, false, false, "", 2, { { "小于1", "1至2", "大于2" } }, VALUE (volumeRatio (s, i)) },
-        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amount[at (i)]) },
+        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amount[at (i)]), "", 1, 1 },
         { "量能与资金", "3004", "放量上涨", "fangLiang", 0, false, false, nullptr, 0, {}, VALUE (isRise (s, i) && volumeRatio (s, i) > 1.5) },
         { "量能与资金", "3005", "主力净额", "zhuLi", 0, true, true, "亿", 2,
-          { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney },
+          { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney, "", 10, 10 },
         { "量能与资金", "2194", "机构持仓", "jiGou", 0, true, true, nullptr, 0,
           { { "基金", "社保基金", "券商" }, { "持股比例", "持股变动" }, { ">1%", ">5%" } }, institutions },
         { "估值与财务", "4001", "总市值", "zsz", 0, false, false, "亿", 2, { { "小于100亿", "100亿至500亿", "大于500亿" } }, VALUE (s.close[at (i)] * s.totalShares) },
         { "估值与财务", "4002", "流通市值", "ltsz", 0, false, false, "亿", 2, { { "小于100亿", "100亿至500亿", "大于500亿" } }, VALUE (s.close[at (i)] * s.floatShares) },
         { "估值与财务", "4003", "市盈率", "pe", 0, true, false, "", 2, { { "0至20", "20至50", "大于50" } }, VALUE (s.close[at (i)] / s.eps), "股价与每股收益之比" },
         { "估值与财务", "4004", "市净率", "pb", 0, true, false, "", 2, { { "0至1", "1至3", "大于3" } }, VALUE (s.close[at (i)] / s.navPerShare), "股价与每股净资产之比" },
-        { "估值与财务", "4005", "每股收益", "eps", 0, false, false, "元", 2, { { "大于0", "大于1元" } }, VALUE (s.eps) },
-        { "估值与财务", "4006", "净资产收益率", "roe", 0, false, false, "%", 2, { { "大于0", "大于10%" } }, VALUE (s.roe) } };
+        { "估值与财务", "4005", "每股收益", "eps", 0, false, false, "元", 2, { { "大于0", "大于1元" } }, VALUE (s.eps), "", 0 },
+        { "估值与财务", "4006", "净资产收益率", "roe", 0, false, false, "%", 2, { { "大于0", "大于10%" } }, VALUE (s.roe), "", 0 } };
     return table;
 }
 
@@ -128,7 +135,7 @@ double number (const std::string& text)
     return std::atof (text.c_str()) * (text.find ("亿") != std::string::npos ? 1e8 : 1);
 }
 
-Range rangeOf (const std::string& title)
+std::optional<Range> rangeOf (const std::string& title)
 {
     static const std::map<std::string, Range> places { { "低位", { -none, 30 } }, { "中位", { 30, 70, true, true } },
                                                        { "高位", { 70, none, false } } };
@@ -136,11 +143,11 @@ Range rangeOf (const std::string& title)
         return found->second;
     for (const std::string_view above : { "大于", ">" })
         if (title.starts_with (above))
-            return { number (title.substr (above.size())), none, false };
+            return Range { number (title.substr (above.size())), none, false };
     if (title.starts_with ("小于"))
-        return { -none, number (title.substr (6)) };
+        return Range { -none, number (title.substr (6)) };
     const auto between = title.find ("至");
-    return { number (title), number (title.substr (between + 3)) };
+    return Range { number (title), number (title.substr (between + 3)) };
 }
 
 std::string twoDigits (int n)  { return { char ('0' + n / 10), char ('0' + n % 10) }; }
@@ -207,12 +214,17 @@ std::function<bool (const Series&, int)> memberTest (std::set<std::string> codes
     return [shared] (const Series& s, int) { return shared->contains (s.code); };
 }
 
-// The bounds of a custom range are included; an upper one that is empty or below the lower one means none.
-Range customRange (const json& where)
+// The bounds of a custom range are texts, and included; an upper one that is empty or below the lower one means none.
+// Numbers stand there when the user's range was not sent.
+std::optional<Range> customRange (const json& where)
 {
-    Range range { none, none, true, true };
+    const auto bound = [&] (const char* key) { return where.contains (key) && where[key].is_string(); };
+    if (! bound ("canMinCustom") && ! bound ("canMaxCustom"))
+        return {};
+    Range range { -none, none, true, true };
     const auto min = textOf (where, "canMinCustom"), max = textOf (where, "canMaxCustom");
-    range.from = min.empty() ? -none : std::atof (min.c_str());
+    if (! min.empty())
+        range.from = std::atof (min.c_str());
     if (! max.empty() && std::atof (max.c_str()) >= range.from)
         range.to = std::atof (max.c_str());
     return range;
@@ -247,7 +259,9 @@ std::function<bool (const Series&, int)> leafTest (const std::string& id, const 
             return {};
     }
     const auto range = path.back() == customOption ? customRange (where) : rangeOf (factor->levels.back()[at (path.back() - 1)]);
-    return [value = factor->value, path, range] (const Series& s, int i) { return range.holds (value (s, i, path)); };
+    if (! range)
+        return {};
+    return [value = factor->value, path, range = *range] (const Series& s, int i) { return range.holds (value (s, i, path)); };
 }
 
 }
@@ -288,11 +302,10 @@ json factorCatalogue ()
     return catalogue ("data", std::move (groups));
 }
 
-struct Priority { const char* group; const char* id; const char* title; const char* abbr; const char* factor; };
-constexpr Priority priorities[] = { { "行情", "6001", "涨幅", "zhangFu", "2001" },
-                                    { "行情", "6002", "成交额", "chengJiaoE", "3003" },
-    { "行情", "6003", "换手率", "huanShouLv", "3001" }, { "行情", "6004", "量比", "liangBi", "3002" },
-    { "估值", "6101", "总市值", "zongShiZhi", "4001" }, { "估值", "6102", "市盈率", "shiYingLv", "4003" } };
+struct Priority { const char* group; const char* id; const char* title; const char* abbr; };
+constexpr Priority priorities[] = { { "行情", "6001", "涨幅", "zhangFu" }, { "行情", "6002", "成交额", "chengJiaoE" },
+                                    { "行情", "6003", "换手率", "huanShouLv" }, { "行情", "6004", "量比", "liangBi" },
+                                    { "估值", "6101", "总市值", "zongShiZhi" }, { "估值", "6102", "市盈率", "shiYingLv" } };
 
 json buyPriorityCatalogue ()
 {
@@ -308,12 +321,19 @@ json buyPriorityCatalogue ()
     return catalogue ("data", std::move (groups));
 }
 
-double rankValue (const std::string& sortField, const Series& s, int i)
+Ranking::Ranking (const std::string& sortField)
 {
-    for (const auto& p : priorities)
-        if (sortField == p.abbr)
-            return findFactor (p.factor)->value (s, i, {});
-    return unknown;
+    struct Row { const char* abbr; double (*value) (const Series&, int); };
+    static const Row rows[] = { { "zhangFu", [] (const Series& s, int i) { return growth (s, i, 1); } },
+                                { "chengJiaoE", [] (const Series& s, int i) { return double (s.amount[at (i)]); } },
+                                { "huanShouLv", [] (const Series& s, int i) { return s.volume[at (i)] / s.floatShares; } },
+                                { "liangBi", volumeRatio },
+                                { "zongShiZhi", [] (const Series& s, int i) { return s.close[at (i)] * s.totalShares; } },
+                                { "shiYingLv", [] (const Series& s, int i) { return s.close[at (i)] / s.eps; } } };
+    for (const auto& row : rows)
+        if (sortField == row.abbr)
+            value = row.value;
+    money = sortField == "chengJiaoE";
 }
 
 //==============================================================================
@@ -374,25 +394,39 @@ bool sellSignal (const std::string& abbr, const Series& s, int i)
 }
 
 //==============================================================================
-std::optional<Conditions> Conditions::read (const std::string& document, const Groups& groups)
+std::optional<Conditions> Conditions::read (const std::string& document, const Groups& groups, std::string* why)
 {
+    const auto refuse = [&] (const std::string& reason)
+    {
+        if (why != nullptr)
+            *why = reason;
+        return std::nullopt;
+    };
     const auto root = json::parse (document, nullptr, false);
     if (! root.is_object() || ! root.contains ("params") || ! root["params"].is_array())
-        return {};
+        return refuse ("参数错误");
     Conditions conditions;
     for (const auto& param : root["params"])
     {
         if (! param.is_object())
-            return {};
+            return refuse ("参数错误");
         const int join = std::atoi (textOf (param, "hasAndOr").c_str());
         const bool all = join == 1 || join == 3;
-        const auto ids = split (textOf (param, "ids"));
         std::vector<Test> leaves;
+        bool lasts = true;
+        std::string fault;
         const auto addLeaf = [&] (const std::string& id, const json& where)
         {
             const auto* factor = findFactor (id);
-            conditions.flows = conditions.flows || (factor != nullptr && std::string (factor->abbr) == "zhuLi");
-            if (factor != nullptr && std::string (factor->abbr) == "ziXuan")
+            if (factor == nullptr)
+            {
+                fault = "没有这个选股条件：" + textOf (param, "selectTitle");
+                return;
+            }
+            lasts = lasts && factor->isLasting();
+            conditions.reach = std::max (conditions.reach, factor->reach);
+            conditions.money = std::max (conditions.money, factor->money);
+            if (std::string (factor->abbr) == "ziXuan")
             {
                 std::set<std::string> codes;
                 auto names = split (textOf (param, "titles"));
@@ -402,37 +436,49 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
                     for (const auto& code : groups (name))
                         codes.insert (code);
                 leaves.push_back (memberTest (std::move (codes)));
-                return true;
             }
-            leaves.push_back (leafTest (id, where));
-            return leaves.back() != nullptr;
+            else if (auto test = leafTest (id, where))
+                leaves.push_back (std::move (test));
+            else
+                fault = std::string ("“") + factor->title + (id.ends_with ("99") && factor->unit != nullptr
+                        ? "”的自定义范围不能与其他选项同时选择" : "”没有这个选项");
         };
-        bool readable = true;
         if (join >= 3 && param.contains ("andOrList") && param["andOrList"].is_array())
             for (const auto& element : param["andOrList"])
                 for (const auto& id : split (textOf (element, "ids")))
-                    readable = addLeaf (id, element) && readable;
+                    addLeaf (id, element);
         else
-            for (const auto& id : ids)
-                readable = addLeaf (id, param) && readable;
-        if (! readable || leaves.empty())
-            return {};
-        conditions.tests.push_back ([leaves, all] (const Series& s, int i)
-        {
-            const auto holds = [&] (const Test& leaf) { return leaf (s, i); };
-            return all ? std::all_of (leaves.begin(), leaves.end(), holds) : std::any_of (leaves.begin(), leaves.end(), holds);
-        });
+            for (const auto& id : split (textOf (param, "ids")))
+                addLeaf (id, param);
+        if (! fault.empty() || leaves.empty())
+            return refuse (fault.empty() ? "参数错误" : fault);
+        Test test = leaves.front();
+        if (leaves.size() > 1)
+            test = [leaves, all] (const Series& s, int i)
+            {
+                const auto holds = [&] (const Test& leaf) { return leaf (s, i); };
+                return all ? std::all_of (leaves.begin(), leaves.end(), holds) : std::any_of (leaves.begin(), leaves.end(), holds);
+            };
+        (lasts ? conditions.lasting : conditions.daily).push_back (std::move (test));
     }
     if (const auto own = root.find ("selfParams"); own != root.end() && own->is_array())
         for (const auto& param : *own)
             if (param.is_object() && param.value ("abbrs", json()) == "writeTime")
                 conditions.time = std::atoll (textOf (param, "value").c_str()) / 1000;
+    // From trading days to days of the calendar, with room for holidays and for days on which a share was suspended.
+    conditions.reach = conditions.reach * 3 / 2 + 30;
+    conditions.money = conditions.money == 0 ? 0 : conditions.money * 3 / 2 + 15;
     return conditions;
 }
 
-bool Conditions::hold (const Series& s, int i) const
+bool Conditions::mayHold (const Series& s) const
 {
-    return std::all_of (tests.begin(), tests.end(), [&] (const Test& test) { return test (s, i); });
+    return std::all_of (lasting.begin(), lasting.end(), [&] (const Test& test) { return test (s, 0); });
+}
+
+bool Conditions::holdOn (const Series& s, int i) const
+{
+    return std::all_of (daily.begin(), daily.end(), [&] (const Test& test) { return test (s, i); });
 }
 
 }

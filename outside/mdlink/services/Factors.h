@@ -24,21 +24,32 @@ class Conditions
 public:
     using Groups = std::function<std::vector<std::string> (const std::string& name)>;      // codes of a group of the user
 
-    static std::optional<Conditions> read (const std::string& document, const Groups&);    // none = unreadable
+    // None = it cannot be answered; then `why` is for the user.
+    static std::optional<Conditions> read (const std::string& document, const Groups&, std::string* why = nullptr);
 
-    bool hold (const Series&, int i) const;         // at the close of bar i; all of them
-    bool needFlows () const                         { return flows; }
+    bool mayHold (const Series&) const;             // what is the same on all days
+    bool holdOn (const Series&, int i) const;       // the rest, at the close of bar i
+    bool hold (const Series& s, int i) const        { return mayHold (s) && holdOn (s, i); }
+    int lookBack () const                           { return reach; }                      // days that the tests go back, by the calendar
+    int moneyDays () const                          { return money; }                      // of these, with amount and money flow; 0 = without
     std::int64_t day () const                       { return time; }                       // seconds; 0 = none named
 
 private:
     using Test = std::function<bool (const Series&, int i)>;
 
-    std::vector<Test> tests;
-    bool flows = false;
+    std::vector<Test> lasting, daily;
+    int reach = 30, money = 0;
     std::int64_t time = 0;
 };
 
-double rankValue (const std::string& sortField, const Series&, int i);                     // not a number = none
+// What purchases are ordered by.
+struct Ranking
+{
+    explicit Ranking (const std::string& sortField);
+
+    double (*value) (const Series&, int i) = nullptr;                                      // null = by code; not a number = last
+    bool money = false;                             // reads amounts
+};
 bool sellSignal (const std::string& abbr, const Series&, int i);
 
 }

@@ -29,22 +29,21 @@ double deviation (const Numbers& x)
     return std::sqrt (sum / double (x.size()));
 }
 
-// How the index moved on the days of the run; the day before the first is the base.
+// How the index moved on the days of the run. They count from the close of the first one, as its drawn curve does.
 Numbers changesOf (const Market& market, const std::string& index, const std::vector<SimulatedDay>& days)
 {
     Numbers changes (days.size(), 0);
     if (days.empty())
         return changes;
-    const int reach = int ((market.now() - days.front().time) / 86400) + 10;
     double before = 0;
     std::size_t day = 0;
-    for (const auto& bar : market.bars (index, reach))
+    for (const auto& [time, close] : closesOf (market, index, days.front().time, days.back().time))
     {
-        while (day < days.size() && days[day].time < bar.time)
+        while (day < days.size() && days[day].time < time)
             ++day;
-        if (day < days.size() && days[day].time == bar.time && before > 0)
-            changes[day] = bar.close / before - 1;
-        before = bar.close;
+        if (day < days.size() && days[day].time == time && before > 0)
+            changes[day] = close / before - 1;
+        before = close;
     }
     return changes;
 }
@@ -137,14 +136,14 @@ void addClosed (const Run& run, Figures& f)
         f.texts["bestStock"] = best->name;
 }
 
-// The positions at this moment. From 08:30 until trade begins the figures of the day are not known.
+// The positions at this moment, or at the one at which the run was stopped. From 08:30 until trade begins the figures of the
+// day are not known; after the day of a stop there are none.
 void addToday (const Market& market, const Run& run, Figures& f)
 {
     double value = 0, cost = 0;
     for (const auto& p : run.open)
     {
-        const double last = market.quote (p.code).dyna.lastPrice;
-        value += p.shares * (last > 0 ? last : p.price);
+        value += p.shares * priceOf (market, run, p);
         cost += p.shares * p.cost;
     }
     const double equity = run.cash + value, last = run.equity();
@@ -156,6 +155,8 @@ void addToday (const Market& market, const Run& run, Figures& f)
     f.values["total"] = equity / run.capital - 1;
     f.values["profit"] = equity - run.capital;
 
+    if (run.stopped != 0 && market::midnightOf (run.stopped) < market::midnightOf (market.quote ("SH600000").dyna.time))
+        return;
     const auto now = market.now(), second = now - market::midnightOf (now);
     const bool tradingDay = market::days::isTrading (now);
     if (tradingDay && second >= market::clock (8, 30) && second < market::clock (9, 15))
@@ -166,6 +167,12 @@ void addToday (const Market& market, const Run& run, Figures& f)
     f.values["today"] = f.values["todayProfit"] / before;
 }
 
+}
+
+double priceOf (const Market& market, const Run& run, const Position& position)
+{
+    const double last = run.stopped != 0 ? 0 : market.quote (position.code).dyna.lastPrice;
+    return last > 0 ? last : position.price;
 }
 
 Figures figuresOf (const Market& market, const Run& run, const std::string& benchmark)

@@ -19,6 +19,8 @@ struct Figures
 // benchmark: code of the index that the yield is compared with
 Figures figuresOf (const Market&, const Run&, const std::string& benchmark);
 
+double priceOf (const Market&, const Run&, const Position&);                // now, or when the run was stopped
+
 // An object of some of them: each key with the name of its figure.
 struct Entry { const char* key; const char* figure; };
 json pick (const Figures&, std::initializer_list<Entry>);

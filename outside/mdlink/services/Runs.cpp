@@ -1,5 +1,6 @@
 #include "mdlink/services/Runs.h"
 
+#include <array>
 #include <deque>
 
 #include "mdlink/market/BuiltInMarket.h"
@@ -9,7 +10,7 @@ namespace mdlink::services {
 
 namespace {
 
-constexpr std::size_t mostRuns = 40, mostReports = 20;
+constexpr std::size_t mostRuns = 400, mostDeals = 200000, mostReports = 20;
 
 struct Kept { std::string key; std::shared_ptr<const Run> run; };
 
@@ -42,38 +43,67 @@ Plan planOf (const User& user, const json& strategy)
 {
     static const char* const indices[] = { "SH000001", "SZ399001", "SZ399006", "SH000016", "SH000300", "SH000905" };
     const int line = std::atoi (strategy.value ("standardLine", "4").c_str());
-    Plan plan { strategy["tiaoJianTree"], strategy["huiCeTree"], indices[line >= 0 && line < 6 ? line : 4], 0, 0, {} };
+    Plan plan { strategy["tiaoJianTree"], strategy["huiCeTree"], indices[line >= 0 && line < 6 ? line : 4], {}, {} };
     for (const auto& group : (*user.data)["groups"])
         plan.groups[group["name"]] = group["codes"].get<std::vector<std::string>>();
     return plan;
 }
 
-std::shared_ptr<const Run> runOf (const Market& market, const Plan& plan)
+std::optional<std::pair<Conditions, Rules>> read (const Plan& plan, std::string* why)
 {
-    const auto lastDay = calendarOf (market, 1, false);
-    const auto key = json { plan.conditions, plan.rules, plan.groups, plan.from, plan.to, lastDay.times }.dump (-1, ' ',
-            false, json::error_handler_t::replace);
+    auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name)
+    {
+        const auto group = plan.groups.find (name);
+        return group == plan.groups.end() ? std::vector<std::string> {} : group->second;
+    }, why);
+    auto rules = Rules::read (plan.rules);
+    if (conditions && ! rules && why != nullptr)
+        *why = "参数错误";
+    if (! conditions || ! rules)
+        return {};
+    return std::pair (std::move (*conditions), std::move (*rules));
+}
+
+// What changes a run that goes on: another trading day with its ex-right events, and the moments at which it trades.
+static std::array<std::int64_t, 4> stageOf (const Market& market)
+{
+    const auto calendar = calendarOf (market, 2);
+    const auto now = market.now();
+    return { calendar.dataDay, calendar.lastOver(), now >= calendar.dataDay + market::clock (9, 30) && calendar.running,
+             now >= calendar.dataDay + market::clock (13, 0) };
+}
+
+std::shared_ptr<const Run> runOf (Service& service, const Plan& plan)
+{
+    const auto& market = service.market();
+    const auto documents = read (plan);
+    if (! documents)
+        return nullptr;
+    const auto& [conditions, rules] = *documents;
+    const auto stage = stageOf (market);
+    const auto lastClose = stage[1] + market::clock (15, 0);
+    const auto period = plan.period ? *plan.period
+                      : Period { rules.from, std::min (lastClose, market::midnightOf (rules.to) + market::clock (15, 0)) };
+    json parts { plan.conditions, plan.rules, plan.groups, period.from, period.to };
+    if (period.to == 0)
+        parts.push_back (stage);
+    const auto key = parts.dump (-1, ' ', false, json::error_handler_t::replace);
     {
         std::lock_guard lock (mutex);
         forgetOldStart();
         if (auto run = find (runs, key))
             return run;
     }
-    const auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name)
-    {
-        const auto group = plan.groups.find (name);
-        return group == plan.groups.end() ? std::vector<std::string> {} : group->second;
-    });
-    const auto rules = Rules::read (plan.rules);
-    if (! conditions || ! rules)
+    auto made = simulate (market, conditions, rules, period, service.isEnding());
+    if (! made)
         return nullptr;
-    const bool own = plan.from == 0;
-    auto run = std::make_shared<const Run> (simulate (market, *conditions, *rules, own ? rules->from : plan.from,
-                                                      own ? rules->to : plan.to != 0 ? plan.to : market.now()));
+    const auto run = std::make_shared<const Run> (std::move (*made));
     std::lock_guard lock (mutex);
     runs.push_front ({ key, run });
-    if (runs.size() > mostRuns)
-        runs.pop_back();
+    std::size_t deals = 0;
+    for (std::size_t n = 0; n < runs.size(); ++n)
+        if ((deals += runs[n].run->deals.size()) > mostDeals || n >= mostRuns)
+            runs.resize (std::max<std::size_t> (1, n));
     return run;
 }
 

@@ -13,12 +13,13 @@ namespace mdlink::services {
 struct Plan
 {
     std::string conditions, rules, benchmark;
-    std::int64_t from = 0, to = 0;                  // from 0 = the period of the rules; to 0 = until now
+    std::optional<Period> period;                   // none = that of the rules
     std::map<std::string, std::vector<std::string>> groups;
 };
 Plan planOf (const User&, const json& strategy);
 
-std::shared_ptr<const Run> runOf (const Market&, const Plan&);             // null when a document cannot be read
+std::optional<std::pair<Conditions, Rules>> read (const Plan&, std::string* why = nullptr);
+std::shared_ptr<const Run> runOf (Service&, const Plan&);                  // null when a document cannot be read, or the service ends
 
 json reportOf (const Market&, const Run&);
 

@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 
 #include "mdlink/instruments.h"
+#include "mdlink/market/Bars.h"
+#include "mdlink/market/BuiltInMarket.h"
 #include "mdlink/market/TradingDays.h"
+#include "mdlink/market/Workers.h"
 
 namespace mdlink::services {
 
@@ -13,16 +17,19 @@ int Calendar::upTo (std::int64_t time) const
     return int (std::upper_bound (times.begin(), times.end(), time) - times.begin()) - 1;
 }
 
-Calendar calendarOf (const Market& market, int days, bool withToday)
+std::int64_t Calendar::lastOver () const
+{
+    const int over = count() - running;
+    return over > 0 ? times[std::size_t (over) - 1] : 0;
+}
+
+Calendar calendarOf (const Market& market, int days)
 {
     Calendar calendar;
-    for (const auto& bar : market.bars ("SH600000", days + 1))
+    for (const auto& bar : market.bars ("SH600000", days))
         calendar.times.push_back (bar.time);
-    const bool running = ! calendar.times.empty() && market.now() < calendar.times.back() + market::clock (15, 0);
-    if (running && ! withToday)
-        calendar.times.pop_back();
-    if (calendar.count() > days)
-        calendar.times.erase (calendar.times.begin(), calendar.times.end() - days);
+    calendar.running = ! calendar.times.empty() && market.now() < calendar.times.back() + market::clock (15, 0);
+    calendar.dataDay = market::midnightOf (market.quote ("SH600000").dyna.time);
     return calendar;
 }
 
@@ -54,7 +61,74 @@ double Series::meanVolumeBefore (int i, int n) const
     return sum / n;
 }
 
-Series seriesOf (const Market& market, const Calendar& calendar, const std::string& code, bool withFlows)
+//==============================================================================
+namespace {
+
+void reserve (Series& s, std::size_t count)
+{
+    s.days.reserve (count);
+    for (auto* v : { &s.open, &s.high, &s.low, &s.close })
+        v->reserve (count);
+    for (auto* v : { &s.volume, &s.amount, &s.mainNet })
+        v->reserve (count);
+}
+
+void add (Series& s, int day, const auto& bar, double mainNet)
+{
+    s.days.push_back (day);
+    s.open.push_back (bar.open);
+    s.high.push_back (bar.high);
+    s.low.push_back (bar.low);
+    s.close.push_back (bar.close);
+    s.volume.push_back (float (bar.volume));
+    s.amount.push_back (float (bar.amount));
+    s.mainNet.push_back (float (mainNet));
+}
+
+// Thousands of histories are read at once: the built-in market gives them without a record for each day.
+void readBuiltIn (Series& s, const Span& span)
+{
+    const auto moment = market::BuiltInMarket::get().moment();
+    const auto* share = moment.world->find (s.code);
+    if (share == nullptr || share->isIndex())
+        return;
+    const auto number = [] (int day) { return market::days::upTo (dayTime (std::min (day, 30000))); };
+    const auto found = market::shareDaysOf (*moment.world, *share,
+                                            { number (span.first - 1) + 1, number (span.last), number (span.asOf), number (span.moneyFrom - 1) + 1 });
+    reserve (s, found.days.size());
+    for (const auto& day : found.days)
+        add (s, dayNumber (market::days::midnight (day.number)), day, day.mainNet);
+    s.floatShares /= found.growth;
+    s.totalShares /= found.growth;
+    s.eps *= found.growth;
+    s.navPerShare *= found.growth;
+}
+
+void readBars (Series& s, const Market& market, const Span& span)
+{
+    const int count = dayNumber (market.now()) - span.first + 2;
+    const auto flows = span.moneyFrom <= span.last ? market.flows (s.code, count) : std::vector<v1::FundFlow> {};
+    auto flow = flows.begin();
+    for (const auto& bar : market.bars (s.code, count))
+    {
+        const int day = dayNumber (bar.time);
+        if (day < span.first || day > span.last)
+            continue;
+        while (flow != flows.end() && flow->time < bar.time)
+            ++flow;
+        add (s, day, bar, flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
+    }
+}
+
+bool isBuiltIn (const Market& market)
+{
+    const auto* bars = market.bars.target<std::vector<v1::HisQuote> (*) (const std::string&, int)>();
+    return bars != nullptr && *bars == market::dayBars;
+}
+
+}
+
+Series seriesOf (const Market& market, const std::string& code, const Span& span)
 {
     Series s;
     s.code = code;
@@ -71,26 +145,70 @@ Series seriesOf (const Market& market, const Calendar& calendar, const std::stri
         s.navPerShare = f.navPerShare;
         s.roe = f.roe;
     }
-    const int count = calendar.count() + 1;                        // one more: the running day may not be in the calendar
-    const auto flows = withFlows ? market.flows (code, count) : std::vector<v1::FundFlow> {};
-    auto flow = flows.begin();
-    for (const auto& bar : market.bars (code, count))
-    {
-        const int day = calendar.upTo (bar.time);
-        if (day < 0 || calendar.times[std::size_t (day)] != bar.time)
-            continue;
-        s.days.push_back (day);
-        s.open.push_back (bar.open);
-        s.high.push_back (bar.high);
-        s.low.push_back (bar.low);
-        s.close.push_back (bar.close);
-        s.volume.push_back (double (bar.volume));
-        s.amount.push_back (bar.amount);
-        while (flow != flows.end() && flow->time < bar.time)
-            ++flow;
-        s.mainNet.push_back (flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
-    }
+    isBuiltIn (market) ? readBuiltIn (s, span) : readBars (s, market, span);
     return s;
+}
+
+std::vector<std::pair<std::int64_t, double>> closesOf (const Market& market, const std::string& index, std::int64_t from, std::int64_t to)
+{
+    std::vector<std::pair<std::int64_t, double>> closes;
+    if (! isBuiltIn (market))
+    {
+        for (const auto& bar : market.bars (index, dayNumber (market.now()) - dayNumber (from) + 1))
+            if (bar.time >= from && bar.time <= to)
+                closes.emplace_back (bar.time, bar.close);
+        return closes;
+    }
+    const auto moment = market::BuiltInMarket::get().moment();
+    const int found = moment.world->indexOf (index), over = moment.phase.day - (moment.phase.step < market::steps);
+    for (int day = std::max (0, market::days::upTo (from)); found >= 0 && day <= std::min (over, market::days::upTo (to)); ++day)
+        closes.emplace_back (market::days::midnight (day), moment.world->closeOf (found, day));
+    return closes;
+}
+
+std::vector<std::string> shareCodes ()
+{
+    v1::stBlock shares;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", shares);
+    return { shares.stocks.begin(), shares.stocks.end() };
+}
+
+std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar& calendar, Span span,
+                                            const std::atomic<bool>& ended)
+{
+    static std::mutex mutex;                                       // who else wants them waits until they are there
+    static std::shared_ptr<const Shares> kept;
+    static std::pair<int, std::int64_t> keptFor;                   // start of the layer, data day
+
+    constexpr int usual = 290;                                     // half a year with what the tests look back on
+    std::lock_guard lock (mutex);
+    span.last = dayNumber (calendar.lastOver());
+    span.asOf = dayNumber (calendar.dataDay);
+    const std::pair state { market::BuiltInMarket::unstarted().starts(), calendar.dataDay };
+    if (kept != nullptr && (keptFor != state || kept->span.last != span.last))
+        kept = nullptr;
+    if (kept != nullptr && kept->span.first <= span.first && kept->span.moneyFrom <= std::max (span.moneyFrom, span.first))
+        return kept;
+    span.first = std::min (span.first, span.last - usual);
+    if (kept != nullptr)
+    {
+        span.first = std::min (span.first, kept->span.first);
+        span.moneyFrom = std::min (span.moneyFrom, kept->span.moneyFrom);
+    }
+    kept = nullptr;
+    const auto codes = shareCodes();
+    auto made = std::make_shared<Shares>();
+    made->span = span;
+    made->all.resize (codes.size());
+    market::inParallel (int (codes.size()), 16, [&] (int n)
+    {
+        if (! ended)
+            made->all[std::size_t (n)] = seriesOf (market, codes[std::size_t (n)], span);
+    });
+    if (ended)
+        return nullptr;
+    keptFor = state;
+    return kept = made;
 }
 
 }

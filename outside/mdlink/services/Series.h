@@ -1,7 +1,9 @@
 #pragma once
 
-// The past of one stock as strategies read it: forward-adjusted day bars side by side, and its finance.
+// The past of the shares as strategies read it: forward-adjusted day bars side by side, and their finance.
 
+#include <atomic>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,30 +11,56 @@
 
 namespace mdlink::services {
 
-// The trading days that a pass covers, oldest first. The last one is over.
+inline int dayNumber (std::int64_t time)      { return int ((time + 28800) / 86400); }     // its date, counted since 1970
+inline std::int64_t dayTime (int number)      { return std::int64_t (number) * 86400 - 28800; }
+
+// The trading days up to now, oldest first, the running one too once it trades.
 struct Calendar
 {
     std::vector<std::int64_t> times;                // 00:00
+    std::int64_t dataDay = 0;                       // the day whose ex-right events the prices contain already
+    bool running = false;                           // the last one is not over
 
     int count () const                              { return int (times.size()); }
-    int upTo (std::int64_t time) const;             // number of the last day not after that date; -1 = none
+    int upTo (std::int64_t time) const;             // place of the last day not after that date; -1 = none
+    std::int64_t lastOver () const;                 // 0 = none
 };
-Calendar calendarOf (const Market&, int days, bool withToday);
+Calendar calendarOf (const Market&, int days);
 
 struct Series
 {
     std::string code, name;
     double limitRatio = 0, floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, roe = 0;
-    std::vector<int> days;                          // numbers in the calendar; suspended days are missing
-    std::vector<double> open, high, low, close, volume, amount, mainNet;
+    std::vector<int> days;                          // dates, counted since 1970; suspended days are missing
+    std::vector<double> open, high, low, close;
+    std::vector<float> volume, amount, mainNet;
 
     int count () const                              { return int (days.size()); }
-    int last (int day) const;                       // place of the last bar not after that day; -1 = none
+    int last (int day) const;                       // place of the last bar not after that date; -1 = none
     bool traded (int day) const;
 
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;
 };
-Series seriesOf (const Market&, const Calendar&, const std::string& code, bool withFlows);
+
+// Dates: the first and the last day; the one whose prices and shares count; the first with amount and money flow.
+struct Span { int first = 0, last = 0, asOf = 0, moneyFrom = 1 << 30; };
+Series seriesOf (const Market&, const std::string& code, const Span&);
+
+// Closes of an index on the days between these two that are over.
+std::vector<std::pair<std::int64_t, double>> closesOf (const Market&, const std::string& index, std::int64_t from, std::int64_t to);
+
+std::vector<std::string> shareCodes ();             // all A shares
+
+// All of them over the latest days. Every selection and every running strategy asks for these, so they are kept for the day.
+struct Shares
+{
+    static constexpr int mostDays = 600;            // by the calendar
+
+    Span span;
+    std::vector<Series> all;                        // in the order of shareCodes
+};
+// Up to the last day that is over, with today's prices. Null when the service ended meanwhile.
+std::shared_ptr<const Shares> latestShares (const Market&, const Calendar&, Span, const std::atomic<bool>& ended);
 
 }

@@ -1,5 +1,6 @@
 #include "mdlink/services/Service.h"
 
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -51,6 +52,7 @@ bool Service::begin ()
     if (! complete.quote) complete.quote = market::quote;
     if (! complete.bars)  complete.bars = market::dayBars;
     if (! complete.flows) complete.flows = market::dayFlows;
+    if (! complete.price && ! options.market.bars) complete.price = market::priceAt;
     {
         std::lock_guard guard (state);
         documents.open (layer.file ("services"));
@@ -65,7 +67,9 @@ bool Service::begin ()
         addNotice (userNamed (account), "2", notice);
     });
     working = true;
+    ending = false;
     worker = std::thread ([this] { work(); });
+    slowWorker = std::thread ([this] { workSlowly(); });
     return true;
 }
 
@@ -76,16 +80,20 @@ void Service::end ()
     if (begunAt == 0)
         return;
     begunAt = 0;
+    ending = true;
     {
         std::lock_guard guard (workLock);
         working = false;
-        for (std::size_t i = 0; i < jobs.size(); ++i)
+        for (std::size_t i = 0; i < jobs.size() + slowJobs.size(); ++i)
             BuiltInMarket::get().deliveries.fulfilled();
         jobs.clear();
+        slowJobs.clear();
         timed.clear();
     }
     workCame.notify_all();
+    slowWorkCame.notify_all();
     worker.join();
+    slowWorker.join();
     {
         std::lock_guard guard (siteLock);
         tradeServer = nullptr;
@@ -117,10 +125,11 @@ void Service::work ()
             return;
         if (! jobs.empty())
         {
-            const auto job = std::move (jobs.front());
+            auto job = std::move (jobs.front());
             jobs.pop_front();
             lock.unlock();
             job();
+            job = nullptr;                          // what it held ends here, without the lock
             lock.lock();
             continue;
         }
@@ -143,6 +152,27 @@ void Service::work ()
             Documents::write (changed);
             lock.lock();
         }
+    }
+}
+
+// The threads that it starts for a loop are as modest as it is.
+void Service::workSlowly ()
+{
+    setpriority (PRIO_PROCESS, id_t (gettid()), 10);
+    std::unique_lock lock (workLock);
+    while (working)
+    {
+        if (slowJobs.empty())
+        {
+            slowWorkCame.wait (lock);
+            continue;
+        }
+        auto job = std::move (slowJobs.front());
+        slowJobs.pop_front();
+        lock.unlock();
+        job();
+        job = nullptr;
+        lock.lock();
     }
 }
 
@@ -179,29 +209,34 @@ void Service::ask (const char* operation, Arguments arguments, const Reply& repl
     workCame.notify_one();
 }
 
-void Service::askLater (const char* operation, Arguments arguments, const Reply& reply, CarryOut carryOut)
+void Service::askLater (const char* operation, Arguments arguments, const Reply& reply, CarryOut carryOut, Lane lane)
 {
     if (! begin())
         return;
     auto answer = failed;
     if (note (operation, std::move (arguments), answer))
         return deliver (operation, reply, std::move (answer));
-    later ([operation, reply, carryOut = std::move (carryOut)] (Service& s) { s.deliver (operation, reply, carryOut (s)); });
+    later (lane, [operation, reply, carryOut = std::move (carryOut)] (Service& s)
+    {
+        auto answer = carryOut (s);
+        if (! s.ending)
+            s.deliver (operation, reply, std::move (answer));
+    });
 }
 
-void Service::later (std::function<void (Service&)> job)
+void Service::later (Lane lane, std::function<void (Service&)> job)
 {
     auto& deliveries = BuiltInMarket::get().deliveries;
     std::lock_guard lock (workLock);
     if (! working)
         return;
     deliveries.expect();
-    jobs.push_back ([this, job = std::move (job), &deliveries]
+    (lane == slow ? slowJobs : jobs).push_back ([this, job = std::move (job), &deliveries]
     {
         job (*this);
         deliveries.fulfilled();
     });
-    workCame.notify_one();
+    (lane == slow ? slowWorkCame : workCame).notify_one();
 }
 
 void Service::tell (const char* operation, Arguments arguments, const std::function<void (Service&)>& carryOut)

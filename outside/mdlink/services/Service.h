@@ -52,9 +52,12 @@ public:
 
     // Carries the request out at once, with the state locked, and queues its answer. A test's answer takes its place.
     void ask (const char* operation, Arguments, const Reply&, const CarryOut&);
-    // The same on the work thread, without the lock: for what passes over many bars.
-    void askLater (const char* operation, Arguments, const Reply&, CarryOut);
-    void later (std::function<void (Service&)> job);                // work without an answer, in its turn
+    // The same on a work thread, without the lock: for what passes over many bars. What takes seconds has a thread of its own,
+    // so that nothing else waits for it and the machine stays free for its user.
+    enum Lane { quick, slow };
+    void askLater (const char* operation, Arguments, const Reply&, CarryOut, Lane = quick);
+    void later (Lane, std::function<void (Service&)> job);          // work without an answer, in its turn
+    const std::atomic<bool>& isEnding () const      { return ending; }                     // long work looks and gives up
     // A question that is answered in place, and an order without an answer.
     void tell (const char* operation, Arguments, const std::function<void (Service&)>&);
 
@@ -105,6 +108,7 @@ private:
     bool note (const char* operation, Arguments, Answer&);          // true: a test gives this answer
     void deliver (const char* operation, const Reply&, Answer);
     void work ();
+    void workSlowly ();
     void startSites ();
 
     Options options;
@@ -120,10 +124,11 @@ private:
     std::vector<Site> knownSites;
     std::mutex siteLock;
 
-    std::thread worker;
+    std::thread worker, slowWorker;
+    std::atomic<bool> ending { false };
     std::mutex workLock;
-    std::condition_variable workCame;
-    std::deque<std::function<void()>> jobs;
+    std::condition_variable workCame, slowWorkCame;
+    std::deque<std::function<void()>> jobs, slowJobs;
     std::multimap<std::int64_t, std::function<void()>> timed;       // by market time
     bool working = false, touched = false;
 

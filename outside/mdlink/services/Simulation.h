@@ -3,7 +3,8 @@
 // One pass of a strategy over the trading days of a period: what it buys and sells, and what its money becomes. The same
 // bars give the same result.
 
-#include <memory>
+#include <atomic>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -58,10 +59,16 @@ struct Run
     std::vector<LogLine> log;
     int atLimit = 0, stayedAtLimit = 0;             // purchases at the upper limit; of them, closed there
     std::vector<double> nextDay;                    // changes on the day after a purchase
+    std::int64_t stopped = 0;                       // from this moment on the prices stand still; 0 = it goes on
 
     double equity () const                          { return days.empty() ? capital : days.back().equity; }
 };
 
-Run simulate (const Market&, const Conditions&, const Rules&, std::int64_t from, std::int64_t to);
+// Two moments. A run that begins within a day buys at once, at the prices of that moment; one that ends within a day keeps
+// the prices of its end for what it holds.
+struct Period { std::int64_t from = 0, to = 0; };  // to 0 = it goes on
+
+// None when the service ended meanwhile.
+std::optional<Run> simulate (const Market&, const Conditions&, const Rules&, const Period&, const std::atomic<bool>& ended);
 
 }

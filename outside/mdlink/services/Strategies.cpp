@@ -42,6 +42,14 @@ std::string newId (Service& s, const char* prefix, const char* counter)
     return prefix + std::to_string (next);
 }
 
+// Why the documents cannot be carried out; "" = they can.
+std::string faultOf (const User& user, const std::string& conditions, const std::string& rules)
+{
+    std::string why;
+    read (planOf (user, { { "tiaoJianTree", conditions }, { "huiCeTree", rules } }), &why);
+    return why;
+}
+
 std::int64_t milliseconds (Service& s)  { return s.now() * 1000; }
 
 // Everybody who follows the user's strategies hears of the change; who made it knows his own address.
@@ -74,9 +82,10 @@ void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In 
         const auto user = s.user (userId);
         if (! user)
             return refuse (refusedUnknown);
-        const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
-        if (! isGoodName (name) || ! Conditions::read (tiaoJianTree, noGroups) || ! Rules::read (huiCeTree))
+        if (! isGoodName (name))
             return refuse (refusedArguments);
+        if (const auto why = faultOf (user, tiaoJianTree, huiCeTree); ! why.empty())
+            return refused (refusedArguments, why.c_str());
         auto& list = (*user.data)["strategies"];
         auto* strategy = find (list, "name", name);
         if (strategy == nullptr)
@@ -122,7 +131,7 @@ void delStrategy (In userId, In userName, In token, In strategyId, In mac, const
 void doBackTest (In userId, In userName, In token, In conditions, In rules, In mac, const Reply& reply)
 {
     std::string id, owner;
-    Plan plan { conditions, rules, "", 0, 0, {} };
+    Plan plan;
     auto& service = Service::get();
     service.ask ("strategy_mgr::doBackTest", { userId, userName, token, conditions, rules, mac }, reply,
                  [&] (Service& s)
@@ -130,15 +139,19 @@ void doBackTest (In userId, In userName, In token, In conditions, In rules, In m
         const auto user = s.user (userId);
         if (! user)
             return refuse (refusedUnknown);
-        plan.groups = planOf (user, { { "tiaoJianTree", conditions }, { "huiCeTree", rules } }).groups;
+        if (const auto why = faultOf (user, conditions, rules); ! why.empty())
+            return refused (refusedArguments, why.c_str());
+        plan = planOf (user, { { "tiaoJianTree", conditions }, { "huiCeTree", rules } });
         owner = user.name();
         id = newId (s, "b", "nextReport");
         return json { { "code", 0 }, { "data", { { "backtesDocID", id } } } };
     });
     if (! id.empty())
-        service.later ([plan, id, owner, user = userId, mac] (Service& s)
+        service.later (Service::slow, [plan, id, owner, user = userId, mac = mac] (Service& s)
         {
-            const auto run = runOf (s.market(), plan);
+            const auto run = runOf (s, plan);
+            if (s.isEnding())
+                return;
             if (run != nullptr)
                 keepReport (owner, id, run);
             const json content { { "reportId", id }, { "status", run != nullptr ? 1 : 2 } };
@@ -227,6 +240,11 @@ void modifyStrategy (In userId, In userName, In token, In id, In jymc, unsigned 
             return refuse (refusedUnknown);
         if (const int fault = faultOf (user, id, jymc, zxfa))
             return refuse (Refusal (fault));
+        if ((*trade)["zxfa"] != zxfa)                               // it begins anew, with its orders
+        {
+            s.books().passOrders (user.name(), (*trade)["zxfa"], zxfa);
+            trade->update ({ { "runTime", (*trade)["yxzt"] == 1 ? milliseconds (s) : 0 }, { "stopTime", 0 } });
+        }
         trade->update ({ { "jymc", jymc }, { "xzlj", xzlj }, { "ywlx", ywlx }, { "zxfa", zxfa } });
         announce (s, user, "change", mac);
         return accepted();
@@ -252,6 +270,7 @@ void delStrategy (In userId, In userName, In token, const std::vector<std::pair<
             if (auto* trade = find (trades, "id", id))
             {
                 stop (s, user, *trade);
+                s.books().passOrders (user.name(), (*trade)["zxfa"], "");
                 trades.erase (trades.begin() + (trade - &trades[0]));
             }
         announce (s, user, "change", mac);

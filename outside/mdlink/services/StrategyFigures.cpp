@@ -31,7 +31,7 @@ std::optional<Plan> strategyPlan (Service& s, const std::string& userName, const
             if (strategy["id"] == id)
             {
                 auto plan = planOf (user, strategy);
-                plan.from = mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000);
+                plan.period = { mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000), 0 };
                 return plan;
             }
     return {};
@@ -49,9 +49,8 @@ std::vector<TradePlan> tradePlans (Service& s, const std::string& userName)
                 if (strategy["id"] == trade["zxfa"] && trade["runTime"] != 0)
                 {
                     auto plan = planOf (user, strategy);
-                    plan.from = mdlink::market::midnightOf (trade["runTime"].get<std::int64_t>() / 1000);
                     const bool running = trade["yxzt"] == 1;
-                    plan.to = running ? 0 : trade["stopTime"].get<std::int64_t>() / 1000;
+                    plan.period = { trade["runTime"].get<std::int64_t>() / 1000, running ? 0 : trade["stopTime"].get<std::int64_t>() / 1000 };
                     plans.push_back ({ trade["zxfa"], running, std::move (plan) });
                 }
     return plans;
@@ -63,7 +62,7 @@ std::optional<Traded> tradeOf (Service& s, const std::string& userName, const st
 {
     for (const auto& trade : tradePlans (s, userName))
         if (trade.id == planId)
-            if (const auto run = runOf (s.market(), trade.plan))
+            if (const auto run = runOf (s, trade.plan))
                 return Traded { run, figuresOf (s.market(), *run, trade.plan.benchmark) };
     return {};
 }
@@ -103,7 +102,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
         bool running = false, knowsToday = false;
         for (const auto& trade : tradePlans (s, name))
         {
-            const auto run = runOf (s.market(), trade.plan);
+            const auto run = runOf (s, trade.plan);
             if (run == nullptr)
                 continue;
             const auto figures = figuresOf (s.market(), *run, trade.plan.benchmark);
@@ -218,6 +217,70 @@ void getOrderListWithStrategy (In userName, In token, In planId, const Reply& re
 //==============================================================================
 namespace strategy_factor {
 
+namespace {
+
+// Today's bar as the quote has it.
+void addToday (Series& s, int day, const veltra::FullQuote& quote)
+{
+    const auto& d = quote.dyna;
+    if (d.openPrice <= 0)
+        return;
+    s.days.push_back (day);
+    s.open.push_back (d.openPrice);
+    s.high.push_back (d.highPrice);
+    s.low.push_back (d.lowPrice);
+    s.close.push_back (d.lastPrice);
+    s.volume.push_back (float (d.volume));
+    s.amount.push_back (float (d.amount));
+    s.mainNet.push_back (float (d.mainNet));
+}
+
+// How much each share has risen on the day asked for; not a number = it does not meet the conditions.
+std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& codes, const Conditions& wanted)
+{
+    const auto& market = s.market();
+    const auto time = wanted.day() == 0 ? market.now() : wanted.day();
+    const auto calendar = calendarOf (market, std::max (0, dayNumber (market.now()) - dayNumber (time)) + 30);
+    std::vector<double> rises (codes.size(), std::nan (""));
+    const int place = calendar.upTo (time);
+    if (place < 0)
+        return rises;
+    const int day = dayNumber (calendar.times[std::size_t (place)]);
+    const bool running = calendar.running && place == calendar.count() - 1;
+    Span span { day - wanted.lookBack(), running ? dayNumber (calendar.lastOver()) : day, dayNumber (calendar.dataDay) };
+    if (wanted.moneyDays() > 0)
+        span.moneyFrom = day - wanted.moneyDays();
+    const bool isLatest = dayNumber (calendar.dataDay) - span.first <= Shares::mostDays;
+    const auto latest = isLatest ? latestShares (market, calendar, span, s.isEnding()) : nullptr;
+    if (isLatest && latest == nullptr)
+        return rises;
+    mdlink::market::inParallel (int (codes.size()), 32, [&] (int n)
+    {
+        if (s.isEnding())
+            return;
+        thread_local Series own;                                    // keeps its memory from share to share
+        const auto* past = &own;
+        if (latest == nullptr)
+            own = seriesOf (market, codes[std::size_t (n)], span);
+        else
+            past = &latest->all[std::size_t (n)];
+        if (! wanted.mayHold (*past))
+            return;
+        if (running)
+        {
+            if (past != &own)
+                own = *past;
+            past = &own;
+            addToday (own, day, market.quote (own.code));
+        }
+        if (const int i = past->last (day); i >= 0 && past->days[std::size_t (i)] == day && wanted.holdOn (*past, i))
+            rises[std::size_t (n)] = i == 0 ? 0 : past->close[std::size_t (i)] / past->close[std::size_t (i) - 1];
+    });
+    return rises;
+}
+
+}
+
 void getXgfactor (In userId, const Reply& reply)
 {
     Service::get().ask ("strategy_factor::getXgfactor", { userId }, reply, [] (Service&) { return factorCatalogue(); });
@@ -245,25 +308,12 @@ void getStockResult (In userId, In conditions, const Reply& reply)
             if (const auto user = s.user (userId))
                 plan = planOf (user, { { "tiaoJianTree", "" }, { "huiCeTree", "" } });
         }
-        const auto wanted = Conditions::read (document, [&] (const std::string& name) { return plan.groups[name]; });
+        std::string why;
+        const auto wanted = Conditions::read (document, [&] (const std::string& name) { return plan.groups[name]; }, &why);
         if (! wanted)
-            return refused (1, "参数错误");
-        const auto& market = s.market();
-        const auto time = wanted->day() == 0 ? market.now() : wanted->day();
-        const auto calendar = calendarOf (market, int (std::max<std::int64_t> (0, market.now() - time) / 86400) + 262,
-                                          true);
-        const int day = calendar.upTo (time);
-
-        v1::stBlock shares;
-        v1::QNdata_GetBlockInfo ("qn_1_sec_8", shares);
-        const std::vector<std::string> codes (shares.stocks.begin(), shares.stocks.end());
-        std::vector<double> rises (codes.size(), std::nan (""));
-        mdlink::market::inParallel (int (codes.size()), 16, [&] (int n)
-        {
-            const auto series = seriesOf (market, calendar, codes[std::size_t (n)], wanted->needFlows());
-            if (const int i = series.last (day); i >= 0 && series.traded (day) && wanted->hold (series, i))
-                rises[std::size_t (n)] = i == 0 ? 0 : series.close[std::size_t (i)] / series.close[std::size_t (i) - 1];
-        });
+            return refused (1, why.c_str());
+        const auto codes = shareCodes();
+        const auto rises = risesOfFitting (s, codes, *wanted);
         std::vector<std::size_t> found;
         for (std::size_t n = 0; n < codes.size(); ++n)
             if (! std::isnan (rises[n]))
@@ -289,7 +339,7 @@ struct Result { Plan plan; std::shared_ptr<const Run> run; };
 std::optional<Result> resultOf (Service& s, const std::string& userName, const std::string& id)
 {
     const auto plan = strategyPlan (s, userName, id);
-    const auto run = plan ? runOf (s.market(), *plan) : nullptr;
+    const auto run = plan ? runOf (s, *plan) : nullptr;
     return run == nullptr ? std::nullopt : std::optional (Result { *plan, run });
 }
 
@@ -306,8 +356,8 @@ std::shared_ptr<const Run> reportRun (Service& s, const std::string& userName, c
     auto plan = strategyPlan (s, userName, id);
     if (! plan)
         return nullptr;
-    plan->from = 0;
-    return runOf (s.market(), *plan);
+    plan->period = {};
+    return runOf (s, *plan);
 }
 
 }
@@ -345,7 +395,7 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
                                      { "annualizedReturn", "annualised" }, { "positionRatio", "position" },
             { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" },
             { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
-        data["createTime"] = dateText (result->plan.from);
+        data["createTime"] = dateText (result->plan.period->from);
         data.update (pick (figures, { { "benchmarkYield", "benchmark" }, { "winningRate", "winRate" },
                                       { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
             { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" } }));
@@ -379,7 +429,7 @@ void getPosition (In userName, In token, In id, const Reply& reply)
         std::vector<json> rows;
         for (const auto& p : result->run->open)
         {
-            const double last = s.market().quote (p.code).dyna.lastPrice, price = last > 0 ? last : p.price;
+            const double price = priceOf (s.market(), *result->run, p);
             rows.push_back ({ { "secCode", p.code }, { "costPrice", rounded (p.cost, 2) },
                               { "incomeRatio", rounded (price / p.cost - 1, 4) },
                               { "holdingDays", p.days }, { "positionRatio", rounded (p.shares * price / equity, 4) },
@@ -477,7 +527,7 @@ void QNdata_getZhanJi (std::int64_t userId, const mdlink::Reply& reply)
         const json strategy = firstData ("10001", s.now())["strategies"][0];
         const std::string name = strategy["name"];
         const auto since = mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000);
-        const auto run = runOf (s.market(), { strategy["tiaoJianTree"], strategy["huiCeTree"], "", since, 0, {} });
+        const auto run = runOf (s, { strategy["tiaoJianTree"], strategy["huiCeTree"], "", Period { since, 0 }, {} });
         if (run == nullptr || run->days.size() <= days)
             return failed;
         char text[200];

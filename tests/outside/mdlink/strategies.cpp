@@ -50,7 +50,7 @@ TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 {
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
     const json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
-    const auto series = services::seriesOf (market, services::calendarOf (market, 400, true), "SH600000", true);
+    const auto series = services::seriesOf (market, "SH600000", { services::dayNumber (at ("2022-06-01")), services::dayNumber (at ("2024-01-04")), services::dayNumber (at ("2024-01-04")), 0 });
     const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
     int factors = 0, leaves = 0, fitting = 0;
     std::set<std::string> ids;
@@ -250,6 +250,56 @@ TEST_F (Strategies, RunningTrade)
     EXPECT_EQ (slogan["stockPoolName"], "低估值反弹");
 }
 
+// A trade buys when it is started and shows that at once; once stopped it earns and sells nothing more.
+TEST_F (Strategies, TradeFromItsStartToItsStop)
+{
+    const auto figures = [] { return ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s3", r); })["data"]; };
+    const auto log = [] { return ask ([] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", "2024-02-01", "2024-01-01", 1, r, 1, 20000); })["data"]; };
+    const auto turn = [] (unsigned on) { ask ([&] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", on, "", r); }); };
+    const std::string rules = strategies()[0]["huiCeTree"];
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨", 0, conditions ("200101"), rules, "{}", "4", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨", 1, 1, "s3", "", r); });
+    turn (1);
+    const json first = log();
+    ASSERT_GE (first.size(), 1u);
+    for (const auto& line : first)
+        EXPECT_EQ (line["queryDate"], "2024-01-05 10:30:00");
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    int priced = 0;
+    for (const auto& code : all.stocks)                                // at the price that the user sees
+    {
+        const auto d = mdlink::market::quote (code).dyna;
+        char end[40];
+        std::snprintf (end, sizeof end, "股 %.2f元", d.lastPrice);
+        const std::string text = first[0]["logMessage"];
+        priced += text.find (" " + d.name + " ") != std::string::npos && text.ends_with (end);
+    }
+    EXPECT_EQ (priced, 1);
+    EXPECT_LT (std::abs (figures()["strategyTotalReturnRate"].get<double>()), 0.001);
+
+    mdlink::market::setClock (at ("2024-01-08 09:40:00"));             // what is bought at the open shows in the morning
+    EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
+    turn (0);
+    const json then = figures(), lines = log();
+    mdlink::market::setClock (at ("2024-01-25 14:00:00"));
+    const json later = figures();
+    for (const char* key : { "strategyTotalReturnRate", "positionValue", "floatProfit", "closePositionCount" })
+        EXPECT_EQ (later[key], then[key]) << key;
+    EXPECT_TRUE (then.contains ("todayReturnRate") && ! later.contains ("todayReturnRate"));
+    EXPECT_EQ (log(), lines);
+}
+
+// The orders of a deleted trade are not those of the next one on its strategy.
+TEST_F (Strategies, OrdersGoWithTheirTrade)
+{
+    const auto orders = [] { return ask ([] (const auto& r) { strategyTrade_data::getOrderListWithStrategy (name, "", "s1", r); })["data"].size(); };
+    EXPECT_EQ (orders(), 3u);
+    ask ([] (const auto& r) { tradeStrategy_mgr::delStrategy (user, name, "", { { "t1", "s1" } }, "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "新交易", 1, 1, "s1", "", r); });
+    EXPECT_EQ (orders(), 0u);
+}
+
 // The event comes after the reply; the same documents give the same report.
 TEST_F (Strategies, BackTests)
 {
@@ -266,7 +316,9 @@ TEST_F (Strategies, BackTests)
     const std::string tree = strategy["tiaoJianTree"], rules = strategy["huiCeTree"];
     EXPECT_EQ (test (tree, rules), (std::vector<std::string> { R"({"code":0,"data":{"backtesDocID":"b1"}})",
         R"(data:{"type":"huice","dk":"0050","content":"{\"reportId\":\"b1\",\"status\":1}"})" }));
-    EXPECT_NE (test ("{", rules).at (1).find (R"(\"status\":2)"), std::string::npos);
+    for (const auto& [broken, why] : { std::pair<std::string, std::string> { "{", "参数错误" },
+                                       { conditions ("400301,400399", 2, R"(,"canMinCustom":0,"canMaxCustom":0)"), "“市盈率”的自定义范围不能与其他选项同时选择" } })
+        EXPECT_EQ (test (broken, rules), std::vector<std::string> { R"({"code":1,"msg":")" + why + "\"}" });    // at once, and no event follows
     const auto report = [] (const std::string& id) { return text ([&] (const auto& r) { xgcl::getBackTest (name, "", id, r); }); };
     EXPECT_EQ (report ("b1"), report ("s1"));
     EXPECT_EQ (report ("b2"), "");
