@@ -86,6 +86,13 @@ void openMyStrategyPage (const juce::String& senderName)
     postOpenStockPage (senderName, "myStrategy.json", "SH600000", 0, {}, {}, {}, {});
 }
 
+void openCreateStrategyPage (const juce::String& senderName, const juce::String& strategyId)
+{
+    juce::DynamicObject::Ptr extend (new juce::DynamicObject());
+    extend->setProperty ("strategy_id", strategyId);
+    postOpenStockPage (senderName, "createStrategy.json", "SH600000", 0, {}, {}, juce::var (extend.get()), {});
+}
+
 void openStockDetailPage (const juce::String& senderName, const PageParams& params, const juce::var& extend, const OpenSource& openSource)
 {
     postOpenStockPage (senderName, "stock_detail.json", params.code, params.typeLinkage, params.sourceLinkage,

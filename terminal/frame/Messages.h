@@ -27,6 +27,7 @@ void openMin4Page (const juce::String& senderName, const juce::String& code, int
                    const juce::String& sourceLinkage, const juce::StringArray& stockList);
 void openMyStockPage (const juce::String& senderName, const juce::String& code, int typeLinkage, const juce::String& sourceLinkage);
 void openMyStrategyPage (const juce::String& senderName);
+void openCreateStrategyPage (const juce::String& senderName, const juce::String& strategyId);     // empty: a new one
 
 // The stock detail page, opened at one of its parts: 0 minutes, 1 K-lines, 2 ticks, 4 prices, 5 company.
 void openStockDetailPage (const juce::String& senderName, const PageParams&, const juce::var& extend, const OpenSource&);

@@ -123,7 +123,7 @@ struct PageServices
 
     // Strategies
     std::function<void()> requestStrategies;                                                                  // both lists of the user
-    std::function<int (std::function<void (juce::String)>)> addPushListener;                                  // called on a push thread
+    std::function<int (std::function<void (juce::String)>)> addPushListener;                                  // an id; called on the message thread
     std::function<void (int id)> removePushListener;
 
     // Back-tests

@@ -1,0 +1,26 @@
+#include "data/strategy/StrategyAnswer.h"
+
+#include "data/account/CUserMgr.h"
+
+std::optional<StrategyUser> strategyUser()
+{
+    auto* users = CUserMgr::getInstance();
+
+    if (users->getCurrentUser() == nullptr)
+        return {};
+
+    return StrategyUser { users->getUserId(), users->getUserName().toStdString(), users->getToken() };
+}
+
+StrategyAnswer::StrategyAnswer (const std::string& text)
+{
+    juce::var answer;
+
+    if (juce::JSON::parse (juce::String::fromUTF8 (text.c_str()), answer).failed() || ! answer.isObject())
+        return;
+
+    isReadable = true;
+    code = answer["code"];
+    message = answer["msg"].toString();
+    data = answer["data"];
+}

@@ -1,0 +1,170 @@
+#include "data/strategy/StrategyList.h"
+
+#include "data/Answer.h"
+#include "data/account/CUserMgr.h"
+#include "data/mystock/MyStockInterFaceBase.h"
+#include "data/strategy/StrategySseMgr.h"
+
+StrategyList::StrategyList (const char* type) : noticeType (type) {}
+
+StrategyList::~StrategyList()
+{
+    alive.reset();
+
+    if (listenerId >= 0)
+        StrategySseMgr::getInstance()->removeListener (listenerId);
+}
+
+int StrategyList::checkName (const juce::String& name, bool exists)
+{
+    return name.isEmpty()                     ? nameEmpty
+         : name.length() > maxNameLength      ? nameTooLong
+         : exists                             ? nameTaken
+         : ! isValidGroupNameText (name)      ? nameHasBadCharacter
+                                              : done;
+}
+
+std::optional<StrategyUser> StrategyList::listUser()
+{
+    return CUserMgr::getInstance()->isVisitor() ? std::nullopt : strategyUser();
+}
+
+void StrategyList::followUser (const std::string& id)
+{
+    if (std::exchange (owner, id) == id)
+        return;
+
+    loaded = false;
+    takeList ({});
+    onChanged.call (strategiesLoaded, done, {});
+}
+
+//==============================================================================
+void StrategyList::requestStrategyList()
+{
+    const auto user = listUser();
+    followUser (user ? user->id : std::string());
+
+    if (! user)
+        return;
+
+    listen();
+    askForList (*user, bindReplyToMessageThread (alive, [this, id = user->id, number = ++requests, before = changes]
+                                                        (const std::string& answer, auto&&, mdlink::getter_indicator status)
+    {
+        takeListAnswer (status == mdlink::indicatorFailed ? std::string() : answer, id, number, before);
+    }));
+}
+
+void StrategyList::takeListAnswer (const std::string& text, const std::string& user, int request, int changesBefore)
+{
+    if (user != owner || request < newestAnswer)
+        return;
+
+    newestAnswer = request;
+    const StrategyAnswer answer (text);
+
+    if (! answer.isAccepted())
+    {
+        if (! std::exchange (retrying, true))
+            juce::Timer::callAfterDelay (retryPause, [this, token = std::weak_ptr<void> (alive)]
+            {
+                if (token.expired())
+                    return;
+
+                retrying = false;
+                requestStrategyList();
+            });
+        return;
+    }
+
+    if (changesBefore != changes)                               // it may not know yet what the user did meanwhile
+        return requestStrategyList();
+
+    const auto* list = answer.data.getArray();
+    loaded = true;
+    takeList (list != nullptr ? *list : juce::Array<juce::var>());
+    onChanged.call (strategiesLoaded, done, {});
+}
+
+//==============================================================================
+bool StrategyList::sendChange (Change change)
+{
+    const auto user = listUser();
+
+    if (! user || (! owner.empty() && owner != user->id))
+        return false;
+
+    owner = user->id;
+    const auto sent = std::make_shared<Sent> (std::move (change), user->id, ++changes);
+
+    // A service that keeps silent leaves the user believing what he sees.
+    juce::Timer::callAfterDelay (answerLimit, [this, sent, token = std::weak_ptr<void> (alive)]
+    {
+        if (! token.expired() && ! sent->settled)
+            takeChangeAnswer (*sent, {});
+    });
+
+    sent->send (*user, CUserMgr::getInstance()->getMacAddress(), bindReplyToMessageThread (alive, [this, sent]
+        (const std::string& answer, auto&&, mdlink::getter_indicator status)
+    {
+        takeChangeAnswer (*sent, status == mdlink::indicatorFailed ? std::string() : answer);
+    }));
+    return true;
+}
+
+void StrategyList::takeChangeAnswer (Sent& sent, const std::string& text)
+{
+    if (sent.owner != owner)
+        return;
+
+    if (std::exchange (sent.settled, true))                     // undone already: the service knows what became of it
+        return requestStrategyList();
+
+    const StrategyAnswer answer (text);
+
+    if (answer.isAccepted())
+    {
+        const auto accepted = sent.accept (answer.data);
+
+        if (accepted != Accepted::known)
+            requestStrategyList();
+
+        if (accepted != Accepted::unclear)
+            onChanged.call (sent.operation, done, {});
+        return;
+    }
+
+    sent.undo();
+
+    if (! answer.isReadable || sent.number != changes)          // unknown, or later changes stand on this one
+        requestStrategyList();
+
+    auto message = answer.message.isNotEmpty() ? answer.message : failureText (sent.operation);
+
+    if (sent.addToFailure)
+        message << sent.addToFailure();
+
+    onChanged.call (sent.operation, failed, message);
+}
+
+//==============================================================================
+void StrategyList::listen()
+{
+    if (listenerId < 0)
+        listenerId = StrategySseMgr::getInstance()->addListener ([this] (const std::string& notice)
+        {
+            callOwner (alive, [this, notice] { takeNotice (notice); });
+        });
+}
+
+// The user changed the list on another computer.
+void StrategyList::takeNotice (const std::string& text)
+{
+    const auto notice = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+    const auto device = notice["dk"].toString();
+
+    if (notice["type"].toString().equalsIgnoreCase (noticeType) && device.isNotEmpty()
+        && ! device.equalsIgnoreCase (juce::String (CUserMgr::getInstance()->getMacAddress())))
+        requestStrategyList();
+}
