@@ -23,7 +23,7 @@ void subSSE (In userId, In mac, const Event& event)
     Service::get().subscribe ("zp_xxzx", userId, mac, replyTo (event));
 }
 
-void unsubSE (In userId, In mac)  { Service::get().unsubscribe ("zp_xxzx", userId, mac); }
+void unsubSE (In userId, In mac, const Event&)  { Service::get().unsubscribe ("zp_xxzx", userId, mac); }
 
 void requestXxzxData (In userId, In userName, In token, In kind, In keyword, const Reply& reply)
 {

@@ -511,7 +511,7 @@ void subSSE (In userId, In mac, const Event& event)
     Service::get().subscribe ("xgcl", userId, mac, replyTo (event));
 }
 
-void unsubSE (In userId, In mac)  { Service::get().unsubscribe ("xgcl", userId, mac); }
+void unsubSE (In userId, In mac, const Event&)  { Service::get().unsubscribe ("xgcl", userId, mac); }
 
 }
 
