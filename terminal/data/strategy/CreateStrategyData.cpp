@@ -1,0 +1,400 @@
+#include "data/strategy/CreateStrategyData.h"
+
+#include "data/Answer.h"
+#include "data/account/CUserMgr.h"
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/strategy/ConditionDocument.h"
+#include "data/strategy/JsonText.h"
+#include "data/strategy/RulesDocument.h"
+#include "data/strategy/StrategyAnswer.h"
+#include "data/strategy/StrategyCatalogues.h"
+#include "data/strategy/StrategyListMgr.h"
+#include "mdlink/strategy.h"
+
+using juce::String;
+
+CreateStrategyData::~CreateStrategyData()
+{
+    if (listListener != -1)
+        StrategyListMgr::getInstance()->onChanged.remove (listListener);
+}
+
+// Copied: a listener may put another one in its place.
+template <class... P, class... A> void CreateStrategyData::tell (const std::function<void (P...)>& notice, A&&... arguments)
+{
+    if (const auto f = notice)
+        f (std::forward<A> (arguments)...);
+}
+
+void CreateStrategyData::tellCanBackTest()  { tell (onCanBackTestChanged, canBackTest()); }
+
+mdlink::ServiceCallback CreateStrategyData::answerTo (int& request, std::function<void (const std::string&)> take)
+{
+    return bindReplyToMessageThread (weak_from_this(), [&request, number = ++request, user = CUserMgr::getInstance()->getUserId(),
+                                                        take = std::move (take)] (const std::string& answer, auto&&...)
+    {
+        if (number == request && user == CUserMgr::getInstance()->getUserId())
+            take (answer);
+    });
+}
+
+//==============================================================================
+void CreateStrategyData::requestFactorCatalogue()
+{
+    const auto user = strategyUser();
+    if (! user)
+        return;
+    factorCatalogue.clear();
+    strategy_factor::getXgfactor (user->id, answerTo (factorRequest, [this] (const std::string& answer)
+    {
+        factorCatalogue = parseFactorCatalogue (answer);
+        tell (onFactorsLoaded);
+        restore (factorCatalogue.empty() ? 0 : conditions);
+    }));
+}
+
+void CreateStrategyData::requestBuyPriorityCatalogue()
+{
+    const auto user = strategyUser();
+    if (! user)
+        return;
+    buyPriorityCatalogue.clear();
+    strategy_factor::getBuyPriority (user->id, answerTo (priorityRequest, [this] (const std::string& answer)
+    {
+        buyPriorityCatalogue = parseBuyPriorityCatalogue (answer);
+        tell (onBuyPrioritiesLoaded);
+        restore (buyPriorityCatalogue.empty() ? 0 : buySide);
+    }));
+}
+
+void CreateStrategyData::requestSellRuleCatalogue()
+{
+    const auto user = strategyUser();
+    if (! user)
+        return;
+    sellRuleCatalogue.clear();
+    strategy_factor::getSellRule (user->id, answerTo (sellRequest, [this] (const std::string& answer)
+    {
+        sellRuleCatalogue = parseSellRuleCatalogue (answer);
+        tell (onSellRulesLoaded);
+        restore (sellRuleCatalogue.empty() ? 0 : sellSide);
+    }));
+}
+
+st_xgFactor CreateStrategyData::findFactor (const String& groupKey, const String& factorTitle, const String& childTitle,
+                                            const String& grandchildTitle) const
+{
+    return ::findFactor (factorCatalogue, groupKey, factorTitle, childTitle, grandchildTitle);
+}
+
+st_xgFactor CreateStrategyData::findBlockFactor (int blockType, const String& code) const
+{
+    return ::findBlockFactor (factorCatalogue, blockType, code);
+}
+
+//==============================================================================
+// Each part is brought back once: what the user changed since is his. It needs its catalogue and the list of saved strategies.
+void CreateStrategyData::restore (int parts)
+{
+    const auto id = getEditedStrategyId ? getEditedStrategyId() : String();
+    waiting |= parts & ~restored;
+    if (id.isEmpty() || waiting == 0)
+        return;
+
+    auto& list = *StrategyListMgr::getInstance();
+    if (! list.isLoaded())
+    {
+        if (listListener == -1)
+            listListener = list.onChanged.add ([this] (eType_Operator operation, auto&&...)
+            {
+                if (operation == strategiesLoaded)
+                    restore (0);
+            });
+        return;
+    }
+
+    parts = std::exchange (waiting, 0);
+    restored |= parts;
+    const auto strategy = list.getStrategyById (id);
+    if ((parts & conditions) != 0)
+    {
+        restoreConditions (strategy);
+        tell (onConditionsRestored);
+    }
+    if ((parts & buySide) != 0)
+        restoreRules (strategy, true);
+    if ((parts & sellSide) != 0)
+    {
+        restoreRules (strategy, false);
+        tell (onSellRulesRestored);
+    }
+    tellCanBackTest();
+}
+
+bool CreateStrategyData::isRestored() const
+{
+    return restored == allParts || ! getEditedStrategyId || getEditedStrategyId().isEmpty();
+}
+
+void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
+{
+    if (strategy.isEmpty())
+        return;
+    backtest.benchmarkCode = strategy.standardLine;
+    const auto document = juce::JSON::parse (strategy.tiaoJianTree);
+    if (document.isVoid())
+        return;
+    if (const auto* params = document["params"].getArray())
+        for (const auto& param : *params)
+            if (const auto condition = readCondition (param, factorCatalogue))
+            {
+                auto* group = findGroup (selectedGroups, condition->first);
+                if (group == nullptr)
+                    group = &selectedGroups.emplace_back (FactorGroup { condition->first, {} });
+                putEntry (group->items, condition->second);
+            }
+    writeTime = 0;
+    tell (onSelectionChanged);
+}
+
+void CreateStrategyData::restoreRules (const XgStrategyRecord& strategy, bool buy)
+{
+    const auto document = juce::JSON::parse (strategy.huiCeTree);
+    if (document.isVoid())
+        return;
+    readBacktestPeriod (document, backtest);
+    if (buy)
+    {
+        auto rules = buyRules;
+        readBuyRules (document, buyPriorityCatalogue, rules);
+        setBuyRules (rules);
+    }
+    else
+    {
+        auto rules = sellRules;
+        readSellRules (document, sellRuleCatalogue, rules);
+        setSellRules (rules);
+    }
+}
+
+//==============================================================================
+void CreateStrategyData::addSelectedCondition (const String& groupKey, const st_xgFactor& condition)
+{
+    size_t count = 0;
+    for (const auto& group : selectedGroups)
+        count += group.items.size();
+    auto* group = findGroup (selectedGroups, groupKey);
+    const bool isNew = group == nullptr || std::none_of (group->items.begin(), group->items.end(), [&] (auto& c) { return isSameEntry (c, condition); });
+
+    if (isNew && count >= maxConditions)
+        tell (onConditionLimitReached);
+    else if (group != nullptr)
+        putEntry (group->items, condition);
+    else
+        selectedGroups.push_back ({ groupKey, { condition } });
+    tell (onSelectionChanged);
+    tellCanBackTest();
+}
+
+void CreateStrategyData::removeSelectedCondition (const String& groupKey, const st_xgFactor& condition)
+{
+    auto* group = findGroup (selectedGroups, groupKey);
+    if (group == nullptr)
+        return;
+    removeEntry (group->items, st_xgFactor (condition));                   // a copy: it may be the one in the list
+    std::erase_if (selectedGroups, [] (auto& g) { return g.items.empty(); });
+    tell (onSelectionChanged);
+    tellCanBackTest();
+}
+
+void CreateStrategyData::clearSelectedConditions()
+{
+    selectedGroups.clear();
+    tell (onConditionsCleared);
+    tellCanBackTest();
+}
+
+//==============================================================================
+void CreateStrategyData::setBuyPriority (const String& groupKey, const st_buyPri& priority)
+{
+    buyRules.sortItems = { { groupKey, { priority } } };
+    tell (onBuyPriorityChanged);
+    tellCanBackTest();
+}
+
+void CreateStrategyData::setBuyRules (const st_buyAll& rules)
+{
+    buyRules = rules;
+    tell (onBuyRulesChanged, st_buyAll (buyRules));
+    tellCanBackTest();
+}
+
+void CreateStrategyData::setSellRules (const st_sellAll& rules)
+{
+    sellRules = rules;
+    tell (onSellRulesChanged, st_sellAll (sellRules));
+    tellCanBackTest();
+}
+
+void CreateStrategyData::setSellRule (const st_sellRule& rule)
+{
+    putEntry (sellRules.sellSignals, rule);
+    tell (onSelectedSellRulesChanged);
+    tellCanBackTest();
+}
+
+void CreateStrategyData::removeSellRule (const st_sellRule& rule)
+{
+    removeEntry (sellRules.sellSignals, st_sellRule (rule));
+    tell (onSelectedSellRulesChanged);
+    tellCanBackTest();
+}
+
+//==============================================================================
+String CreateStrategyData::buildConditionDocument (bool forBackTest)
+{
+    if (forBackTest || writeTime == 0)
+        writeTime = TradeCalendar_Mgr::getInstance()->getLatestTradeDay() * 1000;
+    return jsonText (jsonObject ({ { "params", describeConditions (selectedGroups) }, { "selfParams", buildSelfParams (writeTime) },
+                                   { "pageSize", 100000 }, { "pageNum", 1 } }));
+}
+
+void CreateStrategyData::queryStockResult (juce::int64 date)
+{
+    const auto document = buildConditionDocument (false);
+    if (date == 0)
+        tell (onResultQueryStarted);
+    requestStockResult (document, date);
+}
+
+void CreateStrategyData::requestStockResult (const String& document, juce::int64 date)
+{
+    const auto user = strategyUser();
+    if (! user)
+        return;
+    writeTime = (date != 0 ? date : TradeCalendar_Mgr::getInstance()->getLatestTradeDay()) * 1000;
+    strategy_factor::getStockResult (user->id, refreshSelfParamsTime (document, writeTime).toStdString(),
+                                     answerTo (resultRequest, [this] (const std::string& answer) { parseStockResult (answer); }));
+}
+
+// Stocks of an earlier query must not stand under the new date or conditions.
+void CreateStrategyData::parseStockResult (const std::string& text)
+{
+    const StrategyAnswer answer (text);
+    const auto* stocks = answer.isAccepted() ? answer.data["dataList"].getArray() : nullptr;
+    resultRows.clear();
+    allResultsChecked = false;
+    if (stocks == nullptr)
+        tell (onResultQueryFailed, answer.message);
+    else
+        for (const auto& stock : *stocks)
+        {
+            auto code = stock["id"].toString();
+            if (code.isEmpty())
+                if (const auto bare = stock["secCode"].toString(); bare.isNotEmpty() && String ("036").containsChar (bare[0]))
+                    code = (bare[0] == '6' ? "SH" : "SZ") + bare;
+            if (code.isNotEmpty())
+                resultRows.push_back ({ code.toStdString() });
+        }
+    tell (onAllResultsCheckedChanged);
+}
+
+CreateStrategyData::ResultRow CreateStrategyData::getResultRow (int index) const
+{
+    return juce::isPositiveAndBelow (index, int (resultRows.size())) ? resultRows[size_t (index)] : ResultRow();
+}
+
+std::vector<CreateStrategyData::ResultRow> CreateStrategyData::getCheckedResults() const
+{
+    std::vector<ResultRow> checked;
+    std::copy_if (resultRows.begin(), resultRows.end(), std::back_inserter (checked), [] (auto& row) { return row.checked; });
+    return checked;
+}
+
+void CreateStrategyData::setAllResultsChecked (bool checked)
+{
+    allResultsChecked = checked;
+    for (auto& row : resultRows)
+        row.checked = checked;
+    tell (onAllResultsCheckedChanged);
+}
+
+void CreateStrategyData::toggleResultChecked (int index)
+{
+    if (! juce::isPositiveAndBelow (index, int (resultRows.size())))
+        return;
+    auto& row = resultRows[size_t (index)];
+    row.checked = ! row.checked;
+    allResultsChecked = allResultsChecked && row.checked;
+    tell (onResultCheckToggled);
+}
+
+void CreateStrategyData::setResultOrder (const std::vector<std::string>& codes)
+{
+    std::map<std::string, ResultRow> rows;
+    for (auto& row : resultRows)
+        rows.emplace (row.code, row);
+    resultRows.clear();
+    for (const auto& code : codes)
+        if (const auto row = rows.find (code); row != rows.end())
+            resultRows.push_back (row->second);
+}
+
+//==============================================================================
+bool CreateStrategyData::canBackTest() const
+{
+    const auto isPositive = [] (const String& text) { return text.getDoubleValue() > 0; };
+    const auto isPositiveInteger = [] (const String& text) { return text.getIntValue() > 0; };
+    const auto& sell = sellRules;
+    return isRestored() && ! selectedGroups.empty() && ! buyRules.sortItems.empty() && buyRules.buyTime.isNotEmpty()
+        && isPositiveInteger (buyRules.holdingLimit) && isPositiveInteger (buyRules.singleDayBuyLimit) && isPositiveInteger (buyRules.maximumPosition)
+        && isPositiveInteger (sell.holdingPeriod)
+        && (! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
+                                           && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()))
+        && backtest.initialCapital >= 100;
+}
+
+void CreateStrategyData::setInitialCapital (int capital)
+{
+    backtest.initialCapital = capital;
+    tellCanBackTest();
+}
+
+void CreateStrategyData::runBackTest (const String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital)
+{
+    backtest = { benchmark, startTime, endTime, initialCapital };
+    const auto user = strategyUser();
+    if (! user)
+        return;
+    // Several may be on their way: each answer counts.
+    strategy_mgr::doBackTest (user->id, user->name, user->token, buildConditionDocument (true).toStdString(),
+                              buildRulesJson (buyRules, sellRules, backtest, false).toStdString(), CUserMgr::getInstance()->getMacAddress(),
+                              bindReplyToMessageThread (weak_from_this(), [this, benchmark] (const std::string& text, auto&&...)
+    {
+        const StrategyAnswer answer (text);
+        const auto reportId = answer.data["backtesDocID"].toString();
+        if (answer.isAccepted() && reportId.isNotEmpty())
+            tell (onBackTestAccepted, reportId, benchmark);
+        else
+            tell (onBackTestRefused, answer.message);
+    }));
+}
+
+int CreateStrategyData::saveStrategy (const String& name, const String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital)
+{
+    backtest = { benchmark, startTime, endTime, initialCapital };
+    XgStrategyRecord record;
+    record.name = name;
+    int place = 0;
+    for (const auto& index : benchmarkIndices)
+    {
+        if (benchmark == index.code)
+            break;
+        ++place;
+    }
+    record.standardLine = String (place);                                   // 6: another one
+    record.tiaoJianTree = buildConditionDocument (true);
+    record.huiCeTree = buildRulesJson (buyRules, sellRules, backtest, true);
+    record.tiaoJianSelectTree = buildTradeModelJson (buyRules, sellRules);
+    return StrategyListMgr::getInstance()->addStrategy (record, true);
+}
