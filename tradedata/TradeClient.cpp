@@ -86,10 +86,10 @@ bool repeats (const std::string& answered, const std::string& asked)
     return answered.empty() || asked.empty() || answered == asked;
 }
 
-// The broker numbers each day anew.
-std::string numberOfToday (const std::string& place, const std::string& number)
+// The broker numbers each day anew; his next one may begin in the evening.
+std::string numberOfDay (const std::string& day, const std::string& place, const std::string& number)
 {
-    return number.empty() ? number : std::to_string (std::time (nullptr) / 86400) + " " + place + " " + number;
+    return number.empty() ? number : (day.empty() ? std::to_string (std::time (nullptr) / 86400) : day) + " " + place + " " + number;
 }
 
 }
@@ -172,8 +172,9 @@ void entrustOrder (const EntrustOrderInfo& order, Reply callback)
     send (entrustOrderId, message, callback, [order] (const std::shared_ptr<MsgNode>& body)
     {
         OrderresposeProto answer;
-        return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode),
-                            numberOfToday (order.exchCode, answer.orderno()) };
+        return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode)
+                                && repeats (answer.fundacctcode(), order.operatorInfo.operatorCode),
+                            numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
     });
 }
 
@@ -182,10 +183,10 @@ void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, 
     auto message = makeRequest<CancelOrderProto> (operatorInfo);
     message.set_orderno (orderNo);
     message.set_exchcode (exchCode);
-    send (cancelOrderId, message, callback, [orderNo] (const std::shared_ptr<MsgNode>& body)
+    send (cancelOrderId, message, callback, [orderNo, account = operatorInfo.operatorCode] (const std::shared_ptr<MsgNode>& body)
     {
         CancelresposeProto answer;
-        return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo), {} };
+        return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo) && repeats (answer.fundacctcode(), account), {} };
     });
 }
 
@@ -199,10 +200,11 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
     send (bankTransferId, message, callback, [transfer] (const std::shared_ptr<MsgNode>& body)
     {
         BankTransferResponseProto answer;
-        const bool isOwn = read (body, answer) && repeats (answer.bankno(), transfer.bankNo)
+        const bool isOwn = read (body, answer) && repeats (answer.fundacctcode(), transfer.operatorInfo.operatorCode)
+                        && repeats (answer.bankno(), transfer.bankNo)
                         && repeats (answer.transferdirection(), transfer.transferDirection)
                         && (answer.occuramt() == 0 || std::abs (answer.occuramt() - transfer.occurAmt) < 0.005);
-        return AnswerName { isOwn, numberOfToday ("bank", answer.orderno()) };
+        return AnswerName { isOwn, numberOfDay ({}, "bank", answer.orderno()) };
     });
 }
 

@@ -129,6 +129,11 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     const std::string thousand (reinterpret_cast<const char*> (&amount), 8);
     const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", amount }, r); };
     const auto cancel = [&] (qntd::Reply r) { qntd::cancelOrder (user, "77", "SSE", r); };
+    const auto buy = [&] (qntd::Reply r) { qntd::entrustOrder ({ .operatorInfo = user, .orderReffCode = "R" }, r); };
+    const auto bought = [] (const char* account, const char* day, const char* number)
+    {
+        return frame (orderId, outcome ("0") + text (2, account) + text (3, day) + text (4, number) + text (9, "0"));
+    };
     const auto cancelled = [] (const char* original) { return frame (cancelId, outcome ("0") + text (4, "78") + text (5, original) + text (8, "0")); };
     const auto moved = [&] (const char* bank, const char* direction, const char* number)
     {
@@ -137,6 +142,8 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     const struct { std::function<void (qntd::Reply)> ask; std::string answer; bool counts; } cases[] {
         { cancel, cancelled ("77"), true },            { cancel, cancelled ("76"), false },
         { cancel, frame (cancelId, outcome ("1")), true },
+        { buy, bought ("80010001", "20240105", "1"), true },    { buy, bought ("80010001", "20240108", "1"), true },    // the broker's next day
+        { buy, bought ("80010001", "20240108", "1"), false },   { buy, bought ("80010002", "20240108", "2"), false },
         { transfer, moved ("1001", "1", "5"), true },  { transfer, moved ("1001", "1", "5"), false },       // the first one's, again
         { transfer, moved ("1002", "1", "6"), false }, { transfer, moved ("1001", "2", "6"), false },
         { transfer, frame (transferId, "\x0a\x7f"), false }, { transfer, moved ("1001", "1", "6"), true },

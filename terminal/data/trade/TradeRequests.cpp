@@ -100,21 +100,31 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
 }
 
 //==============================================================================
+// A list answers only for the account that asked. One that came late or twice may belong to the account before.
+template <class Row>
+static bool isAbout (const std::string& account, const std::vector<Row>& rows)
+{
+    return std::all_of (rows.begin(), rows.end(), [&] (const Row& row) { return row.fundAcctCode.empty() || row.fundAcctCode == account; });
+}
+
 // Lists that somebody waits for: always answered.
 template <class Row>
 qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                    ListResult<Row> callback)
 {
-    return [=, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, "bankTransfer request error", {} };
-        if (result == qntd::Ok)
+        auto rows = convert (message);
+        if (! isAbout (account, rows))
+            rows.clear();
+        else if (result == qntd::Ok)
         {
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
         }
-        callOwner (owner, [callback, outcome, rows = convert (message)]
+        callOwner (owner, [callback, outcome, rows = std::move (rows)]
         {
             if (callback) callback (outcome.success, outcome.message, rows);
         });
@@ -193,7 +203,7 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
         if (owner.expired() || result != qntd::Ok || ! qntd::getErrorInfo (message, type).success) return;
         callOwner (owner, [this, account, take, rows = convert (message)]
         {
-            if (account == operatorInfo.operatorCode) take (rows);
+            if (account == operatorInfo.operatorCode && isAbout (account, rows)) take (rows);
         });
     };
 }

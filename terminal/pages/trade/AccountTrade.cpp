@@ -125,8 +125,9 @@ void AccountTrade::transfer()
     const auto cipher = encryptTradePassword (passwordNow.toStdString());
     if (toBroker) request.bankPassword = cipher;
 
+    const auto name = juce::String (toBroker ? L"转入" : L"转出") + amountNow + L"元";
     const SafePointer<AccountTrade> alive (this);
-    if (showTradePrompt (L"你确定要" + juce::String (toBroker ? L"转入" : L"转出") + amountNow + L"元吗？", true) != 1 || alive == nullptr) return;
+    if (showTradePrompt (L"你确定要" + name + L"吗？", true) != 1 || alive == nullptr) return;
     if (session->getOperatorInfo().operatorCode != request.operatorInfo.operatorCode) return;
     if (request.transferDirection == "2" && cipher != request.operatorInfo.operatorPassword)
     {
@@ -134,13 +135,13 @@ void AccountTrade::transfer()
         return;
     }
     transferButton.setEnabled (false);                          // until it is known what became of this one
-    session->bankTransfer (request, [alive] (bool success, const std::string& message, const BankTransferResp& answer)
+    session->bankTransfer (request, [alive, name] (bool success, const std::string& message, const BankTransferResp& answer)
     {
         if (alive != nullptr) alive->transferButton.setEnabled (true);
         if (success && alive != nullptr)
-            tellOutcome (L"转账请求已提交！\n请在转账流水中查看转账结果！\n");
+            tellOutcome (name + L"\n转账请求已提交！\n请在转账流水中查看转账结果！\n");
         else if (! success)
-            tellOutcome (answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + trade::refusalReason (message, answer), true);
+            tellOutcome (name + "\n" + (answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + trade::refusalReason (message, answer)), true);
         if (alive == nullptr) return;
         alive->amount.clear();
         alive->password.clear();

@@ -9,7 +9,10 @@ static constexpr int boxPictures = 202, boxSize = 16, boxLeft = 6, boxColumn = 1
 
 static bool isOnBox (const juce::MouseEvent& event, int columnId)  { return columnId == boxColumn && event.x < boxLeft + boxSize + 2; }
 
-static juce::String idOf (const OrderInfo& order)  { return juce::String (order.orderNO) + "-" + juce::String (order.exchCode); }
+static juce::String idOf (const OrderInfo& order)
+{
+    return juce::String (order.orderNO) + "-" + juce::String (order.exchCode) + "-" + juce::String (order.orderDate);
+}
 
 COperateSimCancelTable::COperateSimCancelTable()
 {
@@ -117,6 +120,9 @@ void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
     const auto question = chosen.size() == 1 ? trade::cancelQuestion (chosen.front())
                                              : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
     if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
+    for (const auto& order : chosen)
+        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "该委托不是当日委托，未提交撤单", {}));
+    if (std::erase_if (chosen, trade::isOfDayBefore); chosen.empty()) return;
     QNBubble::showTipOver (this, L"撤单已提交！");
     for (const auto& order : chosen)
         if (alive != nullptr && onCancelRequest) onCancelRequest (order.orderNO, order.exchCode);

@@ -56,7 +56,9 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
         return;
     }
     const SafePointer<CTodayCommissPage> alive (this);
-    if (showTradePrompt (trade::cancelQuestion (order), true) == 1 && alive != nullptr) sendCancel (order.orderNO, order.exchCode);
+    if (showTradePrompt (trade::cancelQuestion (order), true) != 1 || alive == nullptr) return;
+    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "该委托不是当日委托，未提交撤单", {}));
+    else                              sendCancel (order.orderNO, order.exchCode);
 }
 
 void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::string& exchCode)

@@ -174,6 +174,7 @@ void CTradeCom::accountChanged()
     if (now == account) return;
     const bool wasSignedIn = ! std::exchange (account, now).empty();
     pendingCode.clear();
+    endTradeQuestions();
     if (now.empty())
     {
         session->setLocked (false);                             // no password would open it

@@ -11,7 +11,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr int searchShares = 1, rowHeight = 24, rowGap = 4, captionWidth = 84, popupHeight = 168, quickGroup = 10;
-static constexpr double dearest = 9999.99;
+static constexpr double dearest = 9999.99, mostShares = 1e9;
 enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quantityLabel };
 
 bool HistoryEditor::keyPressed (const juce::KeyPress& key)
@@ -196,7 +196,7 @@ void CTradeInput::firstLevels (const FiveLevelRecord& record)
 {
     if (record.code != stock.code) return;
     defaultPrice = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
-    if (isLimit()) priceEditor.setValue (defaultPrice);
+    if (isLimit() && priceEditor.getValue() == 0) priceEditor.setValue (defaultPrice);     // it may come after the user's own
 }
 
 //==============================================================================
@@ -212,7 +212,7 @@ void CTradeInput::refreshAccount()
     if (isBuying())
         updateMost();
     else
-        setMaxSellQuantity (int (juce::jmax (0.0, session->getSellableQty (juce::String (stock.code)))));
+        setMaxSellQuantity (int (juce::jmin (mostShares, juce::jmax (0.0, session->getSellableQty (juce::String (stock.code))))));
 }
 
 void CTradeInput::clearQuantity()
@@ -328,8 +328,10 @@ void CTradeInput::submit()
     const auto* notice = status == 8 || status == 9 ? L"此证券已停牌，请关注复牌公告，谨慎投资!"
                        : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
     const SafePointer<CTradeInput> alive (this);
+    const auto order = makeOrder();                             // as it was checked: the form goes on changing under the notice
+    const juce::String name (stock.name);
     if (notice != nullptr) showTradePrompt (notice, false, true);
-    if (alive != nullptr && isShowing()) submitOrder();
+    if (alive != nullptr && isShowing()) submitOrder (order, name);
 }
 
 // Unique for each order: an answer is told apart by it.
@@ -339,17 +341,10 @@ static std::string makeOrderReference()
     return "RKZ" + std::to_string (juce::Time::currentTimeMillis() / 1000) + std::to_string (std::uniform_int_distribution (1000, 9999) (random));
 }
 
-void CTradeInput::submitOrder()
+qntd::EntrustOrderInfo CTradeInput::makeOrder() const
 {
     const auto* session = CTradeData::getInstance();
     const auto& holder = session->findShareholderAccount (stock.code);
-    if (holder.exchCode.empty())
-    {
-        const juce::String code (stock.code);
-        showTradePrompt (code.startsWith ("SZ") ? L"未开立深圳A股账户，请检查账户权限或联系营业部办理!"
-                         : code.startsWith ("SH") ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!" : L"", false, true);
-        return;
-    }
     const auto& type = trade::priceTypeOf (priceTypeBox.getText());
     qntd::EntrustOrderInfo order;
     order.operatorInfo = session->getOperatorInfo();
@@ -366,7 +361,16 @@ void CTradeInput::submitOrder()
     order.marketPriceTypeCode = type.marketCode;
     order.orderNetPrice = priceEditor.getValue();
     order.orderQty = quantityEditor.getValue();
-    if (onOrder) onOrder (order, juce::String (stock.name));
+    return order;
+}
+
+void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String& name)
+{
+    if (order.exchCode.empty())
+        showTradePrompt (trade::isShanghai (juce::String (stock.code)) ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
+                                                                       : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", false, true);
+    else if (onOrder)
+        onOrder (order, name);
 }
 
 //==============================================================================

@@ -60,7 +60,8 @@ private:
     void submit();
     juce::String checkInputs() const;
     trade::OrderDraft makeDraft() const;
-    void submitOrder();
+    qntd::EntrustOrderInfo makeOrder() const;
+    void submitOrder (qntd::EntrustOrderInfo, const juce::String& name);
 
     void spiritItemPicked (v1::ObjInfo, const juce::String&, int, int) override;
     void spiritNothingPicked (const juce::String&) override     {}

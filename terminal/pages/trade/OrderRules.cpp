@@ -43,7 +43,7 @@ juce::int64 mostInOneOrder (Board board, bool isLimit)
 
 juce::int64 largestPurchase (double funds, double price)
 {
-    return price > 0 ? juce::int64 (funds / (price * 1.03 + 0.0001)) / 100 * 100 : -1;
+    return price > 0 ? juce::int64 (juce::jlimit (0.0, 1e12, funds / (price * 1.03 + 0.0001))) / 100 * 100 : -1;
 }
 
 juce::int64 quantityOfPart (Board board, juce::int64 most, int divisor)

@@ -13,7 +13,8 @@ namespace {
 
 struct Notice { juce::String text; bool warning; };
 std::vector<Notice> waiting;
-std::vector<juce::Component::SafePointer<CQNCommonDialog>> open;
+struct Open { juce::Component::SafePointer<CQNCommonDialog> dialog; bool isQuestion; };
+std::vector<Open> open;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
 // came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
@@ -53,30 +54,42 @@ bool isLocked()
 
 }
 
-int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm)
+int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm, bool isQuestion)
 {
     if (isLocked()) return 0;
     const juce::Component::SafePointer<CQNCommonDialog> shown (&dialog);
-    open.push_back (shown);
+    open.push_back ({ shown, isQuestion });
     ReturnConfirms returnConfirms (std::move (confirm));
     dialog.addKeyListener (&returnConfirms);
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
-    std::erase_if (open, [&] (auto& one) { return one == nullptr || one == shown; });
+    std::erase_if (open, [&] (auto& one) { return one.dialog == nullptr || one.dialog == shown; });
     if (! waiting.empty()) juce::MessageManager::callAsync (showWaitingNotices);
     return isLocked() ? 0 : result;
+}
+
+static void closeDialogs (bool notices)
+{
+    for (const auto& [dialog, isQuestion] : std::vector (open))
+        if (dialog != nullptr && (isQuestion || notices))
+        {
+            dialog->setVisible (false);
+            dialog->exitModalState (0);
+        }
 }
 
 void closeTradeDialogs()
 {
     juce::PopupMenu::dismissAllActiveMenus();
     CallOutHelper::getInstance()->dismiss();
-    for (const auto& dialog : std::vector (open))
-        if (dialog != nullptr)
-        {
-            dialog->setVisible (false);
-            dialog->exitModalState (0);
-        }
+    closeDialogs (true);
+}
+
+// Behind the lock waits what only the account's owner may read. Signed in again, he finds it in the orders.
+void endTradeQuestions()
+{
+    closeDialogs (false);
+    if (isLocked()) waiting.clear();
 }
 
 void showWaitingNotices()
@@ -101,7 +114,7 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
         const int textNeeds = TradeTipComponent::textHeight (tip.getText(), promptWidth - 40);
         dialog.centreWithSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, textNeeds + 110));
         if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);     // it would cover the buttons
-        result = runTradeDialog (dialog);
+        result = runTradeDialog (dialog, {}, cancelShown);
     }
     if (isLocked() && ! cancelShown) waiting.push_back ({ text, warning });
     return result;

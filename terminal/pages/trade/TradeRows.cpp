@@ -113,6 +113,15 @@ juce::String orderText (const qntd::EntrustOrderInfo& o)
          + (o.orderNetPrice == 0 ? juce::String (L"市价委托") : L"价格" + juce::String (o.orderNetPrice, 2, false)) + L"，数量" + whole (o.orderQty) + L"股\n";
 }
 
+bool isOfDayBefore (const OrderInfo& asked)
+{
+    const auto& today = CTradeData::getInstance()->getTodayOrders();
+    return std::any_of (today.begin(), today.end(), [&] (const OrderInfo& o)
+    {
+        return o.orderNO == asked.orderNO && o.exchCode == asked.exchCode && o.orderDate != asked.orderDate;
+    });
+}
+
 juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp& answer)
 {
     return L"撤单，合同编号" + juce::String (orderNo) + "\n" + (answer.unknown ? juce::String (message) : L"撤单失败！\n" + refusalReason (message, answer));

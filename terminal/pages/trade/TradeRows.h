@@ -50,8 +50,10 @@ juce::String refusalReason (const std::string& message, const Answer& answer)
     return code.empty() ? juce::String (L"柜台已拒绝，未说明原因") : L"柜台已拒绝，错误代码：" + juce::String (code);
 }
 
-// What a cancel asks before it goes out, and what is told when it failed.
+// What a cancel asks before it goes out, and what is told when it failed. The broker numbers each day anew: while the question
+// stands open, its number may have gone to an order of the next one.
 juce::String cancelQuestion (const OrderInfo&);
+bool isOfDayBefore (const OrderInfo&);
 juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp&);
 
 }

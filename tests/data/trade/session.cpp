@@ -349,6 +349,23 @@ TEST_F (Session, AsksForItsAccountsUntilTheyAreThere)
     EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows().size() == 2; }));
 }
 
+// A late or doubled answer to somebody else's question: neither his money nor his bank becomes this account's.
+TEST_F (Session, TakesNoAnswerAboutAnotherAccount)
+{
+    signIn();
+    const std::string other = "80010099";
+    answerNext (positionId, { { { "fundAcctCode", other }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" } } });
+    answerNext (0x02010100, { { { "fundAcctCode", other }, { "cashBalanceAmt", 1e8 }, { "cashAvailableAmt", 1e8 } } });
+    answerNext (0x02060100, { { { "fundAcctCode", other }, { "bankNo", "9" } } });
+    session->refreshAll();
+    std::size_t banks = 9;
+    session->queryBankAcct ([&] (bool, const std::string&, auto& list) { banks = list.size(); });
+    ASSERT_TRUE (test::waitFor ([&] { return banks != 9; }));
+    EXPECT_EQ (banks, 0u);
+    EXPECT_EQ (session->getFundRecord().cashAvailableAmt, 500000);
+    EXPECT_EQ (session->getPositionRows().size(), 2u);
+}
+
 TEST_F (Session, AnswersALoginThatCannotBeSent)
 {
     CTradeData other;

@@ -4,6 +4,7 @@
 #include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "mdlink/broker/Schema.h"
 #include "mdlink/instruments.h"
 #include "mdlink/trade_server.h"
 #include "pages/trade/COperateSimCancel.h"
@@ -220,6 +221,10 @@ TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
     EXPECT_TRUE (said[0].contains (juce::String (L"涨跌停"))) << said[0];
     mdlink::market::hold (false);
     EXPECT_TRUE (arrived (entrust).empty());
+    auto* levels = test::find<CStockInfoFiveTrade> (page);
+    ASSERT_TRUE (test::waitFor ([&] { return levels->getLevels().code == "SZ000001"; }));
+    test::runLoop (50);
+    EXPECT_EQ (price->getValue(), 10) << "the first quote comes after the user has typed his price";
 }
 
 TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
@@ -260,6 +265,51 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     EXPECT_EQ (arrived (cancel).front().at ("orderNo"), first);
     EXPECT_EQ (arrived (cancel).front().at ("exchCode"), "SSE");
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "the other one stays";
+}
+
+// The broker numbers each day anew: what was ticked or asked about yesterday is no order of today.
+TEST_F (TradeTerminal, CancelsNothingOfAnotherDay)
+{
+    auto& page = open<COperateSimCancel> (TradeItem::cancel);
+    auto& table = *test::find<COperateSimCancelTable> (page);
+    const auto showDay = [&] (const char* day, const char* code, const char* side)
+    {
+        const mdlink::services::broker::Values order { { "orderNO", "5001" }, { "orderDate", day }, { "exchCode", "SSE" }, { "secuCode", code },
+                                                       { "secuAcctCode", "A800100010" }, { "openCloseFlagCode", side }, { "orderStatusCode", "2" } };
+        const auto& answer = *mdlink::services::broker::findMessage (0x02050100);
+        server.clearFaults();
+        server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, { order } }, "") });
+        trade.queryOrder (false);
+        ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1 && table.getRows()[0][1].text == day; }));
+    };
+    showDay ("20240105", "600000", "1");
+    table.setAllChecked (true);
+    answerDialogs ({ { 1, [&] { showDay ("20240108", "600000", "A"); } }, { 1, {} }, { 1, {} } });
+    table.cancelChecked();                                          // the day changes while its question is open
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].contains ("5001")) << said[1];
+    table.cancelChecked();
+    ASSERT_EQ (said.size(), 3);
+    EXPECT_TRUE (said[2].startsWith (juce::String (L"请选择"))) << said[2];
+    test::runLoop (100);
+    EXPECT_TRUE (arrived (cancel).empty());
+}
+
+TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { -1, [this]
+    {
+        server.fault ({ .kind = Fault::refuse, .id = 0x03010100, .code = "-61", .text = "-61" });
+        server.dropAll();
+    } } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    EXPECT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    EXPECT_TRUE (trade.getOperatorInfo().operatorCode.empty());
+    EXPECT_TRUE (arrived (entrust).empty());
+    if (auto* dialog = juce::Component::getCurrentlyModalComponent()) dialog->exitModalState (0);
 }
 
 TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
