@@ -1,6 +1,8 @@
 // broker FOLDER: the built-in trade server on its own, in the market that the terminal of a test has too. Prints its port; then
-// each line of its input gives it one fault: kind, request, value, text. Its book lies in FOLDER and is written every second.
+// each line of its input gives it one fault: kind, request, value, text; or "seen" and a request: how often has it come? Its book
+// lies in FOLDER and is written every second.
 
+#include <algorithm>
 #include <iostream>
 #include <sstream>
 
@@ -25,6 +27,12 @@ int main (int, char** arguments)
         std::istringstream words (line);
         Fault fault {};
         words >> kind >> std::hex >> fault.id >> std::dec >> fault.value >> text;
+        if (kind == "seen")
+        {
+            const auto seen = server.seen();
+            std::cout << std::ranges::count (seen, fault.id, &mdlink::services::Seen::id) << std::endl;
+            continue;
+        }
         fault.kind = kinds.at (kind);
         fault.code = fault.text = text;
         server.fault (fault);

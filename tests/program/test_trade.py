@@ -1,10 +1,10 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
-broker is late, repeats an answer, refuses and cuts the line. At the end its book and the pages tell the same."""
+broker is late, refuses and cuts the line. At the end its book and the pages tell the same, and the user signs out."""
 import json, os, pathlib, subprocess, tempfile, time
 from terminal import Terminal, repeat, run, wait_for
 
 MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
-ENTRUST = "1010100"
+ENTRUST, LOGOUT = "1010100", "3020100"
 TOP, ROW = 158, 28                          # the first row of the list of today's orders
 
 
@@ -16,7 +16,7 @@ class Broker:
 
     def fault(self, line):
         print(line, file=self.process.stdin, flush=True)
-        self.process.stdout.readline()
+        return self.process.stdout.readline()
 
     def book(self):
         for file in pathlib.Path(self.folder.name).rglob("80010001.json"):
@@ -128,7 +128,13 @@ try:
             assert len(broker.orders()) == before + taken, fault
         wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()), "as many orders as in the broker's book")
         terminal.picture("trade-orders")
-        assert terminal.stop() == 0
+
+        assert int(broker.fault("seen " + LOGOUT)) == 0
+        terminal.click(window, 1586, 14)
+        question = terminal.window("退出登录")
+        repeat(lambda: terminal.click(question, 148, 274), lambda: terminal.process.poll() is not None, "the terminal ends")
+        assert terminal.process.returncode == 0
+        assert int(broker.fault("seen " + LOGOUT)) == 1, "the broker knows that the user has gone"
 finally:
     broker.process.kill()
     broker.process.wait()
