@@ -174,3 +174,249 @@ TEST_F (Building, EveryEntryOfTheCatalogueIsAnsweredSavedAndRestored)
     for (const auto& [id, stocks] : found)
         EXPECT_GT (stocks, 0u) << "no option of " << id << " finds a stock";
 }
+
+TEST_F (Building, ConditionsTravelInWords)
+{
+    const auto leaf = [] (const char* id, const char* abbr, const char* title)
+    {
+        st_xgFactor f;
+        f.id = id;
+        f.abbr = abbr;
+        f.title = text (title);
+        return f;
+    };
+    const auto node = [&] (const char* title, std::vector<st_xgFactor> children)
+    {
+        auto f = leaf ("9", "n", title);
+        f.children = std::move (children);
+        return f;
+    };
+    const auto range = [&] (const char* id, const char* unit, const char* min, const char* max)
+    {
+        auto f = leaf (id, "c", "自定义");
+        f.canCustomUnit = text (unit);
+        f.minInputValue = min;
+        f.maxInputValue = max;
+        return f;
+    };
+    const struct
+    {
+        const char* title;
+        int join;
+        std::vector<st_xgFactor> children;
+        const char *desc, *path, *ids, *titles;
+        int joinSent;
+        const char *canMax, *firstMin;
+    }
+    cases[] = {
+        { "均线多头", 2, {}, "", "", "100", "", 2, "", "" },
+        { "自选股", 2, {}, "", "", "100", "默认", 2, "", "" },
+        { "市值", 2, { node ("总市值", { leaf ("1001", "dp", "大盘股") }), node ("流通市值", { leaf ("1002", "xp", "小盘股") }) },
+          "总市值:大盘股 或 流通市值:小盘股", "总市值:大盘股 或 流通市值:小盘股", "1001,1002", "大盘股,小盘股", 2, "0", "" },
+        { "市值", 1, { node ("甲", { leaf ("1", "", "x"), leaf ("2", "", "y") }), leaf ("3", "", "z") }, "甲:x 且 y 且 z", "甲:x 且 y 且 z", "1,2,3", "x,y,z", 1, "0", "" },
+        { "股本", 2, { range ("1", "亿股", "1.5", "20") }, "1.5亿股-20亿股", "自定义:1.5-20", "1", "自定义", 2, "2000000000", "" },
+        { "主力净额", 1, { node ("5日", { range ("2001", "亿", "1", "2") }), node ("10日", { leaf ("2002", "", "大于0") }) },
+          "5日:1亿-2亿 且 10日:大于0", "5日:1亿-2亿 且 10日:大于0", "2001,2002", "自定义,大于0", 3, "0", "100000000" },
+        { "市盈率", 2, { range ("1", "", "5", "7"), leaf ("2", "", "大于50") }, "5-7 或 大于50", "5-7 或 大于50", "1,2", "自定义,大于50", 4, "0", "5" },
+        { "机构持仓", 2, { node ("基金", { node ("持股比例", { leaf ("1", "", ">1%") }), node ("持股变动", { leaf ("2", "", ">5%") }) }), node ("券商", { node ("持股比例", { leaf ("3", "", ">5%") }) }) },
+          "基金:持股比例>1%,持股变动>5% 或 券商:持股比例>5%", "基金:持股比例>1%,持股变动>5% 或 券商:持股比例>5%", "1,2,3", ">1%,>5%,>5%", 2, "0", "" } };
+
+    for (const auto& c : cases)
+    {
+        CreateStrategyData data;
+        auto condition = leaf ("100", "own", c.title);
+        condition.defAndOr = c.join;
+        condition.children = c.children;
+        data.addSelectedCondition (text ("组"), condition);
+        const auto document = juce::JSON::parse (data.buildConditionDocument (true));
+        const auto sent = document["params"][0];
+        EXPECT_EQ (sent["selectDesc"].toString(), text (c.desc));
+        EXPECT_EQ (sent["selectItem"].toString(), text ("组>>") + text (c.title) + ">>" + text (c.path));
+        EXPECT_EQ (sent["ids"].toString(), c.ids);
+        EXPECT_EQ (sent["titles"].toString(), text (c.titles));
+        EXPECT_EQ (int (sent["hasAndOr"]), c.joinSent) << c.title;
+        EXPECT_EQ (sent["canMaxCustom"].toString(), c.canMax) << c.title;
+        const auto* choices = sent["andOrList"].getArray();
+        EXPECT_EQ (choices != nullptr ? (*choices)[0]["canMinCustom"].toString() : String(), c.firstMin) << c.title;
+        EXPECT_EQ (juce::int64 (document["selfParams"][0]["value"]), TradeCalendar_Mgr::getInstance()->getLatestTradeDay() * 1000);
+    }
+}
+
+TEST_F (Building, ConditionsThatTheCatalogueLostAreReadFromTheirTexts)
+{
+    const auto first = open();
+    const auto choose = [&] (const char* group, const char* title, std::vector<std::vector<int>> options)
+    {
+        for (const auto& g : first->getFactorCatalogue())
+            for (auto factor : g.items)
+                if (g.key == text (group) && factor.title == text (title))
+                {
+                    const auto known = factor.children;
+                    factor.children.clear();
+                    for (const auto& way : options)
+                    {
+                        std::vector<st_xgFactor> path;
+                        for (const auto* level = &known; const int i : way)
+                        {
+                            path.push_back ((*level)[size_t (i)]);
+                            level = &(*level)[size_t (i)].children;
+                        }
+                        auto branch = path.back().isCustomRange() ? typedRange (path.back()) : path.back();
+                        for (size_t i = path.size() - 1; i-- > 0;)
+                        {
+                            path[i].children = { branch };
+                            branch = path[i];
+                        }
+                        addBranch (factor.children, branch);
+                    }
+                    first->addSelectedCondition (g.key, factor);
+                }
+    };
+    choose ("价格走势", "均线多头", {});
+    choose ("价格走势", "股价位置", { { 0, 0 }, { 1, 3 } });
+    choose ("价格走势", "股价", { { 3 } });
+    choose ("量能与资金", "机构持仓", { { 0, 0, 0 }, { 0, 1, 1 }, { 2, 0, 1 } });
+    ASSERT_EQ (first->getSelectedGroups().size(), 2u);
+    completeRules (*first);
+    const auto strategy = save (*first, "lost");
+
+    // Other ids: nothing is found by them, but the titles still are there.
+    services::answerNext ("strategy_factor::getXgfactor", R"({"code":0,"data":[{"title":"x","list":[{"title":"y","id":"1"}]}]})");
+    const auto edited = open (strategy.id);
+    const auto before = juce::JSON::parse (strategy.tiaoJianTree)["params"], after = juce::JSON::parse (edited->buildConditionDocument (true))["params"];
+    ASSERT_EQ (after.size(), 4);
+    for (int i = 0; i < 4; ++i)
+        for (const char* key : { "selectTitle", "selectId", "ids", "abbrs", "titles", "hasAndOr", "selectItem" })
+        {
+            if (String (key) != "selectItem")                           // the unit of a range is the catalogue's
+                EXPECT_EQ (after[i][key].toString(), before[i][key].toString()) << key;
+        }
+
+    // One that does not fit together is left out; the others stay.
+    auto broken = juce::JSON::parse (strategy.tiaoJianTree);
+    broken["params"][3].getDynamicObject()->setProperty ("ids", "1");
+    auto record = strategy;
+    record.tiaoJianTree = juce::JSON::toString (broken);
+    list.updateStrategy (record, false);
+    services::answerNext ("strategy_factor::getXgfactor", R"({"code":0,"data":[{"title":"x","list":[{"title":"y","id":"1"}]}]})");
+    EXPECT_EQ (juce::JSON::parse (open (strategy.id)->buildConditionDocument (true))["params"].size(), 3);
+}
+
+TEST_F (Building, AStrategyIsCompleteOnlyWithAllItsParts)
+{
+    const auto data = open();
+    bool told = false;
+    data->onCanBackTestChanged = [&] (bool can) { told = can; };
+    const auto& group = data->getFactorCatalogue().front();
+    data->addSelectedCondition (group.key, group.items.back());
+    completeRules (*data);
+    EXPECT_TRUE (told);
+
+    const auto buy = data->getBuyRules();
+    const auto sell = data->getSellRules();
+    const std::vector<std::function<void (st_buyAll&, st_sellAll&)>> faults {
+        [] (auto& b, auto&) { b.sortItems.clear(); },           [] (auto& b, auto&) { b.buyTime.clear(); },
+        [] (auto& b, auto&) { b.holdingLimit = "0"; },          [] (auto& b, auto&) { b.singleDayBuyLimit.clear(); },
+        [] (auto& b, auto&) { b.maximumPosition = "0"; },       [] (auto&, auto& s) { s.holdingPeriod = "0"; },
+        [] (auto&, auto& s) { s.takeProfit.clear(); },          [] (auto&, auto& s) { s.fallBack = s.takeProfit; },
+        [] (auto&, auto& s) { s.fallBackPoint = "0"; },         [] (auto&, auto& s) { s.stopLoss = "."; } };
+    for (size_t i = 0; i < faults.size(); ++i)
+    {
+        auto b = buy;
+        auto s = sell;
+        faults[i] (b, s);
+        data->setBuyRules (b);
+        data->setSellRules (s);
+        EXPECT_FALSE (told) << i;
+    }
+    data->setBuyRules (buy);
+    data->setSellRules (sell);
+    data->setInitialCapital (99);
+    EXPECT_FALSE (told);
+    data->setInitialCapital (100);
+    EXPECT_TRUE (told);
+    data->clearSelectedConditions();
+    EXPECT_FALSE (told);
+
+    // Twenty at most; one of them can still be changed.
+    int refused = 0;
+    data->onConditionLimitReached = [&] { ++refused; };
+    st_xgFactor condition;
+    for (int i = 0; i < 21; ++i)
+    {
+        condition.id = String (i);
+        data->addSelectedCondition ("group", condition);
+    }
+    EXPECT_EQ (refused, 1);
+    condition.id = "3";
+    condition.defAndOr = 7;
+    data->addSelectedCondition ("group", condition);
+    EXPECT_EQ (refused, 1);
+    EXPECT_EQ (data->getSelectedGroups()[0].items[3].defAndOr, 7);
+}
+
+TEST_F (Building, OnlyTheLatestQueryHasStocks)
+{
+    const auto data = open();
+    int answers = 0;
+    String failure;
+    data->onAllResultsCheckedChanged = [&] { ++answers; };
+    data->onResultQueryFailed = [&] (const String& message) { failure = message; };
+    const auto query = [&] (const char* answer)
+    {
+        const int before = answers;
+        services::answerNext ("strategy_factor::getStockResult", answer);
+        data->queryStockResult (0);
+        return test::waitFor ([&] { return answers > before; });
+    };
+
+    ASSERT_TRUE (query (R"({"code":0,"data":{"dataList":[{"id":"SH600000"},{"secCode":"000001"},{"secCode":"300001"},{"secCode":"600009"},{"secCode":"830001"},{}]}})"));
+    String codes;
+    for (const auto& row : data->getResultRows())
+        codes << row.code << " ";
+    EXPECT_EQ (codes, "SH600000 SZ000001 SZ300001 SH600009 ");
+    data->setAllResultsChecked (true);
+    data->toggleResultChecked (1);
+    EXPECT_FALSE (data->isAllResultsChecked());
+    data->setResultOrder ({ "SZ300001", "SZ000001", "SH600000", "SH601000" });
+    ASSERT_EQ (data->getResultRows().size(), 3u);
+    EXPECT_EQ (data->getCheckedResults().size(), 2u);
+    EXPECT_EQ (data->getResultRow (1).code, "SZ000001");
+    EXPECT_FALSE (data->getResultRow (1).checked);
+    EXPECT_EQ (data->getResultRow (3).code, "");
+
+    data->setAllResultsChecked (true);
+    ASSERT_TRUE (query (R"({"code":1,"msg":"no"})"));
+    EXPECT_EQ (failure, "no");
+    EXPECT_TRUE (data->getResultRows().empty());
+    EXPECT_FALSE (data->isAllResultsChecked());
+
+    const int before = answers;
+    services::answerNext ("strategy_factor::getStockResult", R"({"code":0,"data":{"dataList":[{"id":"SH1"}]}})");
+    data->queryStockResult (0);
+    services::answerNext ("strategy_factor::getStockResult", R"({"code":0,"data":{"dataList":[{"id":"SH2"}]}})");
+    data->queryStockResult (0);
+    ASSERT_TRUE (test::waitFor ([&] { return answers > before; }));
+    test::runLoop (50);
+    EXPECT_EQ (answers, before + 1);
+    EXPECT_EQ (data->getResultRow (0).code, "SH2");
+}
+
+TEST_F (Building, ABackTestIsAcceptedOrRefused)
+{
+    const auto data = open();
+    String heard;
+    data->onBackTestAccepted = [&] (const String& id, const String& benchmark) { heard = id + " " + benchmark; };
+    data->onBackTestRefused = [&] (const String& message) { heard = "refused " + message; };
+    const struct { const char* answer; const char* heard; } cases[] = {
+        { R"({"code":0,"data":{"backtesDocID":"b1"}})", "b1 SH000300" }, { R"({"code":0,"data":{"backtesDocID":""}})", "refused " },
+        { R"({"code":3,"msg":"full"})", "refused full" }, { "no json", "refused " } };
+    for (const auto& c : cases)
+    {
+        heard.clear();
+        services::answerNext ("strategy_mgr::doBackTest", c.answer);
+        data->runBackTest ("SH000300", 1, 2, 100000);
+        EXPECT_TRUE (test::waitFor ([&] { return heard.isNotEmpty(); }));
+        EXPECT_EQ (heard, c.heard);
+    }
+}
