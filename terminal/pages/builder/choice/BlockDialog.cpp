@@ -1,0 +1,64 @@
+#include "pages/builder/choice/BlockDialog.h"
+
+#include "data/strategy/CreateStrategyData.h"
+#include "mdlink/instruments.h"
+
+static std::vector<v1::stBlock> blocksOf (int type)
+{
+    std::vector<v1::stBlock> blocks;
+    v1::QNdata_GetBlockInfoWithType (type, blocks);
+    return blocks;
+}
+
+BlockDialog::BlockDialog (int type, const CreateStrategyData& strategy)
+    : ChoiceDialog (type == 2), blockType (type), data (strategy), blocks (blocksOf (type), {})
+{
+    blocks.onPicked = [this] (auto&, auto& code)
+    {
+        if (data.findBlockFactor (blockType, code).id.isNotEmpty())         // else no condition can be made of it
+            chosenCodes.addIfNotAlreadyThere (code);
+        refresh();
+    };
+    chips.area.onItemRemoved = [this] (const st_xgFactor& block)
+    {
+        chosenCodes.remove (chosenCodes.indexOf (block.sectorCode));
+        refresh();
+    };
+    addAndMakeVisible (blocks);
+    addChildComponent (chips);
+}
+
+void BlockDialog::setSelection (const juce::StringArray& codes)
+{
+    chosenCodes = codes;
+    refresh();
+}
+
+void BlockDialog::refresh()
+{
+    std::vector<st_xgFactor> chosen;
+    std::vector<juce::String> names;
+    for (auto& code : chosenCodes)
+    {
+        chosen.push_back (data.findBlockFactor (blockType, code));
+        names.push_back (chosen.back().title);
+    }
+    chips.area.setItems (chosen);
+    chips.setVisible (! chosen.empty());
+    blocks.selectNames (names);
+    okButton.setEnabled (! chosen.empty());
+    resized();
+}
+
+void BlockDialog::resized()
+{
+    auto area = layoutFooter();
+    blocks.setBounds (area.removeFromTop (400));
+    chips.setBounds (area.withTrimmedLeft (20).withTrimmedTop (20));
+    chips.resized();
+}
+
+int runBlockDialog (const juce::String& title, BlockDialog& dialog)
+{
+    return dialog.run (title, 664, 670);
+}

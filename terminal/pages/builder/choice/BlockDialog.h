@@ -1,0 +1,32 @@
+#pragma once
+
+// The dialog in which sectors are chosen: industries, concepts or regions. Those of concepts can be joined by 且 or 或.
+// Message thread.
+
+#include "pages/builder/choice/ChildSelectArea.h"
+#include "pages/builder/choice/ChoiceDialog.h"
+#include "quotelist/BlockSearchComponent.h"
+
+class CreateStrategyData;
+
+class BlockDialog final : public ChoiceDialog
+{
+public:
+    BlockDialog (int blockType, const CreateStrategyData&);     // 1 industries, 2 concepts, 3 regions
+
+    void setSelection (const juce::StringArray& codes);
+    const juce::StringArray& getChosenCodes() const             { return chosenCodes; }     // in the order of their choice
+
+    void resized() override;
+
+private:
+    void refresh();
+
+    const int blockType;
+    const CreateStrategyData& data;
+    BlockSearchComponent blocks;
+    ChildSelectView chips;                                      // hidden while nothing is chosen
+    juce::StringArray chosenCodes;
+};
+
+int runBlockDialog (const juce::String& title, BlockDialog&);   // 1: the choice holds
