@@ -1,7 +1,5 @@
 #include "widgets/cards/NameValueCards.h"
 
-static constexpr int rowGap = 24;
-
 void NameValueCards::setItems (const std::vector<NameValueItem>& items)
 {
     cardWidth = 150;
@@ -70,7 +68,7 @@ void NameValueCards::resized()
     for (auto& card : cards)
     {
         if (card != cards.front() && row.getWidth() < shown)
-            row = { m.marginX, row.getY() + m.cardHeight + rowGap, width, m.cardHeight };
+            row = { m.marginX, row.getY() + m.cardHeight + m.rowGap, width, m.cardHeight };
         card->setBounds (row.removeFromLeft (shown));
         row.removeFromLeft (m.cardGap);
     }

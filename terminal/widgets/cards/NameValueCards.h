@@ -29,7 +29,7 @@ public:
 protected:
     struct Measures
     {
-        int cardHeight, cardGap, marginX, marginTop, marginBottom;
+        int cardHeight, cardGap, marginX, marginTop, marginBottom, rowGap = 24;
     };
     explicit NameValueCards (const Measures& m) : measures (m)  {}
 

@@ -129,6 +129,9 @@ TipComponentEx::TipComponentEx (const juce::String& t)
 
 void TipComponentEx::fitToText()
 {
+    if (wrapWidth > 0)
+        return setSize (wrapWidth + 2 * margin, wrappedTextHeight (text, font, wrapWidth) + 2 * margin + (int) arrowPos.y);
+
     juce::GlyphArrangement glyphs;
     glyphs.addJustifiedText (font, text, 0.0f, font.getHeight() / 2.0f, (float) maxWidth,
                              juce::Justification::centredLeft);
@@ -175,6 +178,8 @@ void TipComponentEx::paint (juce::Graphics& g)
     g.setFont (font);
     if (attributedText.getText().isNotEmpty())
         attributedText.draw (g, area.toFloat());
+    else if (wrapWidth > 0)
+        drawWrappedText (g, text, font, findColour (colours::tipText), area.reduced (0, margin), juce::Justification::topLeft);
     else
         g.drawFittedText (text, area, juce::Justification::centredLeft, maxWidth);
 }

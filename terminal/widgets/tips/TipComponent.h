@@ -41,6 +41,7 @@ public:
 
     void showBelow (juce::Component* target, const juce::String& text, bool allowOverflow);
     void setAttributedText (const juce::AttributedString& rich)     { attributedText = rich; }
+    void setWrapWidth (int width)                                   { wrapWidth = width; }      // lines end here, also between Chinese characters
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -50,7 +51,7 @@ protected:
     juce::Point<int> placeBelow (bool allowOverflow);               // moves the arrow where the bubble must go left
 
     juce::Font font;
-    int maxWidth = 800;
+    int maxWidth = 800, wrapWidth = 0;
     int margin = 14;
     juce::Point<float> arrowPos { 15.0f, 8.0f };                    // left foot, height
     int arrowWidth = 13;

@@ -1,0 +1,43 @@
+#pragma once
+
+// The figures of one trade: nineteen of them as texts every three seconds, a short form of them, and the curve of its returns
+// once. Known by the id of its plan. Message thread.
+
+#include <cstdint>
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include <juce_events/juce_events.h>
+
+#include "data/strategy/StrategyFigures.h"
+#include "data/strategy/StrategyRequests.h"
+#include "data/strategy/TradeZongLanData.h"
+
+class CTradeStrategyDetailData final : private juce::Timer
+{
+public:
+    using Figure = std::pair<juce::String, std::uint32_t>;      // text and colour
+    using Series = std::vector<std::pair<std::int64_t, double>>;                // midnight in seconds, and a share: 0.05 is 5 %
+
+    explicit CTradeStrategyDetailData (const juce::String& planId);
+
+    std::function<void (const tradeGaiKuang&)> onSummary;
+    std::function<void (const std::vector<Figure>&)> onMetrics;
+    std::function<void (const Series& strategy, const Series& benchmark, const Series& excess, double highest, double lowest)> onCurve;
+
+    void setStrategy (const juce::String& planId);              // the same one is asked for again
+
+    static Figure formatMetric (const juce::var& value, bool bySign, bool percent, int decimals, bool grouped);
+
+private:
+    void timerCallback() override;
+    void requestTradeData();
+    void requestEarnings();
+    void handleTradeData (const std::string&);
+    void handleEarnings (const std::string&);
+
+    juce::String planId;
+    bool curveKnown = false;
+    StrategyRequests dataRequests, curveRequests;
+};

@@ -1,0 +1,95 @@
+#include "data/strategy/TradeZongLanData.h"
+
+#include <algorithm>
+
+#include "data/strategy/StrategyAnswer.h"
+#include "mdlink/strategy.h"
+
+static constexpr int refreshPeriod = 3000;
+
+void TradeZongLanData::requestOverview()
+{
+    const auto user = strategyUser();
+
+    if (! user)
+        return;
+
+    if (std::exchange (userId, user->id) != user->id)           // nothing of the former user's stays on the screen
+    {
+        topData = {};
+        items.clear();
+
+        if (onOverviewChanged)
+            onOverviewChanged();
+    }
+
+    if (! isTimerRunning())
+        startTimer (refreshPeriod);
+
+    strategyTrade_data::getTradeStrategyListData (user->id, user->name, user->token, overviewRequests.next ([this] (const std::string& answer)
+    {
+        parseOverview (answer);
+
+        if (onOverviewChanged)
+            onOverviewChanged();
+    }));
+}
+
+void TradeZongLanData::requestLogs (const juce::String& planId, const juce::String& date, const juce::String& startDate, int levels)
+{
+    const auto user = strategyUser();
+
+    if (! user)
+        return;
+
+    logRequests.forget();
+    strategyTrade_data::getTradeLogsWithStrategy (user->name, user->token, planId.toStdString(), date.toStdString(), startDate.toStdString(),
+                                                  unsigned (levels), logRequests.next ([this] (const std::string& answer)
+    {
+        parseLogs (answer);
+
+        if (onLogsChanged)
+            onLogsChanged();
+    }), 1, 20000);
+}
+
+const tradeGaiKuang& TradeZongLanData::getSummaryItem (const juce::String& planId) const
+{
+    static const tradeGaiKuang none;
+    const auto found = std::find_if (items.begin(), items.end(), [&] (auto& item) { return item.strategyId == planId; });
+    return found != items.end() ? *found : none;
+}
+
+void TradeZongLanData::parseOverview (const std::string& text)
+{
+    const StrategyAnswer answer (text);
+
+    if (! answer.data.isObject())                               // the last figures stay
+        return;
+
+    const auto top = answer.data["topData"], list = answer.data["listData"];
+    topData = { top["todayReturnRate"].toString(), top["strategyReturnRate"].toString(), top["positionValue"].toString(),
+                top["floatProfit"].toString() };
+    items.clear();
+
+    if (auto* members = list.getDynamicObject())
+        for (auto& member : members->getProperties())
+        {
+            const auto& item = member.value;
+            items.push_back ({ item["strategyId"].toString(), item["strategyTotalReturnRate"].toString(), item["benchmarkReturnRate"].toString(),
+                               item["todayReturnRate"].toString(), item["floatProfit"].toString(), item["maxDrawdown"].toString(),
+                               item["positionValue"].toString(), item["winRate"].toString(), item["sharpeRatio"].toString(),
+                               item["positionValue"].toString() });
+        }
+}
+
+void TradeZongLanData::parseLogs (const std::string& text)
+{
+    const StrategyAnswer answer (text);
+    logsKnown = answer.isReadable;
+    logs.clear();
+
+    if (const auto* lines = answer.data.getArray())
+        for (auto& line : *lines)
+            logs.push_back ({ line["strategyId"].toString(), line["logLevel"].toString(), line["logMessage"].toString(), line["queryDate"].toString() });
+}

@@ -1,0 +1,124 @@
+#include "pages/strategy/TradeActions.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/Messages.h"
+#include "frame/PageServices.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace {
+
+TradeStrategyListMgr& trades()      { return *TradeStrategyListMgr::getInstance(); }
+
+constexpr int okAndCancel = CQNMessageBox::ok | CQNMessageBox::cancel;
+
+// False also when somebody else has signed in while the question was open.
+bool isConfirmed (const wchar_t* title, const wchar_t* question, int width = 300)
+{
+    const auto user = CUserMgr::getInstance()->getUserId();
+    return showMessageBox (title, question, okAndCancel, width) == 1 && user == CUserMgr::getInstance()->getUserId();
+}
+
+// Nobody should build on what the service has not confirmed yet.
+bool isSettled (const juce::String& id)
+{
+    const auto& trade = trades().getStrategyById (id);
+
+    if (trade.id.isNotEmpty() && ! trade.isWaiting)
+        return true;
+
+    QNBubble::showTip (L"该交易的上一操作尚未得到确认，请稍候！");
+    return false;
+}
+
+}
+
+void runTrade (const juce::String& id)
+{
+    if (! isSettled (id) || trades().getStrategyById (id).isRunning())
+        return;
+
+    if (trades().countRunning() >= TradeStrategyListMgr::maxRunning)
+    {
+        showMessageBox (L"运行提示", L"运行交易最多不超过5个，\n当前运行数量已达到要求上限");
+        return;
+    }
+
+    if (isConfirmed (L"运行提示", L"是否确定运行该交易？\n运行后，该交易历史记录将被清除！")
+        && trades().startStrategy (id) == TradeStrategyListMgr::limitReached)
+        QNBubble::showTip (L"运行交易最多不超过5个！");
+}
+
+void stopTrade (const juce::String& id)
+{
+    if (isSettled (id) && trades().getStrategyById (id).isRunning()
+        && isConfirmed (L"停止提示", L"是否确定停止运行该交易？\n停止后，将不再执行自动化交易！"))
+        trades().stopStrategy (id);
+}
+
+void viewTrade (const juce::String& senderName, const juce::String& id)
+{
+    if (const auto& trade = trades().getStrategyById (id); trade.id.isNotEmpty())
+        postOpenStockPage (senderName, "trade_strategy_detail.json", trade.id, 0, trade.jymc, {}, {}, {});
+}
+
+void deleteTrade (const juce::String& id)
+{
+    if (! isSettled (id))
+        return;
+
+    if (trades().getStrategyById (id).isRunning())
+        return QNBubble::showTip (L"先停止交易，再执行删除操作！");
+
+    if (! isConfirmed (L"删除提示", L"是否确定删除该交易？\n删除后，对应交易列表将隐藏，且历史交易记录将被清除！"))
+        return;
+
+    if (trades().getStrategyById (id).isRunning())              // started meanwhile, here or on another computer
+        return QNBubble::showTip (L"先停止交易，再执行删除操作！");
+
+    trades().removeStrategy (id);
+}
+
+void deleteTrades (const std::vector<juce::String>& ids)
+{
+    const auto anyRuns = [&] { return std::any_of (ids.begin(), ids.end(), [] (auto& id) { return trades().getStrategyById (id).isRunning(); }); };
+
+    for (auto& id : ids)
+        if (! isSettled (id))
+            return;
+
+    if (anyRuns())
+        return QNBubble::showTip (L"存在运行策略，无法全部删除！");
+
+    if (! isConfirmed (L"删除提示", L"是否确定全部删除？\n全部删除后，交易列表将隐藏对应删除项，且历史交易记录将被清除！"))
+        return;
+
+    if (anyRuns())
+        return QNBubble::showTip (L"存在运行策略，无法全部删除！");
+
+    trades().removeStrategies (ids);
+}
+
+void stopAllTrades()
+{
+    if (isConfirmed (L"提示", L"确定一键停止？\n将停止全部运行中的策略，并撤销所有未成交的委托。", 400))
+        trades().stopAllStrategies();
+}
+
+//==============================================================================
+// The user may have left the page before the service refuses what he asked for there. What he wanted stopped still spends his
+// money: that stays on the screen until he has read it.
+void tellTradeFailures()
+{
+    trades().onChanged.add ([] (eType_Operator operation, unsigned result, const juce::String& message)
+    {
+        if (result == TradeStrategyListMgr::done || message.isEmpty())
+            return;
+
+        if (operation != strategyStopped)
+            return QNBubble::showTipOver (pageServices().mainContent, message);
+
+        juce::MessageManager::callAsync ([message] { showMessageBox (L"停止提示", message, CQNMessageBox::ok, 400); });
+    });
+}

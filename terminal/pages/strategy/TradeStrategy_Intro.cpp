@@ -1,0 +1,69 @@
+#include "pages/strategy/TradeStrategy_Intro.h"
+
+#include "widgets/looks/Fonts.h"
+
+TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::String& second)
+    : BaseComponent (name, second),
+      curveGraph ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (0xff3b7eee) }, { L"超额收益", juce::Colour (0xffff7700) }, false, false)
+{
+    curveGraph.setWheelZoomEnabled (true);
+    titleLabel.setText (L"收益曲线", juce::dontSendNotification);
+    titleLabel.setFont (makeYaHeiFont (25.0f, juce::Font::bold));
+    titleLabel.setColour (juce::Label::textColourId, juce::Colours::white);
+    titleLabel.setJustificationType (juce::Justification::centredLeft);
+    titleLabel.setBorderSize ({});
+    titleLabel.setInterceptsMouseClicks (false, false);
+
+    for (auto* child : std::initializer_list<juce::Component*> { &curveGraph, &summaryPage, &titleLabel })
+        addAndMakeVisible (child);
+
+    detailData.onSummary = [this] (const tradeGaiKuang& summary) { summaryPage.getContent()->setData (summary); };
+    detailData.onCurve = [this] (auto& strategy, auto& benchmark, auto& excess, double, double)
+    {
+        curveGraph.setData (toDataSeries (strategy), toDataSeries (benchmark), toDataSeries (excess));
+    };
+}
+
+void TradeStrategy_Intro::handleMessage (const juce::Message& message)
+{
+    BaseComponent::handleMessage (message);
+    juce::var command;
+
+    if (! getMessageData (command) || int (command["FunctionNo"]) != 200)
+        return;
+
+    const auto plan = command["BlockPath"].toString();
+
+    if (std::exchange (planId, plan) != plan)                   // another trade's figures may not stand under this one's name
+    {
+        summaryPage.getContent()->setData ({});
+        curveGraph.setData ({}, {}, {});
+    }
+
+    detailData.setStrategy (plan);
+}
+
+void TradeStrategy_Intro::paint (juce::Graphics& g)
+{
+    BaseComponent::paint (g);
+    g.setColour (juce::Colour (0xff282828));
+    g.fillRect (summaryPage.getX() - 1, 0, 1, getHeight());
+}
+
+void TradeStrategy_Intro::resized()
+{
+    auto area = getLocalBounds();
+    summaryPage.setBounds (area.removeFromRight (310));
+    curveGraph.setBounds (area.withTrimmedRight (1).withTrimmedTop (20));
+    titleLabel.setBounds (20, 12, textWidth (titleLabel.getFont(), titleLabel.getText()) + 10, 25);
+}
+
+DataSeries toDataSeries (const CTradeStrategyDetailData::Series& series)
+{
+    DataSeries points;
+
+    for (auto& [time, value] : series)
+        points.push_back ({ time, value });
+
+    return points;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+// A list whose rows are no stocks but strategies or trades: the table, its columns and its choice of rows, and nothing that
+// asks the market about them. Its owner fills the cells and opens the rows. Message thread.
+
+#include "quotelist/CQuotationViewWithResult.h"
+
+class StrategyRowsView final : public CQuotationViewWithResult
+{
+public:
+    StrategyRowsView (const juce::String& componentName, int tableType);
+
+    std::function<void (const juce::String& id)> onOpenRow;             // Return, F5 or a double-click
+
+    void setRows (const Codes& ids);                                    // the chosen one stays chosen
+    void openStock (const juce::String& id) override;
+    void openStockWithPeriod (const juce::String& id, int) override     { openStock (id); }
+    bool keyPressed (const juce::KeyPress&) override;
+};
