@@ -8,6 +8,7 @@
 #include "pages/strategy/TradeStrategy_Intro.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
 
 namespace {
@@ -49,6 +50,7 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
       infoIcon (222, L"今日收益(元)：数据更新说明，交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据\n\n"
                      L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
 {
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     buildHeader();
     curve.titleX = 0;
     curve.titleY = 15;
@@ -81,6 +83,7 @@ CTradeStrategyDetailCom::~CTradeStrategyDetailCom()
 {
     TradeStrategyListMgr::getInstance()->onChanged.remove (changeListener);
     StrategyListMgr::getInstance()->onChanged.remove (planListener);
+    setLookAndFeel (nullptr);
 }
 
 void CTradeStrategyDetailCom::buildHeader()

@@ -11,6 +11,7 @@
 #include "pages/strategy/TradeCells.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
 
 namespace {
@@ -86,6 +87,7 @@ NameValueItem accountCard (const wchar_t* name, double amount)
 StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), infoIcon (explainPicture, explanation), list (name + "-list", tableOfTrades)
 {
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     summary.setCardWidth (300);
     summary.setColour (NameValueCards::cardColourId, juce::Colour (0xff282828));
     summary.onHeightChanged = [this] { resized(); };
@@ -111,6 +113,7 @@ StrategyTradeHome::~StrategyTradeHome()
 {
     TradeStrategyListMgr::getInstance()->onChanged.remove (changeListener);
     Global_QuoteDataMgr::getInstance()->removeListener (this);
+    setLookAndFeel (nullptr);
     juce::MessageManager::callAsync ([] { TradeStrategyListMgr::getInstance()->clearNewFlags(); });
 }
 

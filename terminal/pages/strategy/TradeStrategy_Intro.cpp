@@ -1,11 +1,13 @@
 #include "pages/strategy/TradeStrategy_Intro.h"
 
+#include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
 
 TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second),
       curveGraph ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (0xff3b7eee) }, { L"超额收益", juce::Colour (0xffff7700) }, false, false)
 {
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     curveGraph.setWheelZoomEnabled (true);
     titleLabel.setText (L"收益曲线", juce::dontSendNotification);
     titleLabel.setFont (makeYaHeiFont (25.0f, juce::Font::bold));

@@ -11,6 +11,7 @@ class TradeStrategy_Intro final : public BaseComponent
 {
 public:
     TradeStrategy_Intro (const juce::String& componentName, const juce::String& secondName);
+    ~TradeStrategy_Intro() override             { setLookAndFeel (nullptr); }
 
     void handleMessage (const juce::Message&) override;
     void paint (juce::Graphics&) override;

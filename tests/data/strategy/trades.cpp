@@ -121,7 +121,7 @@ TEST_F (TradeLists, CheckNamesPlansAndLimits)
         all += "," + trade (i, i <= 5, i);
     load (all);
     TradeStrategyRecord record;
-    record.jymc = "one more";
+    record.jymc = "onemore";
     record.zxfa = "s101";
     EXPECT_EQ (trades().addStrategy (record, true), 5);
     EXPECT_EQ (trades().startStrategy ("t6"), 5);
