@@ -233,33 +233,23 @@ Bars barsOf (const Moment& now, const la::Candlestick& head, const Wanted& wante
     return found;
 }
 
-ShareDays shareDaysOf (const World& world, const Instrument& i, const ShareSpan& span)
+std::vector<ShareDay> shareDaysOf (const World& world, const Instrument& i, int first, int last, int moneyFrom)
 {
-    ShareDays found;
-    std::vector<v1::ExRight_t> events;
-    for (const auto& event : i.exRights)
-        if (event.time <= days::midnight (span.asOf))
-            events.push_back (event);
-        else
-            found.growth *= 1 + event.bonus;
-    found.days.reserve (std::size_t (std::max (0, span.last - span.first + 1)));
+    std::vector<ShareDay> found;
+    found.reserve (std::size_t (std::max (0, last - first + 1)));
     world.walk (i, [&] (const HistoryDay& d)
     {
-        if (d.number < span.first || d.day.suspended())
+        if (d.number < first || d.day.suspended())
             return;
         const Day& day = d.day;
-        ShareDay row { d.number, i.price (day.open()), i.price (day.highAt (steps)), i.price (day.lowAt (steps)),
-                       i.price (day.close()), 100 * double (day.lots) };
-        if (d.number >= span.moneyFrom)
+        auto& row = found.emplace_back (ShareDay { d.number, i.price (day.open()), i.price (day.highAt (steps)), i.price (day.lowAt (steps)),
+                                                   i.price (day.close()), 100 * double (day.lots) });
+        if (d.number >= moneyFrom)
         {
             row.amount = amountOf (day) * day.yuan;
             row.mainNet = double (flowOf (row.amount, flowOf (day) * day.yuan).mainNet);
         }
-        if (! events.empty() && events.back().time > days::midnight (d.number))
-            for (double* p : { &row.open, &row.high, &row.low, &row.close })
-                *p = helper::to_formaer_kline (events, *p, days::midnight (d.number));
-        found.days.push_back (row);
-    }, span.last, span.first);
+    }, last, first);
     return found;
 }
 

@@ -28,15 +28,10 @@ veltra::CandleStick toCandles (const Moment&, const la::Candlestick&, const Bars
 veltra::FundFlowCandleStickResponse toFlows (const Moment&, const la::Candlestick&, const Bars&);
 std::vector<v1::ExRight_t> exRightsOf (const Moment&, const std::string& code);
 
-// The days of one share for those who read thousands of shares: nothing but numbers, prices forward adjusted to one day.
+// The days of one share for those who read thousands of shares: nothing but numbers, suspended days left out, oldest first.
+// Amount and money flow cost the most and are 0 before `moneyFrom`.
 struct ShareDay { int number = 0; double open = 0, high = 0, low = 0, close = 0, volume = 0, amount = 0, mainNet = 0; };
-struct ShareDays
-{
-    std::vector<ShareDay> days;                                // oldest first; suspended ones are missing
-    double growth = 1;                                         // what one share of the day asOf has become by now
-};
-struct ShareSpan { int first = 0, last = 0, asOf = 0, moneyFrom = 1 << 30; };        // numbers of days; amount and mainNet cost the most
-ShareDays shareDaysOf (const World&, const Instrument&, const ShareSpan&);
+std::vector<ShareDay> shareDaysOf (const World&, const Instrument&, int first, int last, int moneyFrom);
 
 // One record a minute; live minutes of type 9 go on to 15:30.
 std::vector<v1::HisQuote> minutesOf (const Instrument&, const HistoryDay&, const Phase& until, int firstMinute = 0);

@@ -62,15 +62,26 @@ double Series::meanVolumeBefore (int i, int n) const
 }
 
 //==============================================================================
+Past::Bar Past::last (int day) const
+{
+    auto k = stretches.size();
+    while (k > 1 && starts[k - 1] > day)
+        --k;
+    return k == 0 ? Bar {} : Bar { &stretches[k - 1], stretches[k - 1].last (day) };
+}
+
+bool Past::traded (int day) const
+{
+    const auto [series, i] = last (day);
+    return i >= 0 && series->days[std::size_t (i)] == day;
+}
+
 namespace {
 
-void reserve (Series& s, std::size_t count)
+bool isBuiltIn (const Market& market)
 {
-    s.days.reserve (count);
-    for (auto* v : { &s.open, &s.high, &s.low, &s.close })
-        v->reserve (count);
-    for (auto* v : { &s.volume, &s.amount, &s.mainNet })
-        v->reserve (count);
+    const auto* bars = market.bars.target<std::vector<v1::HisQuote> (*) (const std::string&, int)>();
+    return bars != nullptr && *bars == market::dayBars;
 }
 
 void add (Series& s, int day, const auto& bar, double mainNet)
@@ -85,34 +96,75 @@ void add (Series& s, int day, const auto& bar, double mainNet)
     s.mainNet.push_back (float (mainNet));
 }
 
+void reserve (Series& s, std::size_t count)
+{
+    s.days.reserve (count);
+    for (auto* v : { &s.open, &s.high, &s.low, &s.close })
+        v->reserve (count);
+    for (auto* v : { &s.volume, &s.amount, &s.mainNet })
+        v->reserve (count);
+}
+
 // Thousands of histories are read at once: the built-in market gives them without a record for each day.
-void readBuiltIn (Series& s, const Span& span)
+void readBuiltIn (Past& past, const Series& share, const Span& span)
 {
     const auto moment = market::BuiltInMarket::get().moment();
-    const auto* share = moment.world->find (s.code);
-    if (share == nullptr || share->isIndex())
+    const auto* instrument = moment.world->find (share.code);
+    if (instrument == nullptr || instrument->isIndex())
         return;
+    past.rights = instrument->exRights;
     const auto number = [] (int day) { return market::days::upTo (dayTime (std::min (day, 30000))); };
-    const auto found = market::shareDaysOf (*moment.world, *share,
-                                            { number (span.first - 1) + 1, number (span.last), number (span.asOf), number (span.moneyFrom - 1) + 1 });
-    reserve (s, found.days.size());
-    for (const auto& day : found.days)
-        add (s, dayNumber (market::days::midnight (day.number)), day, day.mainNet);
-    s.floatShares /= found.growth;
-    s.totalShares /= found.growth;
-    s.eps *= found.growth;
-    s.navPerShare *= found.growth;
+    const auto found = market::shareDaysOf (*moment.world, *instrument, number (span.first - span.lookBack - 1) + 1, number (span.last),
+                                            number (span.moneyFrom - 1) + 1);
+    std::vector<int> dates;
+    for (const auto& day : found)
+        dates.push_back (dayNumber (market::days::midnight (day.number)));
+
+    past.starts.push_back (0);
+    for (const auto& event : past.rights)
+        if (dayNumber (event.time) > span.first)
+            past.starts.push_back (dayNumber (event.time));
+    for (std::size_t k = 0; k < past.starts.size(); ++k)
+    {
+        const int start = std::max (span.first, past.starts[k]), end = k + 1 < past.starts.size() ? past.starts[k + 1] : 1 << 30;
+        if (k > 0 && start - span.lookBack > span.last)
+            break;
+        auto& s = past.stretches.emplace_back (share);
+        std::vector<v1::ExRight_t> before;                         // whose prices have changed by the beginning of the stretch
+        for (const auto& event : past.rights)
+            if (dayNumber (event.time) <= start)
+                before.push_back (event);
+            else
+            {
+                s.floatShares /= 1 + event.bonus;
+                s.totalShares /= 1 + event.bonus;
+                s.eps *= 1 + event.bonus;
+                s.navPerShare *= 1 + event.bonus;
+            }
+        const auto first = std::lower_bound (dates.begin(), dates.end(), start - span.lookBack) - dates.begin();
+        const auto last = std::lower_bound (dates.begin(), dates.end(), end) - dates.begin();
+        reserve (s, std::size_t (std::max<std::ptrdiff_t> (0, last - first) + 1));
+        for (auto row = first; row < last; ++row)
+        {
+            auto day = found[std::size_t (row)];
+            if (const auto time = dayTime (dates[std::size_t (row)]); ! before.empty() && before.back().time > time)
+                for (double* p : { &day.open, &day.high, &day.low, &day.close })
+                    *p = helper::to_formaer_kline (before, *p, time);
+            add (s, dates[std::size_t (row)], day, day.mainNet);
+        }
+    }
+    past.starts.resize (past.stretches.size());
 }
 
 void readBars (Series& s, const Market& market, const Span& span)
 {
-    const int count = dayNumber (market.now()) - span.first + 2;
+    const int first = span.first - span.lookBack, count = dayNumber (market.now()) - first + 2;
     const auto flows = span.moneyFrom <= span.last ? market.flows (s.code, count) : std::vector<v1::FundFlow> {};
     auto flow = flows.begin();
     for (const auto& bar : market.bars (s.code, count))
     {
         const int day = dayNumber (bar.time);
-        if (day < span.first || day > span.last)
+        if (day < first || day > span.last)
             continue;
         while (flow != flows.end() && flow->time < bar.time)
             ++flow;
@@ -120,15 +172,9 @@ void readBars (Series& s, const Market& market, const Span& span)
     }
 }
 
-bool isBuiltIn (const Market& market)
-{
-    const auto* bars = market.bars.target<std::vector<v1::HisQuote> (*) (const std::string&, int)>();
-    return bars != nullptr && *bars == market::dayBars;
 }
 
-}
-
-Series seriesOf (const Market& market, const std::string& code, const Span& span)
+Past pastOf (const Market& market, const std::string& code, const Span& span)
 {
     Series s;
     s.code = code;
@@ -145,8 +191,16 @@ Series seriesOf (const Market& market, const std::string& code, const Span& span
         s.navPerShare = f.navPerShare;
         s.roe = f.roe;
     }
-    isBuiltIn (market) ? readBuiltIn (s, span) : readBars (s, market, span);
-    return s;
+    Past past;
+    if (isBuiltIn (market))
+        readBuiltIn (past, s, span);
+    else
+    {
+        readBars (s, market, span);
+        past.starts.push_back (0);
+        past.stretches.push_back (std::move (s));
+    }
+    return past;
 }
 
 std::vector<std::pair<std::int64_t, double>> closesOf (const Market& market, const std::string& index, std::int64_t from, std::int64_t to)
@@ -180,19 +234,20 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     static std::shared_ptr<const Shares> kept;
     static std::pair<int, std::int64_t> keptFor;                   // start of the layer, data day
 
-    constexpr int usual = 290;                                     // half a year with what the tests look back on
+    constexpr int usual = 190, usualLookBack = 120;                // half a year, averages of 60 days
     std::lock_guard lock (mutex);
     span.last = dayNumber (calendar.lastOver());
-    span.asOf = dayNumber (calendar.dataDay);
     const std::pair state { market::BuiltInMarket::unstarted().starts(), calendar.dataDay };
     if (kept != nullptr && (keptFor != state || kept->span.last != span.last))
         kept = nullptr;
-    if (kept != nullptr && kept->span.first <= span.first && kept->span.moneyFrom <= std::max (span.moneyFrom, span.first))
+    if (kept != nullptr && kept->span.first <= span.first && kept->span.lookBack >= span.lookBack && kept->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
         return kept;
     span.first = std::min (span.first, span.last - usual);
+    span.lookBack = std::max (span.lookBack, usualLookBack);
     if (kept != nullptr)
     {
         span.first = std::min (span.first, kept->span.first);
+        span.lookBack = std::max (span.lookBack, kept->span.lookBack);
         span.moneyFrom = std::min (span.moneyFrom, kept->span.moneyFrom);
     }
     kept = nullptr;
@@ -203,7 +258,7 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     market::inParallel (int (codes.size()), 16, [&] (int n)
     {
         if (! ended)
-            made->all[std::size_t (n)] = seriesOf (market, codes[std::size_t (n)], span);
+            made->all[std::size_t (n)] = pastOf (market, codes[std::size_t (n)], span);
     });
     if (ended)
         return nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The past of the shares as strategies read it: forward-adjusted day bars side by side, and their finance.
+// The past of the shares as strategies read it: day bars side by side, and their finance.
 
 #include <atomic>
 #include <memory>
@@ -43,9 +43,24 @@ struct Series
     double meanVolumeBefore (int i, int n) const;
 };
 
-// Dates: the first and the last day; the one whose prices and shares count; the first with amount and money flow.
-struct Span { int first = 0, last = 0, asOf = 0, moneyFrom = 1 << 30; };
-Series seriesOf (const Market&, const std::string& code, const Span&);
+// Dates: the days that are asked about, how many more to look back on, the first with amount and money flow.
+struct Span { int first = 0, last = 0, lookBack = 0, moneyFrom = 1 << 30; };
+
+// One share. Every day counts as it was: an ex-right day later on changes nothing of what a strategy did before it. So there is
+// a series for each stretch between two ex-right days, forward adjusted to it, which begins with the days to look back on.
+struct Past
+{
+    struct Bar { const Series* series = nullptr; int i = -1; };
+
+    std::vector<Series> stretches;
+    std::vector<int> starts;                        // first own day of each
+    std::vector<v1::ExRight_t> rights;              // up to the latest one
+
+    Bar last (int day) const;                       // the last bar not after that day; i -1 = none
+    bool traded (int day) const;
+    const Series& latest () const                   { return stretches.back(); }
+};
+Past pastOf (const Market&, const std::string& code, const Span&);
 
 // Closes of an index on the days between these two that are over.
 std::vector<std::pair<std::int64_t, double>> closesOf (const Market&, const std::string& index, std::int64_t from, std::int64_t to);
@@ -58,9 +73,9 @@ struct Shares
     static constexpr int mostDays = 600;            // by the calendar
 
     Span span;
-    std::vector<Series> all;                        // in the order of shareCodes
+    std::vector<Past> all;                          // in the order of shareCodes
 };
-// Up to the last day that is over, with today's prices. Null when the service ended meanwhile.
+// Up to the last day that is over. Null when the service ended meanwhile.
 std::shared_ptr<const Shares> latestShares (const Market&, const Calendar&, Span, const std::atomic<bool>& ended);
 
 }

@@ -30,39 +30,43 @@ class Candidates
 public:
     Candidates (const Market& m, const Rules& r) : market (m), rules (r), ranking (r.sortField) {}
 
-    // For purchases on these days. asOf: whose prices count. False when the service ended meanwhile.
-    bool read (const Calendar& calendar, const Conditions& conditions, int first, int last, int asOf, const std::atomic<bool>& ended)
+    // For purchases on these days. False when the service ended meanwhile.
+    bool read (const Calendar& calendar, const Conditions& conditions, int first, int last, const std::atomic<bool>& ended)
     {
         codes = shareCodes();
         firstDay = first;
-        dates.clear();
         for (int day = first; day <= last; ++day)
             dates.push_back (dayNumber (calendar.times[std::size_t (day)]));
         ranks.assign (codes.size() * dates.size(), std::nan (""));
 
-        Span span { dates.front() - conditions.lookBack(), std::min (dates.back(), dayNumber (calendar.lastOver())), asOf };
-        if (const int money = std::max (conditions.moneyDays(), ranking.money ? 15 : 0); money > 0)
-            span.moneyFrom = dates.front() - money;
-        if (asOf >= dayNumber (calendar.dataDay) && span.last - span.first <= Shares::mostDays)
+        constexpr int holidays = 12;                               // the first purchases look at a day before the first one
+        lastOver = dayNumber (calendar.lastOver());
+        Span span { dates.front() - holidays, std::min (dates.back(), lastOver), conditions.lookBack() };
+        if (const int money = std::max (conditions.moneyDays(), ranking.money ? 1 : 0); money > 0)
+            span.moneyFrom = span.first - money;
+        if (lastOver - span.first + span.lookBack <= Shares::mostDays)
         {
             const auto latest = latestShares (market, calendar, span, ended);
             if (latest == nullptr)
                 return false;
             all = { latest, &latest->all };
-            market::inParallel (int (codes.size()), 64, [&] (int n) { rank (n, (*all)[std::size_t (n)], conditions, span.last); });
+            market::inParallel (int (codes.size()), 64, [&] (int n) { rank (n, (*all)[std::size_t (n)], conditions); });
             return ! ended;
         }
-        const auto made = std::make_shared<std::vector<Series>> (codes.size());
+        const auto made = std::make_shared<std::vector<Past>> (codes.size());
         market::inParallel (int (codes.size()), 16, [&] (int n)
         {
             if (ended)
                 return;
-            auto s = seriesOf (market, codes[std::size_t (n)], span);
-            if (! rank (n, s, conditions, span.last))
+            auto past = pastOf (market, codes[std::size_t (n)], span);
+            if (! rank (n, past, conditions))
                 return;
-            s.high = s.low = {};
-            s.volume = s.amount = s.mainNet = {};
-            (*made)[std::size_t (n)] = std::move (s);
+            for (auto& s : past.stretches)
+            {
+                s.high = s.low = {};
+                s.volume = s.amount = s.mainNet = {};
+            }
+            (*made)[std::size_t (n)] = std::move (past);
         });
         all = made;
         return ! ended;
@@ -84,26 +88,34 @@ public:
         return found;
     }
 
-    const Series& at (int n) const  { return (*all)[std::size_t (n)]; }
+    const Past& at (int n) const    { return (*all)[std::size_t (n)]; }
 
 private:
     // Who meets the conditions at the close before a day, and trades on it; on a day that is not over the quote tells.
-    bool rank (int n, const Series& s, const Conditions& conditions, int lastOver)
+    bool rank (int n, const Past& past, const Conditions& conditions)
     {
-        if (s.days.empty() || ! conditions.mayHold (s))
-            return false;
         bool any = false;
-        int i = -1;
-        for (std::size_t day = 0; day < dates.size(); ++day)
+        std::size_t day = 0;
+        for (std::size_t k = 0; k < past.stretches.size(); ++k)
         {
-            while (i + 1 < s.count() && s.days[std::size_t (i) + 1] < dates[day])
-                ++i;
-            const bool traded = dates[day] > lastOver || (i + 1 < s.count() && s.days[std::size_t (i) + 1] == dates[day]);
-            if (i < 0 || ! traded || ! conditions.holdOn (s, i))
-                continue;
-            const double value = ranking.value == nullptr ? 0 : ranking.value (s, i);
-            ranks[day * codes.size() + std::size_t (n)] = ! std::isnan (value) ? value : rules.descending ? -HUGE_VAL : HUGE_VAL;
-            any = true;
+            const auto& s = past.stretches[k];
+            const int next = k + 1 < past.stretches.size() ? past.starts[k + 1] : 1 << 30;         // its first day is bought for by this one
+            int i = day < dates.size() ? s.last (dates[day] - 1) : 0;
+            if (! conditions.mayHold (s))
+                while (day < dates.size() && dates[day] <= next)
+                    ++day;
+            for (; day < dates.size() && dates[day] <= next; ++day)
+            {
+                while (i + 1 < s.count() && s.days[std::size_t (i) + 1] < dates[day])
+                    ++i;
+                const bool traded = dates[day] > lastOver || (dates[day] == next ? past.traded (next)
+                                                              : i + 1 < s.count() && s.days[std::size_t (i) + 1] == dates[day]);
+                if (i < 0 || ! traded || ! conditions.holdOn (s, i))
+                    continue;
+                const double value = ranking.value == nullptr ? 0 : ranking.value (s, i);
+                ranks[day * codes.size() + std::size_t (n)] = ! std::isnan (value) ? value : rules.descending ? -HUGE_VAL : HUGE_VAL;
+                any = true;
+            }
         }
         return any;
     }
@@ -113,16 +125,15 @@ private:
     const Ranking ranking;
     std::vector<std::string> codes;
     std::vector<int> dates;
-    std::shared_ptr<const std::vector<Series>> all;
+    std::shared_ptr<const std::vector<Past>> all;
     std::vector<double> ranks;                      // by day, then by share; not a number = no candidate
-    int firstDay = 0;
+    int firstDay = 0, lastOver = 0;
 };
 
 class Pass
 {
 public:
-    // asOf: a moment of the day whose prices count
-    Pass (const Market& m, const Rules& r, const Candidates& c, std::int64_t moment) : market (m), rules (r), candidates (c), asOf (moment)
+    Pass (const Market& m, const Rules& r, const Candidates& c) : market (m), rules (r), candidates (c)
     {
         run.capital = run.cash = r.capital;
     }
@@ -130,7 +141,7 @@ public:
     // What happens on a day between two moments.
     void day (int number, std::int64_t midnight, std::int64_t from, std::int64_t to)
     {
-        date = dayNumber (midnight);
+        beginDay (midnight);
         opening = midnight + market::clock (9, 30);
         closing = midnight + market::clock (15, 0);
         if (from >= midnight + market::clock (11, 30) && from < midnight + market::clock (13, 0))
@@ -154,27 +165,46 @@ public:
         run.days.push_back (d);
     }
 
+    // Dividends and bonus shares of what is held; from here on its prices are those of this day.
+    void beginDay (std::int64_t midnight)
+    {
+        date = dayNumber (midnight);
+        for (std::size_t k = 0; k < run.open.size(); ++k)
+            for (const auto& event : held[k].past->rights)
+                if (dayNumber (event.time) == date)
+                {
+                    auto& p = run.open[k];
+                    run.cash += p.shares * event.cash;
+                    held[k].paid -= p.shares * event.cash;
+                    p.shares = int (p.shares * (1 + event.bonus) + 0.5);
+                    for (double* price : { &p.cost, &p.price, &p.best })
+                        *price = (*price - event.cash) / (1 + event.bonus);
+                }
+    }
+
     void stop (std::int64_t moment)                 // within a day or after it
     {
         run.stopped = moment;
         if (moment >= opening && moment < closing && market.price != nullptr)
             for (auto& p : run.open)
-                if (const double price = market.price (p.code, moment, asOf); price > 0)
+                if (const double price = market.price (p.code, moment, moment); price > 0)
                     p.price = price;
     }
 
     Run run;
 
 private:
-    struct Held { const Series* past; double limit; bool atLimit, fresh; };     // beside each open position
+    // Beside each open position. paid: for the shares and their costs, less dividends
+    struct Held { const Past* past; double paid, limit; bool atLimit, fresh; };
 
-    double purchasePrice (const Series& s, int i, std::int64_t time) const      // 0 = it does not trade
+    double purchasePrice (const Past& past, std::int64_t time) const            // 0 = it does not trade
     {
-        const bool isOver = i >= 0 && s.days[std::size_t (i)] == date;
+        const auto [s, i] = past.last (date);
+        const bool isOver = i >= 0 && s->days[std::size_t (i)] == date;
         if (time == closing)
-            return isOver ? s.close[std::size_t (i)] : 0;
-        const double open = isOver ? s.open[std::size_t (i)] : market.quote (s.code).dyna.openPrice;
-        return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s.code, time, asOf);
+            return isOver ? s->close[std::size_t (i)] : 0;
+        const double open = isOver ? s->open[std::size_t (i)] : market.quote (s->code).dyna.openPrice;
+        return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s->code, time, time);
     }
 
     void buy (int day, std::int64_t time)
@@ -189,13 +219,11 @@ private:
         {
             if (bought == room || tooDear == rules.singleDayBuyLimit)
                 return;
-            const auto& s = candidates.at (n);
-            if (std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &s; }))
+            const auto& past = candidates.at (n);
+            const double price = purchasePrice (past, time);
+            if (price <= 0 || std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
                 continue;
-            const int i = s.last (date);
-            const double price = purchasePrice (s, i, time);
-            if (price <= 0)
-                continue;
+            const auto& s = past.latest();
             const int shares = int (std::min (share, run.cash / (1 + tradeCost)) / price / 100 + 1e-9) * 100;
             if (shares == 0)
             {
@@ -209,9 +237,10 @@ private:
             run.log.push_back ({ time, "INFO", dealText ("买入", s.name, shares, price) });
             run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price });
 
-            const int before = i >= 0 && s.days[std::size_t (i)] == date ? i - 1 : i;
-            const double limit = before < 0 || s.limitRatio <= 0 ? HUGE_VAL : s.close[std::size_t (before)] * (1 + s.limitRatio) - 0.006;
-            held.push_back ({ &s, limit, price >= limit, true });
+            const auto [series, last] = past.last (date);
+            const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
+            const double limit = before < 0 || s.limitRatio <= 0 ? HUGE_VAL : series->close[std::size_t (before)] * (1 + s.limitRatio) - 0.006;
+            held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, true });
             run.atLimit += price >= limit;
             run.stayedAtLimit += price >= limit && time == closing;
         }
@@ -223,10 +252,9 @@ private:
         {
             auto& p = run.open[k];
             auto& h = held[k];
-            const auto& s = *h.past;
-            const int i = s.last (date);
-            const bool today = p.bought >= opening, traded = s.days[std::size_t (i)] == date;
-            const double close = s.close[std::size_t (i)];
+            const auto [s, i] = h.past->last (date);
+            const bool today = p.bought >= opening, traded = s->days[std::size_t (i)] == date;
+            const double close = s->close[std::size_t (i)];
             if (today)
             {
                 run.stayedAtLimit += h.atLimit && close >= h.limit;
@@ -240,7 +268,7 @@ private:
             p.days += ! today;
             p.price = close;
             p.best = std::max (p.best, close);
-            if (today || ! traded || ! wantsToSell (p, s, i))
+            if (today || ! traded || ! wantsToSell (p, *s, i))
             {
                 ++k;
                 continue;
@@ -252,7 +280,7 @@ private:
             Closed closed;
             static_cast<Position&> (closed) = p;
             closed.sold = closing;
-            closed.profit = money - costs - p.shares * p.cost * (1 + tradeCost);
+            closed.profit = money - costs - h.paid;
             run.closed.push_back (closed);
             run.open.erase (run.open.begin() + std::ptrdiff_t (k));
             held.erase (held.begin() + std::ptrdiff_t (k));
@@ -287,7 +315,6 @@ private:
     const Market& market;
     const Rules& rules;
     const Candidates& candidates;
-    const std::int64_t asOf;
     std::vector<Held> held;
     int date = 0;
     std::int64_t opening = 0, closing = 0;
@@ -344,13 +371,15 @@ std::optional<Run> simulate (const Market& market, const Conditions& conditions,
     const int first = calendar.upTo (market::midnightOf (from) - 1) + 1, last = calendar.upTo (to);
 
     Candidates candidates (market, rules);
-    Pass pass (market, rules, candidates, to);
+    Pass pass (market, rules, candidates);
     if (first <= last && rules.capital > 0)
     {
-        if (! candidates.read (calendar, conditions, first, last, dayNumber (to), ended))
+        if (! candidates.read (calendar, conditions, first, last, ended))
             return {};
         for (int day = first; day <= last && ! ended; ++day)
             pass.day (day, calendar.times[std::size_t (day)], from, to);
+        if (goesOn && calendar.dataDay > calendar.times.back())    // today's prices are there before today's first trade
+            pass.beginDay (calendar.dataDay);
     }
     if (! goesOn)
         pass.stop (to);

@@ -247,10 +247,10 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
         return rises;
     const int day = dayNumber (calendar.times[std::size_t (place)]);
     const bool running = calendar.running && place == calendar.count() - 1;
-    Span span { day - wanted.lookBack(), running ? dayNumber (calendar.lastOver()) : day, dayNumber (calendar.dataDay) };
+    Span span { day, running ? dayNumber (calendar.lastOver()) : day, wanted.lookBack() };
     if (wanted.moneyDays() > 0)
         span.moneyFrom = day - wanted.moneyDays();
-    const bool isLatest = dayNumber (calendar.dataDay) - span.first <= Shares::mostDays;
+    const bool isLatest = dayNumber (calendar.dataDay) - day + span.lookBack <= Shares::mostDays;
     const auto latest = isLatest ? latestShares (market, calendar, span, s.isEnding()) : nullptr;
     if (isLatest && latest == nullptr)
         return rises;
@@ -258,23 +258,23 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
     {
         if (s.isEnding())
             return;
-        thread_local Series own;                                    // keeps its memory from share to share
-        const auto* past = &own;
+        Past own;
         if (latest == nullptr)
-            own = seriesOf (market, codes[std::size_t (n)], span);
-        else
-            past = &latest->all[std::size_t (n)];
-        if (! wanted.mayHold (*past))
+            own = pastOf (market, codes[std::size_t (n)], span);
+        const auto& past = latest == nullptr ? own : latest->all[std::size_t (n)];
+        auto [series, i] = past.last (day);
+        if (series == nullptr || ! wanted.mayHold (*series))
             return;
+        thread_local Series withToday;                              // keeps its memory from share to share
         if (running)
         {
-            if (past != &own)
-                own = *past;
-            past = &own;
-            addToday (own, day, market.quote (own.code));
+            withToday = *series;
+            addToday (withToday, day, market.quote (series->code));
+            series = &withToday;
+            i = series->last (day);
         }
-        if (const int i = past->last (day); i >= 0 && past->days[std::size_t (i)] == day && wanted.holdOn (*past, i))
-            rises[std::size_t (n)] = i == 0 ? 0 : past->close[std::size_t (i)] / past->close[std::size_t (i) - 1];
+        if (i >= 0 && series->days[std::size_t (i)] == day && wanted.holdOn (*series, i))
+            rises[std::size_t (n)] = i == 0 ? 0 : series->close[std::size_t (i)] / series->close[std::size_t (i) - 1];
     });
     return rises;
 }

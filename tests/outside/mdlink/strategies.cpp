@@ -50,7 +50,9 @@ TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 {
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
     const json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
-    const auto series = services::seriesOf (market, "SH600000", { services::dayNumber (at ("2022-06-01")), services::dayNumber (at ("2024-01-04")), services::dayNumber (at ("2024-01-04")), 0 });
+    const int last = services::dayNumber (at ("2024-01-04"));
+    const auto past = services::pastOf (market, "SH600000", { last - 400, last, 400, 0 });
+    const auto& series = past.latest();
     const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
     int factors = 0, leaves = 0, fitting = 0;
     std::set<std::string> ids;
@@ -288,6 +290,24 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
         EXPECT_EQ (later[key], then[key]) << key;
     EXPECT_TRUE (then.contains ("todayReturnRate") && ! later.contains ("todayReturnRate"));
     EXPECT_EQ (log(), lines);
+}
+
+// No night takes money away: the prices of an ex-right day count for what was bought before, too.
+TEST_F (Strategies, ExRightNights)
+{
+    const auto total = [] (const std::string& moment)
+    {
+        mdlink::market::setClock (at (moment));
+        return ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"]["strategyTotalReturnRate"].get<double>();
+    };
+    double before = total ("2024-06-23 16:00:00");
+    for (int day = 24; day <= 37; ++day)                               // June and July
+    {
+        const auto date = std::string (day > 30 ? "2024-07-" : "2024-06-") + char ('0' + (day > 30 ? day - 30 : day) / 10) + char ('0' + (day > 30 ? day - 30 : day) % 10);
+        const double morning = total (date + " 09:05:00");
+        EXPECT_NEAR (morning, before, 0.001) << date;
+        before = total (date + " 16:00:00");
+    }
 }
 
 // The orders of a deleted trade are not those of the next one on its strategy.

@@ -1,0 +1,58 @@
+// Choosing stocks among all shares, and the figures of a hundred saved strategies that are half a year old: the service's side.
+
+#include <algorithm>
+
+#include "Goals.h"
+#include "Requests.h"
+#include "mdlink/market.h"
+#include "mdlink/mdlink.h"
+#include "mdlink/services.h"
+#include "mdlink/strategy.h"
+
+int main ()
+{
+    using namespace mdlink;
+    constexpr std::int64_t morning = 1704421800, halfYear = 183 * 86400;      // 2024-01-05 10:30:00 in China
+    const std::string user = "10002", name = "80010002";
+    services::Options options;
+    options.tradePort = -2;
+    services::setOptions (options);
+    market::setOptions ({ 1, 5000, "" });
+    market::setClock (morning - halfYear);
+
+    const char* leaves[] = { "200101", "200201", "300201", "300202", "400301", "400302", "2007", "200901", "200902", "400502", "300101",
+                             "300102", "400101", "2008", "3004", "400401", "400402", "200501", "200103" };
+    std::vector<std::string> ids;
+    for (int n = 0; n < 100; ++n)
+    {
+        const json rules { { "buyTime", "开盘买入" }, { "holdingPeriod", std::to_string (n % 9 + 1) }, { "holdingLimit", 5 }, { "singleDayBuyLimit", 2 },
+                           { "maximumPosition", 2 }, { "sortField", n % 2 == 0 ? "zhangFu" : "liangBi" }, { "sort", "desc" }, { "initialCapital", 100000 } };
+        std::vector<const char*> chosen;
+        for (int k = 0; k < 3; ++k)
+            chosen.push_back (leaves[(n * (k + 1) + k * 7) % 13]);
+        const auto saved = ask ([&] (const Reply& r)
+        {
+            strategy_mgr::saveStrategy (user, name, "", "策略" + std::to_string (n), 0, conditionsOf (chosen), rules.dump(), "{}", "4", "", r);
+        });
+        ids.push_back (saved.answer["data"]["id"]);
+    }
+    market::setClock (morning);
+
+    const auto ten = conditionsOf ({ "200101", "200201", "2007", "200902", "300102", "300201,300202,300203", "300301", "30050101", "400301,400302", "400501" });
+    const auto select = [&] { return ask ([&] (const Reply& r) { strategy_factor::getStockResult (user, ten, r); }); };
+    ask ([&] (const Reply& r) { strategy_factor::getXgfactor (user, r); });   // opens the page
+    const auto first = select();
+    std::printf ("%zu stocks chosen, the first time in %.0f ms\n", first.answer["data"]["dataList"].size(), first.milliseconds);
+    std::vector<double> times;
+    for (int n = 0; n < 21; ++n)
+        times.push_back (select().milliseconds);
+    std::nth_element (times.begin(), times.begin() + 10, times.end());
+
+    const auto revenue = [&] { return ask ([&] (const Reply& r) { xgcl::getRevenue (name, "", ids, r); }); };
+    const auto figures = revenue();
+    std::printf ("figures of %zu strategies, again: %.1f ms\n", figures.answer["data"].size(), revenue().milliseconds);
+
+    goalAtMost ("selection.ten-conditions", times[10], "ms", 40);
+    goalAtMost ("selection.hundred-strategies", figures.milliseconds, "ms", 150);
+    mdl_fini();
+}
