@@ -1,7 +1,22 @@
 #include "frame/page/NeighbourStock.h"
 
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/page/ReadJson.h"
 #include "mdlink/instruments.h"
+
+void readOrigin (PageParams& page, const juce::var& message)
+{
+    page.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
+    page.sourceLinkage = message["SourceLinkage"].toString();
+
+    if (auto* codes = message["StockList"].getArray())
+    {
+        page.stockList.clear();
+
+        for (auto& code : *codes)
+            page.stockList.add (code.toString());
+    }
+}
 
 static juce::String nextInList (const juce::StringArray& codes, const juce::String& code, int step)
 {

@@ -5,4 +5,5 @@
 
 #include "frame/page/PageParams.h"
 
+void readOrigin (PageParams&, const juce::var& message);                    // where the message's stock was chosen; an earlier list stays when it brings none
 juce::String neighbourStock (const PageParams&, int step);                  // 1 next, -1 previous; empty: there is none

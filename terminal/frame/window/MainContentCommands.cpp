@@ -5,6 +5,7 @@
 #include "frame/Messages.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
+#include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
 #include "frame/window/MainContentComponent.h"
 #include "settings/Constants.h"
@@ -84,8 +85,7 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
     selectMenusForPage (page, false);
 
     auto params = paramsOf (message["Code"].toString());
-    params.sourceLinkage = message["SourceLinkage"].toString();
-    params.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
+    readOrigin (params, message);
     params.extend = CPageMgr::getInstance()->getPage (page).params.extend;
 
     if (params.code.isEmpty())
@@ -93,10 +93,6 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
 
     if (params.sourceLinkage.isEmpty())
         params.sourceLinkage = MainMenuModel::getInstance()->findSecondLevelOfPage (page).parameter;
-
-    if (auto* codes = message["StockList"].getArray())
-        for (auto& code : *codes)
-            params.stockList.add (code.toString());
 
     loadPage (page, params, message["extend"], false, message["openSource"]);
 }

@@ -4,6 +4,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "frame/Messages.h"
+#include "frame/page/NeighbourStock.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
 #include "widgets/looks/Fonts.h"
@@ -275,15 +276,8 @@ void MinuteView::handleMessage (const juce::Message& message)
     switch (int (data["FunctionNo"]))
     {
         case 200:
-            pageParams.typeLinkage = data["TypeLinkage"];
-            pageParams.sourceLinkage = data["SourceLinkage"].toString();
+            readOrigin (pageParams, data);
             pageParams.stamp = data["Time"];
-            if (const auto* list = data["StockList"].getArray())
-            {
-                pageParams.stockList.clear();
-                for (const auto& one : *list)
-                    pageParams.stockList.add (one.toString());
-            }
             selectIndicator (data["extend"]["Formula"].toString());
             if (pageParams.stamp > 0)
             {

@@ -12,14 +12,7 @@ void StockPanel::handleMessage (const juce::Message& message)
     juce::var command;
     if (! getMessageData (command) || int (command["FunctionNo"]) != openStock)
         return;
-    pageParams.typeLinkage = command["TypeLinkage"];
-    pageParams.sourceLinkage = command["SourceLinkage"].toString();
-    if (const auto* codes = command["StockList"].getArray())
-    {
-        pageParams.stockList.clear();
-        for (const auto& code : *codes)
-            pageParams.stockList.add (code.toString());
-    }
+    readOrigin (pageParams, command);
     switchTo (command["Code"].toString());
 }
 

@@ -266,16 +266,7 @@ void Web_Component::handleMessage (const juce::Message& received)
     {
         case 200:
             pageParams.code = message["Code"].toString();
-            pageParams.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
-            pageParams.sourceLinkage = message["SourceLinkage"].toString();
-
-            if (auto* codes = message["StockList"].getArray())
-            {
-                pageParams.stockList.clear();
-
-                for (auto& code : *codes)
-                    pageParams.stockList.add (code.toString());
-            }
+            readOrigin (pageParams, message);
 
             if (const auto address = message["extend"]["ex_URL"].toString(); address.isNotEmpty())
                 addressTemplate = address;

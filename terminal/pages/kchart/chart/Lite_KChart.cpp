@@ -2,6 +2,7 @@
 
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
+#include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
 #include "pages/kchart/chart/PaneLayout.h"
 #include "settings/Constants.h"
@@ -89,15 +90,8 @@ void Lite_KChart::handleMessage (const juce::Message& message)
     if (command != 200)
         return;
 
-    pageParams.typeLinkage = data["TypeLinkage"];
-    pageParams.sourceLinkage = data["SourceLinkage"].toString();
+    readOrigin (pageParams, data);
     pageParams.stamp = data["Time"];
-    if (const auto* list = data["StockList"].getArray())
-    {
-        pageParams.stockList.clear();
-        for (const auto& code : *list)
-            pageParams.stockList.add (code.toString());
-    }
     if (const auto period = data["extend"]["Period"]; ! period.isVoid())
         setPeriod (period);
     setCode (data["Code"].toString());

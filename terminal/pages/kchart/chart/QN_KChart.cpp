@@ -363,14 +363,7 @@ void QN_KChart::takeLinkage (const juce::var& message)
 {
     pageParams.code = message["Code"].toString();
     pageParams.stamp = message["Time"];
-    pageParams.typeLinkage = readInt (message["TypeLinkage"], -1, 1000);
-    pageParams.sourceLinkage = message["SourceLinkage"].toString();
-    if (const auto* codes = message["StockList"].getArray())
-    {
-        pageParams.stockList.clear();
-        for (const auto& code : *codes)
-            pageParams.stockList.add (code.toString());
-    }
+    readOrigin (pageParams, message);
     const auto extend = message["extend"];
     if (extend.hasProperty ("Period"))
         switchPeriod (readInt (extend["Period"], -1, 1000, -1));
