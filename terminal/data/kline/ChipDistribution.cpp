@@ -5,20 +5,18 @@
 #include <cstdio>
 #include <limits>
 
+#include "data/formula/BarTimes.h"
+
 namespace {
 
 constexpr double unknown = std::numeric_limits<double>::quiet_NaN(), samePrice = 0.00001, smallestStep = 0.01;
-
-std::int64_t dayOf (std::int64_t time)               { return (time + 8 * 3600) / 86'400; }      // the exchange's
 
 std::int64_t dayOf (const std::string& date)
 {
     int year = 0, month = 0, day = 0;
     if (std::sscanf (date.c_str(), "%d-%d-%d", &year, &month, &day) != 3)
         return 0;
-    const int y = month <= 2 ? year - 1 : year, era = y / 400, ofEra = y % 400;      // years begin with March here
-    const int ofYear = (153 * (month + (month > 2 ? -3 : 9)) + 2) / 5 + day - 1;
-    return era * 146'097LL + ofEra * 365 + ofEra / 4 - ofEra / 100 + ofYear - 719'468;
+    return bar_times::dayOfDate ({ year, month, day });
 }
 
 bool isPrice (double value)                          { return value > CDataArray::missing && value < CDataArray::nothing; }
@@ -34,7 +32,7 @@ CapitalTable::CapitalTable (const std::map<std::string, std::int64_t>& byDate)
 
 double CapitalTable::at (std::int64_t time) const
 {
-    const auto after = std::upper_bound (entries.begin(), entries.end(), dayOf (time),
+    const auto after = std::upper_bound (entries.begin(), entries.end(), bar_times::dayOf (time),
                                          [] (std::int64_t day, const auto& entry) { return day < entry.first; });
     return after == entries.begin() ? 0.0 : std::prev (after)->second;
 }

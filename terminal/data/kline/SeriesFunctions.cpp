@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/formula/BarTimes.h"
+
 namespace {
 
 constexpr double truth = 9.999999974752427e-7;       // a condition holds above it
-constexpr std::int64_t marketZone = 8 * 3600, day = 86'400;
 
 bool known (double value)                            { return value != noValue; }
 bool holds (double value)                            { return value > truth; }
@@ -268,7 +269,7 @@ Series seriesTimeOfDay (const std::vector<std::int64_t>& times)
 {
     Series out;
     for (const auto time : times)
-        out.push_back (double (((time + marketZone) % day + day) % day));
+        out.push_back (double (bar_times::secondOfDay (time)));
     return out;
 }
 

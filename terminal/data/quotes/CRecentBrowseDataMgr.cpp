@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/formula/BarTimes.h"
 #include "data/quotes/GoodsInfo.h"
 #include "mdlink/instruments.h"
 #include "sys/Clock.h"
@@ -9,15 +10,14 @@
 // the first twenty are on screen: they stay where they are
 namespace { constexpr int dayLimit = 100, quietPlaces = 20; }
 
-static std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }
 static int weekdayOfDay (std::int64_t day)              { return int ((day + 4) % 7); }      // 1970-01-01 was a Thursday
 
 int weekdayOf (std::int64_t time)
 {
-    return weekdayOfDay (dayNumber (time));
+    return weekdayOfDay (bar_times::dayOf (time));
 }
 
-CRecentBrowseDataMgr::CRecentBrowseDataMgr() : newestDay (dayNumber (sys::now()))
+CRecentBrowseDataMgr::CRecentBrowseDataMgr() : newestDay (bar_times::dayOf (sys::now()))
 {
     for (int day = 0; day < 7; ++day)
     {
@@ -36,7 +36,7 @@ CRecentBrowseDataMgr::~CRecentBrowseDataMgr()
 // The program may run past midnight: what was looked at a week ago is not today's.
 void CRecentBrowseDataMgr::startNewDay()
 {
-    const auto today = dayNumber (sys::now());
+    const auto today = bar_times::dayOf (sys::now());
     for (auto day = std::max (newestDay + 1, today - 6); day <= today; ++day)
     {
         days[size_t (weekdayOfDay (day))].clear();

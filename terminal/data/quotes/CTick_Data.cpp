@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/formula/BarTimes.h"
 #include "mdlink/instruments.h"
 #include "mdlink/kline.h"
 
@@ -45,7 +46,7 @@ juce::int64 CTick_Data::handsOf (std::int64_t shares) const
     return std::llround (double (shares) / (info.volumeUnit < 1 ? 1 : info.volumeUnit));
 }
 
-static std::int64_t dayOf (const v1::Tick& tick)   { return (tick.time + 8 * 3600) / 86400; }
+static std::int64_t dayOf (const v1::Tick& tick)   { return bar_times::dayOf (tick.time); }
 
 void CTick_Data::mergeTicks (const std::vector<v1::Tick>& batch)
 {

@@ -10,6 +10,7 @@
 #include <boost/serialization/string.hpp>
 #include <boost/serialization/utility.hpp>
 
+#include "data/formula/BarTimes.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
@@ -54,8 +55,6 @@ int bitOfCategory (int category)
     }
 }
 
-std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }
-
 }
 
 void SpiritRecordMgr::useUserName (std::function<juce::String()> f)
@@ -82,7 +81,7 @@ SpiritRecordMgr::SpiritRecordMgr()
 
     const auto now = sys::now();
     for (auto& [user, list] : lists)
-        if (dayNumber (now) > dayNumber (list.first))
+        if (bar_times::dayOf (now) > bar_times::dayOf (list.first))
             list = { now, {} };
 }
 

@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "data/Answer.h"
+#include "data/formula/BarTimes.h"
 #include "mdlink/instruments.h"
 #include "sys/Clock.h"
 
 namespace {
-
-std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }       // of the exchange's day
 
 // "2024-01-02", "2024-01-02 00:00:00": 0 when it is no day
 std::int64_t timeOf (juce::String day)
@@ -68,6 +67,7 @@ std::vector<std::int64_t> TradeCalendar_Mgr::getTradeDays (std::int64_t from, st
 {
     std::vector<std::int64_t> days;
     std::copy_if (tradeDays.begin(), tradeDays.end(), std::back_inserter (days),
-                  [=] (auto day) { return dayNumber (from) <= dayNumber (day) && dayNumber (day) <= dayNumber (to); });
+                  [first = bar_times::dayOf (from), last = bar_times::dayOf (to)] (auto day)
+                  { return first <= bar_times::dayOf (day) && bar_times::dayOf (day) <= last; });
     return days;
 }

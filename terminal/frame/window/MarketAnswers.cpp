@@ -1,5 +1,6 @@
 #include "frame/window/MarketAnswers.h"
 
+#include "data/formula/BarTimes.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
@@ -8,8 +9,6 @@
 #include "widgets/MarketFacts.h"
 
 namespace {
-
-std::int64_t dayNumber (std::int64_t time)       { return (time + 8 * 3600) / 86400; }
 
 struct TimeWatch final : Global_QuoteDataMgr::Listener
 {
@@ -26,7 +25,7 @@ struct TimeWatch final : Global_QuoteDataMgr::Listener
         const auto time = Global_QuoteDataMgr::getInstance()->getMarketTime();
         const auto before = std::exchange (last, time);
         if (time != before)
-            tell (time, before != 0 && dayNumber (time) != dayNumber (before));
+            tell (time, before != 0 && bar_times::dayOf (time) != bar_times::dayOf (before));
     }
 
     const MarketFacts::MarketTime tell;

@@ -1,5 +1,6 @@
 #include "pages/stock/CFenBi.h"
 
+#include "data/formula/BarTimes.h"
 #include "data/quotes/Numbers.h"
 #include "frame/Messages.h"
 
@@ -8,7 +9,7 @@ using juce::KeyPress;
 
 juce::String clockText (std::int64_t time)
 {
-    const int second = int ((time + 8 * 3600) % 86400);
+    const int second = bar_times::secondOfDay (time);
     return juce::String::formatted ("%02d:%02d:%02d", second / 3600, second / 60 % 60, second % 60);
 }
 
