@@ -5,6 +5,7 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/minute/MinuteView.h"
+#include "widgets/buttons/MenuItem.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 
@@ -14,21 +15,12 @@ enum Command
     removeOverlays = 700, addToGroup = 1300, removeFromGroup = 1400, hundred = 100
 };
 
-static void addTicked (juce::PopupMenu& menu, int id, const juce::String& text, bool ticked, const juce::String& shortcut = {})
-{
-    juce::PopupMenu::Item item (text);
-    item.itemID = id;
-    item.isTicked = ticked;
-    item.shortcutKeyDescription = shortcut;
-    menu.addItem (std::move (item));
-}
-
 juce::PopupMenu MinuteView::makeDaysMenu() const
 {
     static const wchar_t* const names[] { L"当日分时图", L"最近二日", L"最近三日", L"最近四日", L"最近五日" };
     juce::PopupMenu menu;
     for (int i = oneDay; i <= fiveDays; ++i)
-        addTicked (menu, i, names[i - oneDay], i == minutes.getDayCount(), "Alt+" + juce::String (i));
+        addMenuItem (menu, i, names[i - oneDay], "Alt+" + juce::String (i), i == minutes.getDayCount());
     return menu;
 }
 
@@ -37,7 +29,7 @@ juce::PopupMenu MinuteView::makeAuctionMenu() const
     static const wchar_t* const names[] { L"保持开启", L"保持关闭", L"智能开启" };
     juce::PopupMenu menu;
     for (int mode = Min_Data::auctionOn; mode <= Min_Data::auctionAuto; ++mode)
-        addTicked (menu, auctionOnItem + mode, names[mode], mode == minutes.getAuctionMode());
+        menu.addItem (auctionOnItem + mode, juce::String (names[mode]), true, mode == minutes.getAuctionMode());
     return menu;
 }
 

@@ -1,5 +1,6 @@
 #include "pages/kchart/bars/Title_Buttons.h"
 
+#include "widgets/buttons/MenuItem.h"
 #include "widgets/looks/Fonts.h"
 
 static constexpr int barHeight = 24, buttonsWidth = 266, indicesWidth = 100;
@@ -98,21 +99,12 @@ void Title_Buttons::setExRightVisible (bool should)             { exRight.setVis
 void Title_Buttons::setMyStockState (bool isMyStock)            { myStock.setButtonText (isMyStock ? removeText : addText); }
 
 //======================================================================================================================
-static void addItem (juce::PopupMenu& menu, int id, const juce::String& text, const juce::String& shortcut, bool ticked)
-{
-    juce::PopupMenu::Item item (text);
-    item.itemID = id;
-    item.isTicked = ticked;
-    item.shortcutKeyDescription = shortcut;
-    menu.addItem (std::move (item));
-}
-
 juce::PopupMenu Title_Buttons::makeChartCountMenu() const
 {
     juce::PopupMenu menu;
     const juce::String numbers (L"一二三四五六七八九");
     for (int i = 0; i < numbers.length(); ++i)
-        addItem (menu, chartCountItems + i, numbers.substring (i, i + 1) + L"图", "Alt+" + juce::String (i + 1), i == listener->getChartCountIndex());
+        addMenuItem (menu, chartCountItems + i, numbers.substring (i, i + 1) + L"图", "Alt+" + juce::String (i + 1), i == listener->getChartCountIndex());
     return menu;
 }
 
@@ -121,7 +113,7 @@ juce::PopupMenu Title_Buttons::makeExRightMenu() const
     juce::PopupMenu menu;
     static constexpr const char* shortcuts[] { "Ctrl+N", "Ctrl+V", "Ctrl+B" };
     for (int i = 0; i < int (std::size (exRightNames)); ++i)
-        addItem (menu, exRightItems + i, exRightNames[i], shortcuts[i], i == listener->getExRightMode());
+        addMenuItem (menu, exRightItems + i, exRightNames[i], shortcuts[i], i == listener->getExRightMode());
     return menu;
 }
 

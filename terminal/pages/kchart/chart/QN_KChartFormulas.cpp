@@ -6,6 +6,7 @@
 #include "pages/kchart/dialogs/CFormulaParamter.h"
 #include "pages/kchart/dialogs/CKFormulaSave.h"
 #include "pages/kchart/dialogs/KStyleSet.h"
+#include "widgets/buttons/MenuItem.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -539,19 +540,11 @@ void QN_KChart::showCombinationMenu()
     enum { save = 98, manage = 99, first = 101 };
     const auto all = CustomFormulaMgr::getInstance()->getCombinations();
     juce::PopupMenu menu;
-    const auto add = [&menu] (int id, const juce::String& text, const juce::String& shortcut, bool ticked)
-    {
-        juce::PopupMenu::Item item (text);
-        item.itemID = id;
-        item.isTicked = ticked;
-        item.shortcutKeyDescription = shortcut;
-        menu.addItem (std::move (item));
-    };
     for (size_t i = 0; i < all.size(); ++i)
-        add (first + int (i), all[i].name, all[i].shortcut.isEmpty() ? juce::String() : "Alt+" + all[i].shortcut, isCombinationShown (all[i]));
+        addMenuItem (menu, first + int (i), all[i].name, all[i].shortcut.isEmpty() ? juce::String() : "Alt+" + all[i].shortcut, isCombinationShown (all[i]));
     menu.addSeparator();
-    add (save, L"保存组合", "Ctrl+S", false);
-    add (manage, L"管理组合", {}, false);
+    addMenuItem (menu, save, L"保存组合", "Ctrl+S");
+    menu.addItem (manage, juce::String (L"管理组合"));
 
     auto target = strip->getScreenBounds();
     target = target.withX (target.getRight() - 112).withWidth (100);

@@ -3,21 +3,13 @@
 #include "frame/Messages.h"
 #include "pages/kchart/chart/QN_KChart.h"
 #include "settings/Constants.h"
+#include "widgets/buttons/MenuItem.h"
 
 enum MenuId
 {
     minutes = 1, candleStyle = 11, chooseOverlay = 15, moreIndicators = 19, adjustment = 300, chartCount = 400, period = 500, formula = 600,
     action = 700, scaleMode = 1200, addToGroup = 1300, removeFromGroup = 1400, removeOverlay = 1600
 };
-
-static void addItem (juce::PopupMenu& menu, int id, const juce::String& text, const juce::String& shortcut = {}, bool ticked = false)
-{
-    juce::PopupMenu::Item item (text);
-    item.itemID = id;
-    item.isTicked = ticked;
-    item.shortcutKeyDescription = shortcut;
-    menu.addItem (std::move (item));
-}
 
 static juce::StringArray texts (std::initializer_list<const wchar_t*> all)
 {
@@ -33,7 +25,7 @@ static void addChoice (juce::PopupMenu& menu, const juce::String& title, int fir
 {
     juce::PopupMenu choice;
     for (int i = 0; i < texts.size(); ++i)
-        addItem (choice, firstId + i, texts[i], shortcutOf ? shortcutOf (i) : juce::String(), i == current);
+        addMenuItem (choice, firstId + i, texts[i], shortcutOf ? shortcutOf (i) : juce::String(), i == current);
     juce::PopupMenu::Item item (title);
     item.shortcutKeyDescription = shortcut;
     item.subMenu = std::make_unique<juce::PopupMenu> (choice);
@@ -46,11 +38,11 @@ void QN_KChart::addOverlayItems (juce::PopupMenu& menu) const
     if (overlays.empty())
         return;
     if (overlays.size() == 1)
-        return addItem (menu, removeOverlay, L"删除叠加品种");
+        return addMenuItem (menu, removeOverlay, L"删除叠加品种");
     juce::PopupMenu each;
-    addItem (each, removeOverlay, L"删除全部品种");
+    addMenuItem (each, removeOverlay, L"删除全部品种");
     for (int i = 0; i < int (overlays.size()); ++i)
-        addItem (each, removeOverlay + i + 1, overlays[size_t (i)].name);
+        addMenuItem (each, removeOverlay + i + 1, overlays[size_t (i)].name);
     menu.addSubMenu (L"删除叠加品种", each);
 }
 
@@ -60,13 +52,13 @@ void QN_KChart::addFormulaItems (juce::PopupMenu& menu) const
     if (block == nullptr || block->getData() == nullptr)
         return;
     const auto& shown = *block->getData()->getFormula();
-    addItem (menu, action, L"指标用法注释");
+    addMenuItem (menu, action, L"指标用法注释");
     if (! shown.isIndicator())
     {
-        addItem (menu, action + 1, L"修改指标参数");
-        addItem (menu, action + 2, L"修改指标公式");
+        addMenuItem (menu, action + 1, L"修改指标参数");
+        addMenuItem (menu, action + 2, L"修改指标公式");
     }
-    addItem (menu, shown.isCommon() ? action + 3 : action + 4, shown.isCommon() ? L"取消常用" : L"设为常用");
+    addMenuItem (menu, shown.isCommon() ? action + 3 : action + 4, shown.isCommon() ? L"取消常用" : L"设为常用");
 }
 
 // Those that the user has marked as common, then others of the same place.
@@ -108,9 +100,9 @@ juce::PopupMenu QN_KChart::makeMenu (int pane)
         juce::PopupMenu choice;
         offeredFormulas = formulasFor (pane);
         for (int i = 0; i < offeredFormulas.size(); ++i)
-            addItem (choice, formula + i, offeredFormulas[i]);
+            addMenuItem (choice, formula + i, offeredFormulas[i]);
         choice.addSeparator();
-        addItem (choice, moreIndicators, L"更多指标...");
+        addMenuItem (choice, moreIndicators, L"更多指标...");
         menu.addSubMenu (others, choice);
     };
 
@@ -123,7 +115,7 @@ juce::PopupMenu QN_KChart::makeMenu (int pane)
 
     if (! lite)
     {
-        addItem (menu, minutes, L"分时走势", "Enter,F5");
+        addMenuItem (menu, minutes, L"分时走势", "Enter,F5");
         menu.addSeparator();
     }
     groupMenu.clear();
@@ -135,7 +127,7 @@ juce::PopupMenu QN_KChart::makeMenu (int pane)
     if (! lite)
     {
         juce::PopupMenu overlay;
-        addItem (overlay, chooseOverlay, L"叠加指定品种");
+        addMenuItem (overlay, chooseOverlay, L"叠加指定品种");
         addOverlayItems (overlay);
         menu.addSubMenu (L"叠加品种", overlay);
     }
@@ -160,7 +152,7 @@ juce::PopupMenu QN_KChart::makeMenu (int pane)
     menu.addSeparator();
     if (pane < 0)
     {
-        addItem (menu, candleStyle, L"K线风格");
+        addMenuItem (menu, candleStyle, L"K线风格");
         menu.addSeparator();
         addFormulas (L"当前主图指标", L"切换主图指标");
     }
