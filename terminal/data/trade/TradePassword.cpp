@@ -2,8 +2,7 @@
 
 #include <openssl/evp.h>
 
-#include <memory>
-
+#include "data/BlockCipher.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Text.h"
@@ -23,18 +22,7 @@ std::string sm4EncryptHex (const std::string& plain, const std::string& keyDigit
 {
     const auto key = hexToBytes (keyDigits);
     if (plain.empty() || key.size() != 16) return {};
-
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype (&EVP_CIPHER_CTX_free)> cipher (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    const auto bytes = [] (const std::string& s) { return reinterpret_cast<const unsigned char*> (s.data()); };
-    std::string result (plain.size() + 16, '\0');
-    auto* out = reinterpret_cast<unsigned char*> (result.data());
-    int size = 0, rest = 0;
-    if (EVP_EncryptInit_ex (cipher.get(), EVP_sm4_ecb(), nullptr, bytes (key), nullptr) != 1
-        || EVP_EncryptUpdate (cipher.get(), out, &size, bytes (plain), int (plain.size())) != 1
-        || EVP_EncryptFinal_ex (cipher.get(), out + size, &rest) != 1)
-        return {};
-    result.resize (std::size_t (size + rest));
-    return base64Encode (result);
+    return encipherBlocks (EVP_sm4_ecb(), plain, key);
 }
 
 std::string bytesToHex (const std::string& bytes)     { return sys::toHex (bytes); }

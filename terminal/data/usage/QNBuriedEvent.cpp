@@ -2,15 +2,13 @@
 
 #include <openssl/evp.h>
 
-#include <memory>
-
 #include <juce_cryptography/juce_cryptography.h>
 
+#include "data/BlockCipher.h"
 #include "data/account/CUserMgr.h"
 #include "data/usage/UsageLabels.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
-#include "sys/Text.h"
 
 static const char* const extraKeys[] = { "sc", "sn", "vi", "vtt", "lst", "like", "rmk", "fb", "fp" };
 
@@ -26,20 +24,7 @@ juce::String encryptBuriedField (const juce::String& text)
         return {};
     }
 
-    const auto plain = text.toStdString();
-    const auto bytes = [] (const std::string& s) { return reinterpret_cast<const unsigned char*> (s.data()); };
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype (&EVP_CIPHER_CTX_free)> cipher (EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    std::string hidden (plain.size() + 16, '\0');
-    auto* out = reinterpret_cast<unsigned char*> (hidden.data());
-    int size = 0, rest = 0;
-
-    if (EVP_EncryptInit_ex (cipher.get(), EVP_aes_128_ecb(), nullptr, bytes (key), nullptr) != 1
-        || EVP_EncryptUpdate (cipher.get(), out, &size, bytes (plain), int (plain.size())) != 1
-        || EVP_EncryptFinal_ex (cipher.get(), out + size, &rest) != 1)
-        return {};
-
-    hidden.resize (std::size_t (size + rest));
-    return sys::toBase64 (hidden);
+    return encipherBlocks (EVP_aes_128_ecb(), text.toStdString(), key);
 }
 
 static int categoryOf (int level)
