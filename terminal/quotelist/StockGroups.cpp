@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -46,4 +47,14 @@ void StockGroups::remove (const juce::StringArray& codes, const juce::String& gr
 {
     if (group.isNotEmpty())
         my_stock_interface_mgr::getInstance()->removeStocks ({ codes.begin(), codes.end() }, group, listener);
+}
+
+void removeStockByKey (const juce::String& code, const juce::String& group, int listener)
+{
+    if (! my_stock_interface_mgr::getInstance()->isInGroup (group, code))
+        return;
+    const juce::String name (goodsInfoOf (code.toStdString()).name);
+    const auto question = L"确定要将 " + (name.isEmpty() ? code : name) + L"（" + code.substring (2) + L"）移出自选股？";
+    if (showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) == 1)
+        my_stock_interface_mgr::getInstance()->removeStock (code, group, listener);
 }

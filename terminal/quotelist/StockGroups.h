@@ -7,6 +7,10 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+// "Delete" in a chart: it may have been meant for a drawn line that isn't selected, so the user is asked first, with the
+// stock's name. Nothing happens when the group doesn't hold it. `listener` is told the answer; the chart may be gone by then.
+void removeStockByKey (const juce::String& code, const juce::String& group, int listener);
+
 class StockGroups final
 {
 public:
@@ -19,6 +23,7 @@ public:
     // `source` names the panel in the usage events. A visitor is asked to sign in; a full group is told.
     void add (const juce::String& source, const juce::StringArray& codes, const juce::String& group) const;
     void remove (const juce::StringArray& codes, const juce::String& group) const;
+    void removeByKey (const juce::String& code, const juce::String& group) const    { removeStockByKey (code, group, listener); }
 
 private:
     int listener = 0;

@@ -147,7 +147,7 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     else if (code == K::insertKey)
         groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
     else if (code == K::deleteKey)
-        groups->remove ({ getCurrentCode() }, defaultGroupName());
+        groups->removeByKey (getCurrentCode(), defaultGroupName());
     else
         return false;
     return true;

@@ -7,6 +7,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/chart/QN_KChart.h"
+#include "pages/mystock/Groups.h"
 #include "settings/CustomMgr.h"
 
 namespace {
@@ -152,6 +153,20 @@ TEST_F (ChartWindow, doesWhatItsKeysSay)
     press (KeyPress::rightKey, shift);
     EXPECT_EQ (series().getFirstIndex(), first);
     EXPECT_FALSE (chart->isCrossHairShown());
+}
+
+TEST_F (ChartWindow, asksBeforeItTakesAStockOffTheUsersList)        // the key may have been meant for a drawn line
+{
+    Groups::signIn ("anna", "10001");
+    Groups::load (L"默认:SH600000");
+    for (const int answer : { 2, 1 })
+    {
+        juce::Timer::callAfterDelay (20, [answer] { Groups::dialog()->exitModalState (answer); });
+        press (KeyPress::deleteKey);
+        EXPECT_EQ (Groups::groups().isInGroup (L"默认", "SH600000"), answer == 2);
+    }
+    press (KeyPress::deleteKey);                                     // it has gone: nothing to ask
+    my_stock_interface_mgr::releaseInstance();
 }
 
 TEST_F (ChartWindow, givesEachFormulaItsPlace)

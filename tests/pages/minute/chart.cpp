@@ -8,6 +8,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/minute/MinuteView.h"
+#include "pages/mystock/Groups.h"
 #include "settings/CustomMgr.h"
 
 namespace {
@@ -130,6 +131,20 @@ TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
     filled();
     EXPECT_EQ (view->getMinutes().getHistoryDate(), 0);
     EXPECT_EQ (indicator(), "MACD");
+}
+
+TEST_F (Chart, asksBeforeItTakesAStockOffTheUsersList)
+{
+    Groups::signIn ("anna", "10001");
+    Groups::load (L"默认:SH600000");
+    for (const int answer : { 2, 1 })
+    {
+        juce::Timer::callAfterDelay (20, [answer] { Groups::dialog()->exitModalState (answer); });
+        press (juce::KeyPress::deleteKey);
+        EXPECT_EQ (Groups::groups().isInGroup (L"默认", "SH600000"), answer == 2);
+    }
+    press (juce::KeyPress::deleteKey);                                     // it has gone: nothing to ask
+    my_stock_interface_mgr::releaseInstance();
 }
 
 TEST_F (Chart, putsTheCrossHairOnItsMinutes)

@@ -5,6 +5,7 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/kchart/chart/QN_KChart.h"
+#include "quotelist/StockGroups.h"
 #include "settings/Constants.h"
 
 using juce::KeyPress;
@@ -83,7 +84,7 @@ bool QN_KChart::keyPressed (const KeyPress& key)
     if (key.isKeyCode (KeyPress::deleteKey))
     {
         if (! price.keyPressed (key, false) && ! lite)
-            changeMyStock (false, defaultGroupName());
+            removeStockByKey (getCurrentCode(), defaultGroupName(), myStockListener);
         return true;
     }
     if (key.isKeyCode (KeyPress::tabKey))
