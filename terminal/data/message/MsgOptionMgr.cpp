@@ -1,14 +1,28 @@
 #include "data/message/MsgOptionMgr.h"
 
-#include "data/Answer.h"
+#include "data/Background.h"
 #include "data/account/CUserMgr.h"
 
 void MsgOptionMgr::load()
 {
-    auto known = xxzx::getMsgOption (CUserMgr::getInstance()->getToken());
-    const std::lock_guard guard (optionsLock);
-    ++lastRequest;
-    accepted = options = std::move (known);
+    auto* users = CUserMgr::getInstance();
+    int request;
+
+    {
+        const std::lock_guard guard (optionsLock);
+        request = ++lastRequest;
+
+        if (std::exchange (userId, users->getUserId()) != users->getUserId())
+            accepted = options = {};
+    }
+
+    inBackground (aliveToken, [token = users->getToken()] { return xxzx::getMsgOption (token); }, [this, request] (const Options& known)
+    {
+        const std::lock_guard guard (optionsLock);
+
+        if (request == lastRequest)                 // no other user, and nothing that this one has changed meanwhile
+            accepted = options = known;
+    });
 }
 
 void MsgOptionMgr::getOptions (Options& out) const

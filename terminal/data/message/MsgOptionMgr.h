@@ -14,7 +14,9 @@ class MsgOptionMgr final : public SingleInstance<MsgOptionMgr>
 public:
     using Options = xxzx::Options;                              // (identifier, name shown, not 0 = on)
 
-    void load();                                                // after a sign-in: what the service knows of this user
+    // After a sign-in: what the service knows of this user, when it has answered; nothing of another one meanwhile.
+    // Message thread.
+    void load();
     void getOptions (Options& out) const;
 
     // Valid at once; `onDone` comes on the message thread. False: the service refused, the earlier options hold again.
@@ -26,6 +28,7 @@ private:
 
     mutable std::mutex optionsLock;
     Options options, accepted;                                  // as shown; as the service has them
+    std::string userId;                                         // whose they are
     int lastRequest = 0;                                        // an answer to an earlier one changes nothing any more
     std::shared_ptr<void> aliveToken = std::make_shared<char>();
 };

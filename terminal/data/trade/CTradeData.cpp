@@ -1,9 +1,8 @@
 #include "data/trade/CTradeData.h"
 
 #include <mutex>
-#include <thread>
 
-#include "data/Answer.h"
+#include "data/Background.h"
 #include "data/account/CUserMgr.h"
 #include "data/account/SiteData.h"
 #include "data/account/TerminalInfo.h"
@@ -140,13 +139,6 @@ void CTradeData::connectServer (const std::string& newHost, int newPort)
 }
 
 //==============================================================================
-// Looking up the addresses takes seconds; the message thread does not wait for it.
-template <class Work, class Done>
-static void inBackground (std::weak_ptr<void> owner, Work work, Done done)
-{
-    std::thread ([owner, work, done] { callOwner (owner, [done, result = work()] { done (result); }); }).detach();
-}
-
 void CTradeData::login (const juce::String& account, const juce::String& password, LoginResult callback)
 {
     const auto refuse = [callback] { if (callback) callback (false, {}, loginProblem); };
@@ -160,6 +152,7 @@ void CTradeData::login (const juce::String& account, const juce::String& passwor
         return;
     }
 
+    // Looking up the addresses takes seconds.
     inBackground (alive, [make = makeStationText, v4 = ipv4] { return make (v4); },
                   [this, number, candidate, callback, refuse] (const std::string& station)
     {

@@ -5,6 +5,7 @@
 #include "data/message/MsgOptionMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "mdlink/account.h"
 #include "mdlink/services.h"
 
 namespace services = mdlink::services;
@@ -38,6 +39,43 @@ TEST (MessageOptions, HoldOnlyWhatTheServiceAccepted)
         EXPECT_EQ (now, c.accepted ? second : first) << c.answer;
     }
 
+    MsgOptionMgr::releaseInstance();
+    CUserMgr::releaseInstance();
+}
+
+// The service answers in place, and may be slow.
+TEST (MessageOptions, ComeAfterTheSignInWithoutHoldingItUp)
+{
+    const test::BuiltInMarket market;
+    auto* store = MsgOptionMgr::getInstance();
+    const auto known = [store] { MsgOptionMgr::Options now; store->getOptions (now); return now; };
+    const auto signIn = [] (const char* name, const char* password, const char* id)
+    {
+        test::text ([&] (const auto& reply) { credit::login (name, password, name, "", "", "", reply); });
+        UserInfo user;
+        user.name = name;
+        user.id = id;
+        user.loginType = CUserMgr::accountUser;
+        CUserMgr::getInstance()->setCurrentUser (user);
+    };
+
+    signIn ("80010001", "123456", "10001");
+    store->load();
+    EXPECT_TRUE (known().empty()) << "not waited for";
+    ASSERT_TRUE (test::waitFor ([&] { return known().size() == 4; }));
+    const auto theirs = known();
+    store->load();
+    EXPECT_EQ (known(), theirs) << "the same user's stay meanwhile";
+
+    const MsgOptionMgr::Options changed { { "1", "成交", 0 } };
+    services::answerNext ("xxzx::setMsgOption", R"({"code":0})");
+    store->setOptions (changed, {});
+    test::runLoop (100);
+    EXPECT_EQ (known(), changed) << "the answer of before says nothing of the change";
+
+    signIn ("80010002", "654321", "10002");
+    store->load();
+    EXPECT_TRUE (known().empty()) << "nothing of another user";
     MsgOptionMgr::releaseInstance();
     CUserMgr::releaseInstance();
 }
