@@ -1,6 +1,7 @@
 #include "pages/trade/CTradeInput.h"
 
 #include <random>
+#include <set>
 
 #include "data/quotes/GoodsInfo.h"
 #include "data/quotes/Numbers.h"
@@ -334,11 +335,15 @@ void CTradeInput::submit()
     if (alive != nullptr && isShowing()) submitOrder (order, name);
 }
 
-// Unique for each order: an answer is told apart by it.
-static std::string makeOrderReference()
+std::string CTradeInput::makeOrderReference()
 {
     static std::mt19937 random { std::random_device()() };
-    return "RKZ" + std::to_string (juce::Time::currentTimeMillis() / 1000) + std::to_string (std::uniform_int_distribution (1000, 9999) (random));
+    static std::set<std::string> ofThisSecond;
+    const auto second = "RKZ" + std::to_string (juce::Time::currentTimeMillis() / 1000);
+    if (! ofThisSecond.empty() && ! ofThisSecond.begin()->starts_with (second)) ofThisSecond.clear();
+    for (;;)
+        if (const auto [reference, isNew] = ofThisSecond.insert (second + std::to_string (std::uniform_int_distribution (1000, 9999) (random))); isNew)
+            return *reference;
 }
 
 qntd::EntrustOrderInfo CTradeInput::makeOrder() const

@@ -39,6 +39,8 @@ public:
     void setWaiting (bool isWaiting)                            { submitButton.setEnabled (! isWaiting); }      // for an order's answer
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
+    static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
+
     static constexpr int neededHeight = 280;
     void resized() override;
 

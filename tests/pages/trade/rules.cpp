@@ -4,6 +4,7 @@
 #include "harness/Window.h"
 #include "pages/trade/AccountTrade.h"
 #include "pages/trade/CAddandSubEditor.h"
+#include "pages/trade/CTradeInput.h"
 #include "pages/trade/OrderRules.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeRows.h"
@@ -29,6 +30,14 @@ TEST (OrderRules, WhatTheExchangeTakes)
         EXPECT_TRUE (c.refusal == nullptr ? refusal.isEmpty() : refusal.contains (juce::String (c.refusal))) << refusal << " for " << c.quantity << " of " << c.held << " at " << c.price;
     }
     EXPECT_TRUE (refusalOf ({ buying, Board::main, true, true, 10, 0, 0, 100, 0 }).contains (juce::String (L"涨跌停"))) << "no quote, no limits";
+}
+
+TEST (OrderRules, EachOrderHasAReferenceOfItsOwn)
+{
+    std::set<std::string> references;
+    for (int i = 0; i < 1000; ++i)
+        references.insert (CTradeInput::makeOrderReference());
+    EXPECT_EQ (references.size(), 1000u);
 }
 
 TEST (OrderRules, HowMuch)
