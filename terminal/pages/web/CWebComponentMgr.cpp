@@ -44,7 +44,7 @@ void CWebComponentMgr::acquireBrowser (std::weak_ptr<void> owner, Callback callb
             waiting.erase (browser.get());
 
         if ((browser = createBrowser (false)) == nullptr)
-            return;
+            return callback (nullptr);                                              // the panel says so, with a way to try again
 
         if (place != pool.end())
             *place = browser;

@@ -117,6 +117,17 @@ struct WebPages : Account
 
 }
 
+TEST_F (WebPages, SayThatNoBrowserCanBeMade)
+{
+    pageServices().mainContent = nullptr;
+    auto panel = std::make_unique<Web_Component> ("WebBrowser", juce::String(), PageState(), "#localfile#/x.html");
+    const auto find = [&] { for (auto* child : panel->getChildren()) if (auto* page = dynamic_cast<LostPage*> (child)) return page; return static_cast<LostPage*> (nullptr); };
+    ASSERT_NE (find(), nullptr);
+    EXPECT_TRUE (find()->isVisible());
+    find()->onReload();
+    EXPECT_TRUE (find()->isVisible());
+}
+
 // One test: each start of the browser program takes a second or two.
 TEST_F (WebPages, ShareBrowsersAndOutliveThem)
 {

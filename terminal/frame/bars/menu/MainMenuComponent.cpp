@@ -6,6 +6,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Open.h"
+#include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int moduleGroup = 1;
@@ -156,6 +157,15 @@ void MainMenuComponent::showList (juce::PopupMenu menu, juce::Button& button, in
     });
 }
 
+// Where no program for web pages is installed, the user can still carry the file to one.
+static void openHelp()
+{
+    const auto file = sys::programFile ("system/ZP-Help.html");
+
+    if (! sys::openDocument (file))
+        showMessageBox (L"帮助文档", L"无法打开帮助文档，请用浏览器打开文件：\n" + juce::String (file.string()), CQNMessageBox::ok, 420);
+}
+
 void MainMenuComponent::showSystemList()
 {
     const bool account = CUserMgr::getInstance()->isAccountUser();
@@ -180,8 +190,7 @@ void MainMenuComponent::showSystemList()
         {
             case 1: callService ("agreements", services.showAgreements); break;
             case 2:
-                if (! sys::openDocument (sys::programFile ("system/ZP-Help.html")))
-                    sys::logError ("the help document does not open");
+                openHelp();
                 break;
             case 3: callService ("web dialog", services.showWebDialog, "#addr#/feedback", L"意见反馈"); break;
             case 4: callService ("about box", services.showAboutDialog); break;
