@@ -57,13 +57,15 @@ public:
     }
 
 private:
-    // The change rebuilds the list, and this row with it.
+    // The change rebuilds the list, and this row with it. The group is marked: the question speaks of the selected one.
     void later (std::function<void (const juce::String&)> act)
     {
         juce::MessageManager::callAsync ([act, group = groupName, list = SafePointer<BlockListCom> (&owner)]
         {
-            if (list != nullptr && act)
-                act (group);
+            if (list == nullptr || ! act)
+                return;
+            list->select (group);
+            act (group);
         });
     }
 
@@ -103,6 +105,13 @@ void BlockListCom::reload (bool selectLast)
     else
         list.selectRow (row);
     list.repaint();
+}
+
+void BlockListCom::select (const juce::String& group)
+{
+    const auto found = std::find_if (rows.begin(), rows.end(), [&] (auto& row) { return row.name == group; });
+    if (found != rows.end())
+        list.selectRow (int (found - rows.begin()));
 }
 
 void BlockListCom::selectedRowsChanged (int row)

@@ -14,6 +14,7 @@ public:
 
     void reload (bool selectLast);               // the selected group stays so while it is there
     const juce::String& getSelectedName() const  { return selectedName; }
+    void select (const juce::String& group);
     int getSelectedRow() const                   { return list.getSelectedRow(); }
     void resized() override                      { list.setBounds (getLocalBounds()); }
 

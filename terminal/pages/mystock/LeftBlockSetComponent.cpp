@@ -116,6 +116,6 @@ void LeftBlockSetComponent::rename (const juce::String& group)
 
 void LeftBlockSetComponent::remove (const juce::String& group)
 {
-    if (showMessageComponentDialog (L"提示", L"是否确定要删除选中的分组 ?", {}, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
+    if (showMessageComponentDialog (L"提示", L"是否确定要删除选中的分组 ?\n" + group, {}, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
         store().deleteGroup (group, Store::tellAll);
 }

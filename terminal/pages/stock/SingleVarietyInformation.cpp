@@ -37,7 +37,11 @@ void SingleVarietyInformation::handleMessage (const juce::Message& message)
         return;
     const int function = command["FunctionNo"];
     if (function == openStock)
+    {
+        if (command["Code"].toString().isEmpty())
+            return showNothing();
         return takeText (command["Code"].toString());
+    }
     if (function == chartHeight)
         chartSize = juce::JSON::toString (command, true);
     if ((function == chartHeight || function == chartCursor) && chips != nullptr)
@@ -49,9 +53,19 @@ void SingleVarietyInformation::takeText (const juce::String& code)
     if (code.isEmpty() || code == pageParams.code)
         return;
     pageParams.code = code;
+    title.setVisible (true);
+    viewport.setVisible (true);
     title.takeText (code);
     updateTabs (goodsInfoOf (code.toStdString()).isIndex());
     showTab();
+}
+
+// The list beside it has become empty, as a new group of the user's is.
+void SingleVarietyInformation::showNothing()
+{
+    pageParams.code = {};
+    title.setVisible (false);
+    viewport.setVisible (false);
 }
 
 void SingleVarietyInformation::refreshData()

@@ -37,6 +37,7 @@ private:
 
     juce::String getTab() const                     { return tabBar != nullptr ? tabBar->getCurrentTabId() : juce::String(); }
     void showTab();
+    void showNothing();
     void updateTabs (bool isIndex);
 
     CStockInfoTitle title { "CommodityTitle" };

@@ -104,7 +104,11 @@ TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
     CustomizeBlockComponent panel;
     test::show (panel, 900, 570);
     auto& list = *test::find<BlockListCom> (panel);
-    later ([] { clickButton (*dialog(), L"确 定"); });
+    later ([&list]
+    {
+        EXPECT_EQ (list.getSelectedName(), "A") << "the question speaks of the selected one";
+        clickButton (*dialog(), L"确 定");
+    });
     auto& last = *test::find<juce::ImageButton> (list, [] (auto& button) { return button.isVisible() && button.getTooltip() == String (L"删除"); });
     test::click (last, { 7.0f, 7.0f });
     ASSERT_TRUE (test::waitFor ([] { return groups().getGroups().size() == 2; }));

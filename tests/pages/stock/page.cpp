@@ -168,6 +168,14 @@ TEST (StockColumn, FitsTheKindOfItsStock)
         EXPECT_FALSE (shows ("CommodityInfo"));
         EXPECT_TRUE (column.keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
         EXPECT_TRUE (shows ("CommodityInfo"));
+
+        auto& title = *test::find<CStockInfoTitle> (column);
+        for (const char* code : { "", "SH000001" })                   // the list beside it is empty; then has the same stock again
+        {
+            column.handleMessage (CallsMessage (messageText ({ { "FunctionNo", 200 }, { "Code", code } })));
+            EXPECT_EQ (title.isVisible(), *code != 0);
+            EXPECT_EQ (column.getCurrentCode(), code);
+        }
     }
     Global_QuoteDataMgr::releaseInstance();
     ComponentRouter::releaseInstance();
