@@ -54,3 +54,20 @@ TEST (SideBar, ItsOwnerMayRefuseAChoiceAndGoBack)
     EXPECT_EQ (steps, 10);
     EXPECT_EQ (bar.getCurrentId(), "3");                // the ten latest, in order
 }
+
+TEST (SideBar, KeepsItsLastItemInALowWindow)
+{
+    const test::Theme theme { 0 };
+    SidebarComponent bar ("bar", {});
+    std::vector<SidebarItem> items;
+    for (int i = 0; i < 6; ++i)
+        items.push_back ({ juce::String (i), juce::String (L"分时"), {}, {}, 0, {} });
+    bar.setItems (items);
+    for (const int height : { 1000, 300, 220 })
+    {
+        bar.setSize (32, height);
+        const auto* last = bar.getChildComponent (bar.getNumChildComponents() - 1);
+        EXPECT_LE (last->getBottom(), height);
+        EXPECT_GE (last->getHeight(), 30);
+    }
+}

@@ -238,7 +238,7 @@ void BaseContent::setSplitMode (int mode)
 
     splitMode = mode == 0 ? bothParts : mode == 2 ? onlyFirst : onlySecond;
 
-    if (splitMode == bothParts && heightPercent != smallTradeSplit)
+    if (splitMode == bothParts && heightPercent <= 0)            // a page file names its own share
         heightPercent = 0.6f;
 
     resized();

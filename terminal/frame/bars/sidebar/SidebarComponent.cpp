@@ -245,12 +245,18 @@ void SidebarComponent::tellSize (int& stored, int size)
         tell();
 }
 
+// In a low window the buttons share out what there is: the last one stays within reach.
 void SidebarComponent::resized()
 {
+    int needed = 0;
+    for (const auto& button : buttons)
+        needed += button->getPreferredHeight() + 1;
+    const double part = needed > getHeight() && getHeight() > 0 ? double (getHeight()) / needed : 1.0;
+
     int y = 0;
     for (const auto& button : buttons)
     {
-        button->setBounds (0, y, getWidth(), button->getPreferredHeight());
+        button->setBounds (0, y, getWidth(), int ((button->getPreferredHeight() + 1) * part) - 1);
         y = button->getBottom() + 1;
     }
 }
