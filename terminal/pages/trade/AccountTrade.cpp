@@ -138,9 +138,9 @@ void AccountTrade::transfer()
     session->bankTransfer (request, [alive, name] (bool success, const std::string& message, const BankTransferResp& answer)
     {
         if (alive != nullptr) alive->transferButton.setEnabled (true);
-        if (success && alive != nullptr)
+        if (success)
             tellOutcome (name + L"\n转账请求已提交！\n请在转账流水中查看转账结果！\n");
-        else if (! success)
+        else
             tellOutcome (name + "\n" + (answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + trade::refusalReason (message, answer)), true);
         if (alive == nullptr) return;
         alive->amount.clear();

@@ -1,6 +1,7 @@
 #include "pages/trade/BankStatementComponent.h"
 
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
 BankStatementComponent::BankStatementComponent()
@@ -24,7 +25,7 @@ void BankStatementComponent::queryLog()
     {
         if (alive == nullptr) return;
         if (success)                 alive->show (log);
-        else if (alive->isShowing()) tellOutcome (juce::String (message), true);
+        else if (alive->isShowing()) tellOutcome (trade::queryProblem (message), true);
     });
 }
 

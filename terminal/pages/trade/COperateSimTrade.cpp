@@ -40,9 +40,9 @@ void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
         if (alive != nullptr) alive->orderInput.setWaiting (false);
         if (! success)
             tellOutcome (trade::orderText (order) + (answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer))), true);
-        else if (alive != nullptr)
+        else
         {
-            if (alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
+            if (alive != nullptr && alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
             tellOutcome (trade::orderText (order) + L"委托已提交,合同号是" + juce::String (answer.orderNO));
         }
     });

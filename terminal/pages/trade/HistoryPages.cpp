@@ -2,6 +2,7 @@
 
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
 using Days = boost::gregorian::days;
@@ -67,7 +68,7 @@ void HistoryPage::query()
 // What stands there stays: a failed query says nothing about those days.
 void HistoryPage::tellFailure (const std::string& message)
 {
-    if (isShowing()) tellOutcome (juce::String (message), true);
+    if (isShowing()) tellOutcome (trade::queryProblem (message), true);
 }
 
 void HistoryPage::resized()

@@ -24,6 +24,7 @@ PositionStockComponent::PositionStockComponent (const juce::String& name) : Base
     for (auto* child : std::initializer_list<juce::Component*> { &table, &refreshButton, &loginButton }) addChildComponent (child);
     table.setTableType (0);
     table.setSortColumn (changeField, true);
+    table.sortBy (changeField, true);
     table.setDisplayState (CQuotationViewBase::nothingThere);
 
     juce::MessageManager::callAsync ([panel = SafePointer<PositionStockComponent> (this)] { if (panel != nullptr) panel->updateLoginState(); });
@@ -55,7 +56,7 @@ void PositionStockComponent::reloadPositions()
         for (const auto& position : session->getPositionRows()) codes.push_back (toMarketCode (position));
     if (codes == shown && ! codes.empty()) return;
     shown = codes;
-    table.setCodes (codes);
+    table.setStockList (codes);
 }
 
 std::string PositionStockComponent::toMarketCode (const PositionInfo& position)

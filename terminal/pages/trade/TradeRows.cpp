@@ -127,6 +127,17 @@ juce::String cancelFailure (const std::string& orderNo, const std::string& messa
     return L"撤单，合同编号" + juce::String (orderNo) + "\n" + (answer.unknown ? juce::String (message) : L"撤单失败！\n" + refusalReason (message, answer));
 }
 
+bool isUnsent (const std::string& message)
+{
+    static const std::set<std::string> own { "entrustOrder request error", "bankTransfer request error", "hisOrder request error", "hisMatch request error" };
+    return own.contains (message);
+}
+
+juce::String queryProblem (const std::string& message)
+{
+    return isUnsent (message) ? juce::String (L"交易服务器没有回答，请稍后再试") : juce::String (message);
+}
+
 juce::String cancelQuestion (const OrderInfo& o)
 {
     const auto& info = infoOf (o.exchCode, o.secuCode);

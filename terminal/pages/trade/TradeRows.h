@@ -38,10 +38,15 @@ void openStockOf (const std::string& exchCode, const std::string& secuCode);
 // Which order it is, for what is told of it: side, stock, price and quantity.
 juce::String orderText (const qntd::EntrustOrderInfo&);
 
-// Why the broker refused: the reason, or its code where it gives none.
+// The session's own words for a request that did not reach the broker.
+bool isUnsent (const std::string& message);
+juce::String queryProblem (const std::string& message);         // what is told of a query that failed
+
+// Why an order, cancel or transfer failed: the broker's reason, or its code where it gives none.
 template <class Answer>
 juce::String refusalReason (const std::string& message, const Answer& answer)
 {
+    if (isUnsent (message)) return L"没有发出：与交易服务器的连接已断开，请稍后再试";
     const auto text = juce::String (message).trim();
     if (text.isNotEmpty()) return text;
     auto code = answer.errorCode;

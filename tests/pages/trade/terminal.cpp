@@ -10,6 +10,7 @@
 #include "pages/trade/COperateSimCancel.h"
 #include "pages/trade/COperateSimTradeView.h"
 #include "pages/trade/CTradeCom.h"
+#include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
 
 using namespace std::chrono_literals;
@@ -137,6 +138,50 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
         test::runLoop (300);
         EXPECT_EQ (arrived (entrust).size(), c.sent) << c.told;
     }
+}
+
+TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 200 });
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    terminal->openMenuItem (TradeItem::sell);
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].contains (juce::String (L"委托已提交"))) << said[1];
+
+    // Nothing went out at all: said so, and not in the session's own words.
+    ASSERT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    said.clear();
+    auto& again = open<COperateSimTradeView> (TradeItem::buy);
+    again.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { 1, [this] { server.stop(); test::waitFor ([] { return ! qntd::isConnected(); }); } }, { 1, {} } });
+    submit (again, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].contains (juce::String (L"没有发出"))) << said[1];
+}
+
+TEST_F (TradeTerminal, HeldStocksStandInTheOrderThatTheirHeaderShows)
+{
+    books.set ("80010001", "123456", 500000, { { "SH600000", 100 }, { "SH600001", 100 }, { "SH600002", 100 }, { "SZ000001", 100 }, { "SZ000002", 100 } });
+    trade.queryPosition();
+    ASSERT_TRUE (test::waitFor ([this] { return trade.getPositionRows().size() == 5; }));
+    PositionStockComponent panel ("PositionStockList");
+    test::show (panel, 900, 300);
+    auto& quotes = *test::find<CQuotationViewBase> (panel)->getQuotationData();
+    EXPECT_TRUE (test::waitFor ([&]
+    {
+        double before = 1e9;
+        for (int row = 0; row < 5; ++row)
+        {
+            const auto* quote = quotes.dynaOf (quotes.getCodeAt (row));
+            if (quote == nullptr || quote->changeRatio > before) return false;
+            before = quote->changeRatio;
+        }
+        return true;
+    }));
 }
 
 // The case in which nothing may be repeated: nobody knows what became of the order.
