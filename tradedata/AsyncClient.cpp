@@ -437,12 +437,11 @@ void AsyncClient::keepLogin (const Request& request, const std::shared_ptr<MsgNo
 {
     if (answer == nullptr) return;
     const auto outcome = getErrorInfo (answer, Login);
-    const bool isRefused = ! outcome.errorCode.empty() && outcome.errorCode != "0";
 
     const std::lock_guard guard (lock);
     if (outcome.success && request.number >= lastLogout)
         savedLogin = request.frame;
-    else if (isRefused && savedLogin == request.frame)
+    else if (! outcome.success && savedLogin == request.frame)
     {
         savedLogin.clear();
         if (request.isSavedLogin) refusedUntil = std::numeric_limits<std::uint64_t>::max();

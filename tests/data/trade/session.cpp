@@ -27,8 +27,15 @@ struct SitesEndLast             // the session asks them
     }
 };
 
+// Else the session would leave the test's broker for the built-in one as soon as that one's sites are known.
+struct NoOtherBroker
+{
+    NoOtherBroker()     { setOptions ({ .market = {}, .tradePort = -2, .tradePasswordKey = {} }); }
+};
+
 struct Session : testing::Test
 {
+    NoOtherBroker alone;
     SitesEndLast sites;
     test::BuiltInMarket market;
     TradeBooks books { {}, "" };
