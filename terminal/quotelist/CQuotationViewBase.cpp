@@ -5,6 +5,7 @@
 #include "frame/CBuryPopupMenu.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "mdlink/instruments.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/Colours.h"
@@ -63,6 +64,12 @@ void CQuotationViewBase::setPageProperties (const juce::var& entry)
 
     const auto block = entry["defaultBlock"].toString(), blockId = valueOfMarketCode (block);
     listSource = (blockId.isEmpty() ? block : blockId).toStdString();
+    if (entry["labelWithBlock"])                 // one page ranks many markets
+    {
+        v1::stBlock ranked;
+        v1::QNdata_GetBlockInfo (listSource, ranked);
+        caption.setText (juce::String (ranked.blockName) + " " + caption.getText());
+    }
     quotes->sortField = entry.getProperty ("sortTitleId", int (QuoteField::changeRatio));
     quotes->descending = ! bool (entry.getProperty ("asc", false));
     selectsFirstRow = entry.getProperty ("defaultRowSelection", true);   // of several lists on a page, one leads it

@@ -45,6 +45,13 @@ void loginComponent::resized()
     right.setBounds (area);
 }
 
+// Without a title bar nothing else parts it from a white page behind it.
+void loginComponent::paintOverChildren (juce::Graphics& g)
+{
+    g.setColour (juce::Colour (0xffb4bac6));
+    g.drawRect (getLocalBounds());
+}
+
 //==============================================================================
 
 CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents e)
@@ -87,6 +94,7 @@ int runLoginWindowModal (const juce::String& source, bool visitorShown)
 {
     CLoginWindow window (source, visitorShown, {});
     sys::gui::keepAboveOwnWindows (window);
+    sys::gui::keepPlaceWhileOpening (window);
     window.setVisible (true);
     window.enterModalState (true);
     return window.runModalLoop();
@@ -96,6 +104,7 @@ std::shared_ptr<juce::Component> showLoginWindow (const juce::String& source, Lo
 {
     auto window = std::make_shared<CLoginWindow> (source, false, std::move (events));
     sys::gui::keepAboveOwnWindows (*window);
+    sys::gui::keepPlaceWhileOpening (*window);
     window->setVisible (true);
     window->toFront (true);
     return window;

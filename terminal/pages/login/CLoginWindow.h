@@ -20,6 +20,7 @@ public:
     std::function<void()> onClose;
 
     void resized() override;
+    void paintOverChildren (juce::Graphics&) override;
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
 

@@ -280,8 +280,7 @@ void keyboardspirit::resized()
 void keyboardspirit::paint (juce::Graphics& g)
 {
     auto area = getLocalBounds();
-    const auto history = help.isVisible() || historyLabel.isVisible();
-    g.fillAll (history ? juce::Colours::black : findColour (backgroundColour));        // as dark as the list below
+    g.fillAll (juce::Colours::black);            // as dark as the list below
     g.setFont (makeYaHeiFont (16));
 
     if (titleVisible)
@@ -303,7 +302,7 @@ void keyboardspirit::paint (juce::Graphics& g)
     if (contents->getNumRows() == 0 && ! help.isVisible())
     {
         auto message = area.removeFromTop (titleHeight);
-        g.setColour (findColour (messageColour));
+        g.setColour (contents->findColour (SourceItemListboxContents::textColour));
         g.drawText (juce::String (L"“") + lastText + juce::String (L"”未找到匹配项"), message.withTrimmedLeft (10),
                     juce::Justification::centredLeft);
         g.setColour (juce::Colour (0xff999999));

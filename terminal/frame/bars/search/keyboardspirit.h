@@ -11,12 +11,10 @@ class keyboardspirit : public BaseComponent, public SourceItemListboxContents::L
 public:
     enum ColourIds
     {
-        backgroundColour = int (0xa1011100),
-        frameColour,
+        frameColour = int (0xa1011101),
         titleBackgroundColour,
         titleTextColour,
-        scrollBarColour,
-        messageColour = int (0xa1011107)
+        scrollBarColour
     };
 
     struct Listener
