@@ -1,6 +1,7 @@
 #define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
 
 #include "sys/gui/InputMethod.h"
+#include "sys/gui/ClientMessage.h"
 
 #include <atomic>
 #include <clocale>
@@ -62,18 +63,7 @@ private:
 
     void free() const
     {
-        auto* display = XOpenDisplay (nullptr);
-        if (display == nullptr)
-            return;
-        XEvent event {};
-        event.xclient.type = ClientMessage;
-        event.xclient.window = window;
-        event.xclient.message_type = XInternAtom (display, "_XIM_PROTOCOL", False);
-        event.xclient.format = 32;
-        event.xclient.data.l[0] = 8;
-        event.xclient.data.l[1] = long (XInternAtom (display, "_NO_ANSWER_CAME", False));
-        XSendEvent (display, window, False, NoEventMask, &event);
-        XCloseDisplay (display);
+        sendClientMessage (Receiver::window, window, "_XIM_PROTOCOL", { 8, "_NO_ANSWER_CAME" });
     }
 
     const ::Window window;

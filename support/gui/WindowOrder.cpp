@@ -23,6 +23,44 @@ static juce::Component* windowInUse (const juce::Component& except)
     return nullptr;
 }
 
+// Lets the window alone after a moment, and ends with it.
+class PlaceKeeper final : private juce::ComponentListener, private juce::Timer
+{
+public:
+    explicit PlaceKeeper (juce::Component& w) : window (w), place (w.getPosition())
+    {
+        window.addComponentListener (this);
+        startTimer (1500);
+    }
+
+private:
+    void componentMovedOrResized (juce::Component&, bool wasMoved, bool) override
+    {
+        const auto now = window.getPosition();
+        if (wasMoved && now.isOrigin() && ! place.isOrigin())
+            window.setTopLeftPosition (place);
+        else
+            place = now;
+    }
+
+    void componentBeingDeleted (juce::Component&) override   { end(); }
+    void timerCallback() override                            { end(); }
+
+    void end()
+    {
+        window.removeComponentListener (this);
+        delete this;
+    }
+
+    juce::Component& window;
+    juce::Point<int> place;
+};
+
+void keepPlaceWhileOpening (juce::Component& window)
+{
+    new PlaceKeeper (window);
+}
+
 void keepAboveOwnWindows (juce::Component& window)
 {
     const auto* below = windowInUse (window);

@@ -3,6 +3,8 @@
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
 
+#include "sys/gui/ClientMessage.h"
+
 bool isInTray (unsigned long window)
 {
     auto* display = XOpenDisplay (nullptr);             // a connection of its own: the framework's is not ours to use
@@ -39,20 +41,7 @@ void startMaximised (unsigned long window)
 
 void tellMaximised (unsigned long window, bool isMaximised)
 {
-    auto* display = XOpenDisplay (nullptr);
-
-    if (display == nullptr)
-        return;
-
-    XEvent event {};
-    event.xclient.type = ClientMessage;
-    event.xclient.window = window;
-    event.xclient.message_type = XInternAtom (display, "_NET_WM_STATE", False);
-    event.xclient.format = 32;
-    event.xclient.data.l[0] = isMaximised ? 1 : 0;
-    event.xclient.data.l[1] = long (XInternAtom (display, "_NET_WM_STATE_MAXIMIZED_HORZ", False));
-    event.xclient.data.l[2] = long (XInternAtom (display, "_NET_WM_STATE_MAXIMIZED_VERT", False));
-    event.xclient.data.l[3] = 1;                        // from the program, not from a pager
-    XSendEvent (display, DefaultRootWindow (display), False, SubstructureRedirectMask | SubstructureNotifyMask, &event);
-    XCloseDisplay (display);                            // waits until the server has it
+    constexpr long fromProgram = 1;                     // not from a pager
+    sys::gui::sendClientMessage (sys::gui::Receiver::windowManager, window, "_NET_WM_STATE",
+                                 { long (isMaximised), "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT", fromProgram });
 }

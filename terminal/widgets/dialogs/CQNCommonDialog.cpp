@@ -55,6 +55,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     modal = true;
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
+    sys::gui::keepPlaceWhileOpening (*this);
     enterModalState (true);
     focusField (*this, content);
     return runModalLoop();
@@ -63,6 +64,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 void CQNCommonDialog::showNonModal()
 {
     modal = false;
+    sys::gui::keepPlaceWhileOpening (*this);
     setVisible (true);
 }
 
