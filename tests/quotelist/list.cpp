@@ -201,6 +201,13 @@ TEST_F (Lists, TheOwnersStocksShowAtOnceAndThenInOrder)
     EXPECT_EQ (codeAt (list, 0), "");
 }
 
+TEST_F (Lists, ARankingNamesItsMarket)
+{
+    CQuotationViewComponent list ("ReportList_1", "");
+    list.setPageProperties (entry (R"({"defaultBlock":"SHind365","labelText":"涨幅排名","labelWithBlock":true})"));
+    EXPECT_EQ (list.getSourceTitle(), juce::String (L"上证A股 涨幅排名"));
+}
+
 TEST_F (Lists, ASectorIsChosenByItsLetter)
 {
     std::vector<v1::stBlock> sectors;
