@@ -142,6 +142,12 @@ TEST_F (Layout, TheTradingPanelKeepsThePlaceItAskedFor)
     EXPECT_TRUE (place ("A").isEmpty());
     trade->toggle();
     EXPECT_EQ (place ("A").getHeight(), 360) << "opened again by its own button";
+
+    build (R"({"RESIZEBAR": 1, "HIGHTPERCENT": 0.65, "FIRSTCOMPONENT": {"CONTENTNAME": "A"}, "SECONDCOMPONENT": {"CONTENTNAME": "StockTrade"}})");
+    test::show (*page, 1000, 600);
+    page->adjustTradeSplit (true);                              // as for every page of a small window
+    find (*page, "StockTrade")->callbackD (0);
+    EXPECT_EQ (place ("A").getHeight(), 390) << "a chart needs more than a list";
     pageServices().panels.erase ("StockTrade");
 }
 

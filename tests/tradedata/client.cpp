@@ -96,6 +96,21 @@ TEST_F (Client, KeepsTheLastAcceptedLoginUntilTheLogout)
     EXPECT_EQ (loginAfterACut(), "none");
 }
 
+TEST_F (Client, DoesNotRepeatALoginThatWasNotAccepted)
+{
+    login();
+    server.fault ({ .kind = Fault::refuse, .id = loginId, .code = "", .text = "no" });
+    for (int cut = 0; cut < 2; ++cut)
+    {
+        const int before = countSeen (heartbeatId);
+        server.dropAll();
+        ASSERT_TRUE (server.waitFor (heartbeatId, before + 1, 5000));
+        while (! qntd::isConnected()) {}
+        test::ask ([&] (qntd::Reply reply) { qntd::queryFund (user, reply); });
+    }
+    EXPECT_EQ (countSeen (loginId), 2);
+}
+
 TEST_F (Client, EndsSignInAndSignOutWithTheLine)
 {
     server.fault ({ .kind = Fault::silence, .id = loginId });

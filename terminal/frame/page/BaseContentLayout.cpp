@@ -238,8 +238,8 @@ void BaseContent::setSplitMode (int mode)
 
     splitMode = mode == 0 ? bothParts : mode == 2 ? onlyFirst : onlySecond;
 
-    if (splitMode == bothParts && heightPercent <= 0)            // a page file names its own share
-        heightPercent = 0.6f;
+    if (splitMode == bothParts && heightPercent != smallTradeSplit)
+        heightPercent = juce::jmax (0.6f, heightPercent);        // a page file may give the upper part more
 
     resized();
 }
