@@ -11,6 +11,7 @@
 #include "frame/PageServices.h"
 #include "frame/page/ReadJson.h"
 #include "harness/Account.h"
+#include "harness/Find.h"
 #include "harness/Loopback.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -120,12 +121,12 @@ struct WebPages : Account
 TEST_F (WebPages, SayThatNoBrowserCanBeMade)
 {
     pageServices().mainContent = nullptr;
-    auto panel = std::make_unique<Web_Component> ("WebBrowser", juce::String(), PageState(), "#localfile#/x.html");
-    const auto find = [&] { for (auto* child : panel->getChildren()) if (auto* page = dynamic_cast<LostPage*> (child)) return page; return static_cast<LostPage*> (nullptr); };
-    ASSERT_NE (find(), nullptr);
-    EXPECT_TRUE (find()->isVisible());
-    find()->onReload();
-    EXPECT_TRUE (find()->isVisible());
+    Web_Component panel ("WebBrowser", {}, {}, "#localfile#/x.html");
+    auto* notice = test::find<LostPage> (panel);
+    ASSERT_NE (notice, nullptr);
+    EXPECT_TRUE (notice->isVisible());
+    notice->onReload();
+    EXPECT_TRUE (notice->isVisible()) << "still none";
 }
 
 // One test: each start of the browser program takes a second or two.
