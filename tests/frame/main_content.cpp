@@ -103,6 +103,27 @@ TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
     EXPECT_TRUE (test::waitFor ([users] { return ! users->getUserTags().empty(); }));
 }
 
+// An answer that comes later would sign in whoever had thought better of it.
+TEST_F (MainContent, EndsASignInWithItsWindow)
+{
+    std::weak_ptr<juce::Component> window;
+    LoginWindowEvents told;
+    pageServices().showLoginWindow = [&] (const juce::String&, LoginWindowEvents events)
+    {
+        const auto made = std::make_shared<juce::Component>();
+        window = made;
+        told = events;
+        return made;
+    };
+    send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 1 } }));
+    ASSERT_FALSE (window.expired());
+    told.closed();
+    EXPECT_FALSE (window.expired()) << "it is still inside its own call";
+    test::runLoop (20);
+    EXPECT_TRUE (window.expired());
+    pageServices().showLoginWindow = nullptr;
+}
+
 // Web pages and other programs write messages too.
 TEST_F (MainContent, LetsAWindowGoThatWasClosed)
 {

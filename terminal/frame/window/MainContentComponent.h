@@ -111,8 +111,7 @@ private:
     std::unique_ptr<PremarketPanel> premarket;
     CBackQueue backQueue;
 
-    std::shared_ptr<juce::Component> loginWindow;
-    std::shared_ptr<void> changeNotice, messageCenter;          // open windows
+    std::shared_ptr<void> loginWindow, changeNotice, messageCenter;     // open windows
     std::string noticesOf;                                      // the user whose they are
     int userMonitorId = -1, pushListenerId = -1;
     int tickCount = 0;

@@ -45,7 +45,11 @@ void MainContentComponent::showLoginWindow (const juce::String& source)
     };
 
     LoginWindowEvents events;
-    events.closed = later (showMain);
+    events.closed = [letGo = letGoLater (loginWindow), show = later (showMain)]     // nobody is signed in for one who has left
+    {
+        letGo();
+        show();
+    };
     events.closedBySystem = events.closed;
     events.finished = [finished = later ([this] { onLoginSucceeded(); })] (bool) { finished(); };
     loginWindow = callService ("login window", pageServices().showLoginWindow, source, events);
