@@ -35,3 +35,29 @@ bool StrategyRowsView::keyPressed (const juce::KeyPress& key)
 
     return CQuotationViewWithResult::keyPressed (key);
 }
+
+void StrategyRowsView::resized()
+{
+    CQuotationViewWithResult::resized();
+
+    if (const bool narrow = getWidth() < widthOfAll; getWidth() > 0 && narrow != isNarrow)
+    {
+        isNarrow = narrow;
+        setTableType (getTableType());
+        refreshRows (false);
+    }
+}
+
+void StrategyRowsView::applyColumnFlags (std::vector<QuoteColumnView>& shown)
+{
+    CQuotationViewWithResult::applyColumnFlags (shown);
+    widthOfAll = 15;                                                    // of the scroll bar
+
+    for (auto& column : shown)
+    {
+        widthOfAll += juce::jmax (column.width, column.minimumWidth);
+
+        if (const auto narrow = narrowWidths.find (column.key); isNarrow && narrow != narrowWidths.end())
+            column.width = narrow->second;
+    }
+}

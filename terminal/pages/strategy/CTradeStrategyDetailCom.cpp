@@ -75,6 +75,7 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
             openStockDetail ({}, params);
         };
 
+    sendLookAndFeelChange();
     changeListener = TradeStrategyListMgr::getInstance()->onChanged.add ([this] (auto&&...) { followPlan(); });
     planListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto&&...) { showTitle(); });
 }

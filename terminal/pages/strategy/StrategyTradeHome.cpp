@@ -92,8 +92,11 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
     summary.setColour (NameValueCards::cardColourId, juce::Colour (0xff282828));
     summary.onHeightChanged = [this] { resized(); };
     addAndMakeVisible (summary);
+    list.narrowWidths = { { "YeWuLeiXing", 75 }, { "YunXingZhuangTai", 90 }, { "PinLv", 55 }, { "ChiCangShiZhi", 100 }, { "ChiCangZhanBi", 80 },
+                          { "FuDongYingKui", 95 } };
     addChildComponent (list);
     buildButtons();
+    sendLookAndFeelChange();
 
     overview.onOverviewChanged = [this] { refreshSummary(); };
     bindList();

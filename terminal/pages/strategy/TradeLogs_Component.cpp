@@ -271,8 +271,12 @@ void TradeLogs_Component::updateDateRanges()
     const auto marketTime = Global_QuoteDataMgr::getInstance()->getMarketTime();
     const auto last = marketTime > 0 ? dateOfSeconds (marketTime) : today();
     const auto first = started != 0 ? std::min (last, dateOfSeconds (started / 1000)) : last;
-    singleDayBar.setEnabled (started != 0);
-    rangeBar.setEnabled (started != 0);
+
+    for (auto* bar : std::initializer_list<juce::Component*> { &singleDayBar, &rangeBar })
+    {
+        bar->setEnabled (started != 0);
+        bar->repaint();
+    }
 
     if (first == firstDay && last == lastDay)                   // the user's own range stays
         return;

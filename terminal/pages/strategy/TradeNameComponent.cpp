@@ -29,7 +29,7 @@ void TradeNameComponent::setCellData (std::shared_ptr<CCellBase> data, int newRo
 void TradeNameComponent::resized()
 {
     const auto width = textWidth (nameLabel.getFont(), nameLabel.getText()) + 12;
-    nameLabel.setBounds (getLocalBounds().removeFromLeft (width).reduced (1));
+    nameLabel.setBounds (getLocalBounds().removeFromLeft (width).reduced (1));          // no wider than the cell
 }
 
 void TradeNameComponent::paint (juce::Graphics& g)
@@ -39,7 +39,10 @@ void TradeNameComponent::paint (juce::Graphics& g)
     const auto font = makeYaHeiFont (12.0f);
     auto area = getLocalBounds().toFloat().reduced (8.0f, 0.0f);
     area.removeFromLeft ((float) nameLabel.getRight() + 3.0f);
-    const auto box = area.removeFromLeft ((float) textWidth (font, text) + 10.0f).reduced (0.0f, 4.0f);
+    const auto width = (float) textWidth (font, text) + 10.0f;
+    if (area.getWidth() + 8.0f < width)                             // a long name needs the whole cell
+        return;
+    const auto box = area.withWidth (width).reduced (0.0f, 4.0f);
     g.setColour (juce::Colour (0xff292929));
     g.fillRoundedRectangle (box, 3.0f);
     g.setColour (juce::Colour (0xffabaeb0));

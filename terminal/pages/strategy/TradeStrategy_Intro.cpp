@@ -19,6 +19,7 @@ TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::
     for (auto* child : std::initializer_list<juce::Component*> { &curveGraph, &summaryPage, &titleLabel })
         addAndMakeVisible (child);
 
+    sendLookAndFeelChange();
     detailData.onSummary = [this] (const tradeGaiKuang& summary) { summaryPage.getContent()->setData (summary); };
     detailData.onCurve = [this] (auto& strategy, auto& benchmark, auto& excess, double, double)
     {
@@ -56,7 +57,8 @@ void TradeStrategy_Intro::resized()
 {
     auto area = getLocalBounds();
     summaryPage.setBounds (area.removeFromRight (310));
-    curveGraph.setBounds (area.withTrimmedRight (1).withTrimmedTop (20));
+    // Where the legend reaches below the title, both stand one below the other.
+    curveGraph.setBounds (area.withTrimmedRight (1).withTrimmedTop (area.getWidth() < 430 ? 34 : 20));
     titleLabel.setBounds (20, 12, textWidth (titleLabel.getFont(), titleLabel.getText()) + 10, 25);
 }
 
