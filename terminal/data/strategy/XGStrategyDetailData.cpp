@@ -1,0 +1,166 @@
+#include "data/strategy/XGStrategyDetailData.h"
+
+#include <map>
+
+#include "data/Answer.h"
+#include "data/formula/BarTimes.h"
+#include "data/quotes/ServiceResults.h"
+#include "data/strategy/StrategyAnswer.h"
+#include "mdlink/kline.h"
+#include "mdlink/strategy.h"
+
+static constexpr int dayPeriod = 5, wholeList = 2000;
+
+static void tell (const std::function<void()>& listener)
+{
+    if (const auto call = listener)
+        call();
+}
+
+template <class Record>
+struct Figure { const char* key; double Record::* member; };
+
+template <class Record, size_t count>
+static void readFigures (const juce::var& data, const Figure<Record> (&figures)[count], Record& into)
+{
+    for (const auto& [key, member] : figures)
+        if (const auto& value = data[key]; ! value.isVoid())
+            into.*member = double (value);
+}
+
+//==============================================================================
+using Profit = XGStrategyDetailData::ProfitSummary;
+static constexpr Figure<Profit> profitFigures[] {
+    { "todayYield", &Profit::todayYield }, { "yield", &Profit::yield }, { "todayEarnings", &Profit::todayEarnings },
+    { "totalProfit", &Profit::totalProfit }, { "annualizedReturn", &Profit::annualizedReturn }, { "totalAssets", &Profit::totalAssets },
+    { "totalMarketValue", &Profit::totalMarketValue }, { "availableFunds", &Profit::availableFunds }, { "positionRatio", &Profit::positionRatio },
+    { "benchmarkYield", &Profit::benchmarkYield }, { "winningRate", &Profit::winningRate }, { "profitLossRatio", &Profit::profitLossRatio },
+    { "maxRetreat", &Profit::maxRetreat }, { "sharpeRatio", &Profit::sharpeRatio }, { "sortinoRatio", &Profit::sortinoRatio },
+    { "kamaRatio", &Profit::kamaRatio } };
+
+void XGStrategyDetailData::requestProfitReport (const juce::String& id, const juce::String& benchmark)
+{
+    strategyId = id;
+    benchmarkCode = benchmark;
+    profit = {};
+    curves = { {}, {} };
+    const auto request = ++profitRequest;
+    tell (onProfitChanged);
+
+    if (const auto user = strategyUser(); user && id.isNotEmpty())
+        xgcl::getProfitReport (user->name, user->token, id.toStdString(), bindReplyToMessageThread (alive, [this, request] (auto answer, auto, auto)
+        {
+            if (request == profitRequest)
+                takeProfitReport (answer);
+        }));
+}
+
+void XGStrategyDetailData::takeProfitReport (const std::string& answer)
+{
+    const auto data = StrategyAnswer (answer).data;
+    readFigures (data, profitFigures, profit);
+    profit.excessYield = profit.yield - profit.benchmarkYield;
+    profit.createTime = data["createTime"].toString();
+
+    std::map<std::int64_t, double> days;                        // the last of two entries for one day holds
+    if (const auto* yields = data["yields"].getArray())
+        for (const auto& entry : *yields)
+            if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day > 0 && ! entry["yield"].isVoid())
+                days[day] = double (entry["yield"]);
+    curves = { ReturnCurve (days.begin(), days.end()), {} };
+    tell (onProfitChanged);
+    requestBenchmark();
+}
+
+void XGStrategyDetailData::requestBenchmark()
+{
+    if (curves.strategy.empty() || benchmarkCode.isEmpty())
+        return;
+
+    const auto first = curves.strategy.front().first, last = curves.strategy.back().first;
+    la::OnceCandlestick request;
+    request.head.code = benchmarkCode.toStdString();
+    request.head.period = dayPeriod;
+    request.count = int ((last - first) / bar_times::daySeconds) + 1;
+    request.time = std::int32_t (last);
+    mdlink::GetKline (request, [this, owner = std::weak_ptr<void> (alive), number = profitRequest] (const veltra::CandleStick& answer, mdlink::getter_indicator)
+    {
+        callOwner (owner, [this, number, bars = mdlink::helper::to_kline (answer)]
+        {
+            if (number == profitRequest)
+                takeBenchmark (bars);
+        });
+    });
+}
+
+// The figures beside the chart are those at its right end.
+void XGStrategyDetailData::takeBenchmark (const std::vector<v1::HisQuote>& bars)
+{
+    curves = { curves.strategy, bars };
+    if (curves.benchmark.empty())
+        return;
+    profit.benchmarkYield = curves.benchmark.back().second;
+    profit.excessYield = profit.yield - profit.benchmarkYield;
+    tell (onProfitChanged);
+}
+
+//==============================================================================
+using BackTest = XGStrategyDetailData::BackTestAnalysis;
+static constexpr Figure<BackTest> backTestFigures[] {
+    { "totalRevenue", &BackTest::totalRevenue }, { "annualizedReturn", &BackTest::annualizedReturn },
+    { "excessRevenue", &BackTest::excessRevenue }, { "winningRate", &BackTest::winningRate }, { "maxRetreat", &BackTest::maxRetreat },
+    { "sharpeRatio", &BackTest::sharpeRatio }, { "profitLossRatio", &BackTest::profitLossRatio } };
+
+void XGStrategyDetailData::requestBackTest (const juce::String& reportId)
+{
+    backTest = {};
+    backTest.reportId = reportId;
+    const auto request = ++backTestRequest;
+    tell (onBackTestChanged);
+
+    if (const auto user = strategyUser(); user && reportId.isNotEmpty())
+        xgcl::getBackTest (user->name, user->token, reportId.toStdString(), bindReplyToMessageThread (alive, [this, request] (auto answer, auto, auto)
+        {
+            if (request == backTestRequest)
+                takeBackTest (answer);
+        }));
+}
+
+void XGStrategyDetailData::takeBackTest (const std::string& answer)
+{
+    const auto document = juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()));
+    readFigures (document["analysis"], backTestFigures, backTest);
+    tell (onBackTestChanged);
+}
+
+//==============================================================================
+mdlink::ServiceCallback XGStrategyDetailData::latestResult()
+{
+    return bindReplyToMessageThread (alive, [this, request = ++resultRequest] (auto answer, auto, auto)
+    {
+        if (request != resultRequest)
+            return;
+        parseStockPoolResult (answer, records);
+        tell (onDataReady);
+    });
+}
+
+void XGStrategyDetailData::requestPosition()
+{
+    if (const auto user = strategyUser())
+        xgcl::getPosition (user->name, user->token, strategyId.toStdString(), latestResult());
+}
+
+void XGStrategyDetailData::requestPositionHistory (const juce::String& from, const juce::String& to)
+{
+    if (const auto user = strategyUser())
+        xgcl::getPositionHistory (user->name, user->token, strategyId.toStdString(), from.toStdString(), to.toStdString(), "buyTime", true,
+                                  latestResult(), 1, wholeList);
+}
+
+void XGStrategyDetailData::requestTradeDetail (const juce::String& from, const juce::String& to)
+{
+    if (const auto user = strategyUser())
+        xgcl::getTradeDetail (user->name, user->token, strategyId.toStdString(), from.toStdString(), to.toStdString(), "ctime", true,
+                              latestResult(), 1, wholeList);
+}

@@ -1,0 +1,148 @@
+#include "pages/backtest/CStrategyBacktestView.h"
+
+#include "data/strategy/CreateStrategyData.h"
+#include "frame/PageServices.h"
+#include "pages/backtest/CStrategyBacktest.h"
+#include "sys/Log.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/Fonts.h"
+#include "widgets/looks/Labels.h"
+
+CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : holder (strategy), giveUpButton (L"停止回测")
+{
+    addAndMakeVisible (settings);
+    settings.runButton.onClick = [this] { run(); };
+    settings.saveButton.onClick = [this]
+    {
+        callService ("showSaveStrategyDialog", pageServices().showSaveStrategyDialog,
+                     [view = juce::Component::SafePointer<CStrategyBacktestView> (this)] (const juce::String& name)
+        {
+            if (view != nullptr && view->onSave)
+                view->onSave (name);
+        });
+    };
+    settings.onCapitalChanged = [this] (int capital) { holder->setInitialCapital (capital); };
+
+    const auto enable = [this] (bool can)
+    {
+        settings.runButton.setEnabled (can);
+        settings.saveButton.setEnabled (can);
+    };
+    enable (holder->canBackTest());
+    holder->onCanBackTestChanged = enable;
+    holder->onBackTestRefused = [this] (const juce::String& text) { showFailure (text); };
+
+    reportViewport.setScrollBarsShown (true, false);
+    reportViewport.setScrollBarThickness (10);
+    reportViewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
+    reportViewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    addAndMakeVisible (reportViewport);
+
+    setUpLabel (outcomeLabel, {}, makeYaHeiFont (20.0f), juce::Colour (0xffabaeb0));
+    outcomeLabel.setJustificationType (juce::Justification::centred);
+    addAndMakeVisible (outcomeLabel);
+    addChildComponent (loadingPanel);
+
+    giveUpButton.setFont (makeYaHeiFont (16.0f));
+    giveUpButton.setCornerSize (3.0f);
+    giveUpButton.setColour (colours::buttonBackground, juce::Colour (0xff242424));
+    giveUpButton.onClick = [this] { giveUp(); };
+    addChildComponent (giveUpButton);
+
+    wait.onReady = [this] (const juce::String& id) { showReport (id); };
+    wait.onFailed = [this] (const juce::String& text) { showFailure (text); };
+}
+
+CStrategyBacktestView::~CStrategyBacktestView()
+{
+    holder->onCanBackTestChanged = nullptr;
+    holder->onBackTestRefused = nullptr;
+}
+
+void CStrategyBacktestView::showSavedBenchmark()
+{
+    settings.showBenchmark (holder->getBenchmarkCode().getIntValue());
+}
+
+void CStrategyBacktestView::showSavedCapital()
+{
+    if (holder->getInitialCapital() >= 1)
+        settings.showCapital (holder->getInitialCapital());
+}
+
+//==============================================================================
+void CStrategyBacktestView::run()
+{
+    wait.stop();
+    reportPage.reset();
+    outcomeLabel.setText ({}, juce::dontSendNotification);
+    isWanted = true;
+    loadingPanel.startLoading();
+    giveUpButton.setVisible (true);
+    if (const auto tell = onBackTest)
+        tell();
+}
+
+void CStrategyBacktestView::startReportWait (const juce::String& reportId, const juce::String& benchmark)
+{
+    if (! isWanted)
+        return;
+    benchmarkCode = benchmark;
+    loadingPanel.stopLoading();                                 // its time begins anew
+    loadingPanel.startLoading();
+    wait.start (reportId);
+}
+
+void CStrategyBacktestView::giveUp()
+{
+    isWanted = false;
+    wait.stop();
+    endWait (L"回测已停止");
+}
+
+void CStrategyBacktestView::showFailure (const juce::String& text)
+{
+    if (! isWanted)
+        return;
+    endWait (text);
+    QNBubble::showTipOver (this, text);
+    sys::logError ("Report failed: " + text.toStdString());
+}
+
+void CStrategyBacktestView::showReport (const juce::String& reportId)
+{
+    endWait ({});
+    reportPage = std::make_unique<CStrategyBacktest> (reportId, benchmarkCode);
+    reportPage->periodTextsSource = [this] (juce::String& from, juce::String& to) { settings.getPeriodTexts (from, to); };
+    reportPage->onLayoutChanged = [this] { resized(); };
+    reportViewport.setViewedComponent (reportPage.get(), false);
+    resized();
+    sys::logInfo ("Report ready, view created for report: " + reportId.toStdString());
+}
+
+void CStrategyBacktestView::endWait (const juce::String& outcome)
+{
+    loadingPanel.stopLoading();
+    giveUpButton.setVisible (false);
+    outcomeLabel.setText (outcome, juce::dontSendNotification);
+}
+
+//==============================================================================
+void CStrategyBacktestView::paint (juce::Graphics& g)
+{
+    g.fillAll (juce::Colours::black);
+    g.setColour (juce::Colour (0xff282828));
+    g.fillRect (0, reportViewport.getY() - 1, getWidth(), 1);
+}
+
+void CStrategyBacktestView::resized()
+{
+    auto area = getLocalBounds();
+    settings.setBounds (area.removeFromTop (BacktestSettingsBar::height));
+    for (auto* part : std::initializer_list<juce::Component*> { &reportViewport, &outcomeLabel, &loadingPanel })
+        part->setBounds (area);
+    giveUpButton.setBounds (area.getCentreX() - 44, area.getCentreY() + 60, 88, 32);
+
+    if (reportPage != nullptr)
+        reportPage->fitToWidth (area.getWidth() - reportViewport.getScrollBarThickness());
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+// The back-test area of the page that builds a strategy. The page runs the test; the view waits for the report and shows it, or
+// says why there is none. Message thread.
+
+#include <memory>
+
+#include "data/strategy/BacktestWait.h"
+#include "frame/BacktestView.h"
+#include "pages/backtest/BacktestSettingsBar.h"
+#include "widgets/dialogs/Loading_Component.h"
+
+class CStrategyBacktest;
+class CreateStrategyData;
+
+class CStrategyBacktestView final : public BacktestView
+{
+public:
+    explicit CStrategyBacktestView (CreateStrategyData*);       // outlives the view
+    ~CStrategyBacktestView() override;
+
+    BacktestSettings getBacktestSettings() const override       { return settings.getSettings(); }
+    void showSavedBenchmark() override;
+    void showSavedCapital() override;
+    void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) override;
+    void showFailure (const juce::String& text) override;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void run();
+    void giveUp();
+    void showReport (const juce::String& reportId);
+    void endWait (const juce::String& outcome);                 // empty: the report shows it
+
+    CreateStrategyData* const holder;
+    BacktestSettingsBar settings;
+    juce::Viewport reportViewport;
+    std::unique_ptr<CStrategyBacktest> reportPage;
+    juce::Label outcomeLabel;                                   // in place of a report
+    Loading_Component loadingPanel { 0, 20000 };                // longer than the wait asks
+    CHvButton giveUpButton;
+    juce::String benchmarkCode;
+    bool isWanted = false;                                      // false: the user has given up, or not asked yet
+    BacktestWait wait;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CStrategyBacktestView)
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+// "我创建的策略": the user's saved selection strategies with what they earn; to open, delete or make one. Message thread.
+
+#include <memory>
+
+#include "quotelist/StockPoolComponent.h"
+#include "widgets/buttons/SubHvButton.h"
+
+class MyStrategyComponent final : public BaseComponent
+{
+public:
+    MyStrategyComponent (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
+    ~MyStrategyComponent() override;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    void setUpList();
+    void fillCell (int row, const juce::String& key, quote_data::stUserDefineItem&) const;
+    void showRows();
+    void listChanged (int operation, unsigned status, const juce::String& text);
+    void createStrategy();
+
+    juce::Label titleLabel;
+    SubHvButton deleteButton;
+    CHvButton createButton;
+    StockPoolComponent list;
+    int rowsListener, rowListener, listListener;
+};

@@ -1,0 +1,26 @@
+#include "pages/builder/mine/StrategyDeletion.h"
+
+#include "data/strategy/StrategyListMgr.h"
+#include "data/strategy/TradeStrategyListMgr.h"
+#include "widgets/dialogs/CQNMessageBox.h"
+#include "widgets/dialogs/QNBubble.h"
+
+bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const juce::String& question)
+{
+    std::vector<juce::String> ids;
+    bool anyRuns = false, anyTraded = false;
+    for (const auto& strategy : strategies)
+        if (StrategyListMgr::getInstance()->isStrategyRunning (strategy))
+            anyRuns = true;
+        else if (TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
+            anyTraded = true;
+        else
+            ids.push_back (strategy.id);
+
+    if (anyRuns || anyTraded)
+        QNBubble::showTip (anyRuns ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
+    if (ids.empty() || showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1)
+        return false;
+    StrategyListMgr::getInstance()->removeStrategies (ids);
+    return true;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+// Above a list of chosen stocks: the day that they were chosen for, and how many there are. Message thread.
+
+#include <functional>
+
+#include "widgets/dates/CDateBarDyna.h"
+
+class TablelistInfoHeader : public juce::Component
+{
+public:
+    TablelistInfoHeader();
+
+    std::function<void()> onDateChanged;
+    std::function<bool()> canOpenCalendar;                      // empty: always
+
+    void setDate (const juce::String& compact, bool notify);    // "20240105"
+    juce::int64 getSelectedDate() const;                        // midnight; 0: the latest trading day
+    void setResultCount (int);                                  // 0 hides it
+
+    void resized() override;
+
+private:
+    juce::Label countLabel;
+    CDateBarDyna dateBar;
+};

@@ -1,0 +1,185 @@
+#include "pages/builder/mine/XGPositionList.h"
+
+#include <algorithm>
+
+#include "data/quotes/Numbers.h"
+#include "data/quotes/RowFields.h"
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/strategy/XgStrategyRecord.h"
+#include "pages/builder/mine/CardStyle.h"
+#include "widgets/dates/Dates.h"
+
+static constexpr int tabWidth = 110, firstSortField = 199;
+static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, gainColour = 0xfff04848, lossColour = 0xff3b7eee;
+
+enum Tab { positions, history, trades };
+struct TabKind { const wchar_t* text; int tableType; const char* firstDay; const char* lastDay; };
+static constexpr TabKind tabKinds[] {
+    { L"当前持仓", 67, nullptr, nullptr },
+    { L"历史持仓", 68, "JianCangShiJian", "QingCangShiJian" },
+    { L"交易明细", 69, "ChengJiaoRiQi", "ChengJiaoRiQi" } };
+
+void SelectedTextZoomOutTab::resized()
+{
+    auto area = getLocalBounds();
+    for (auto* tab : tabs)
+        tab->setBounds (area.removeFromLeft (tabWidth));
+}
+
+XGPositionList::XGPositionList (XGStrategyDetailData& d) : data (d)
+{
+    tabs.setColour (colours::tabBar, juce::Colours::transparentBlack);
+    tabs.setColour (colours::tabTextOn, mine::text);
+    tabs.setFonts (makeYaHeiFont (20.0f), makeYaHeiFont (25.0f, juce::Font::bold));
+    for (const auto& kind : tabKinds)
+        tabs.addTab (kind.text);
+    tabs.setCurrentTab (positions, false);
+    addAndMakeVisible (tabs);
+    configureForTab();
+    data.onDataReady = [this] { showRows(); };
+}
+
+XGPositionList::~XGPositionList()
+{
+    data.onDataReady = nullptr;
+}
+
+void XGPositionList::setStrategy (const XgStrategyRecord&)
+{
+    requestData();
+}
+
+void XGPositionList::tabChanged (CTabBarComponent*, const juce::String&, int, const juce::String& text)
+{
+    if (text.isEmpty())
+        return;
+    configureForTab();
+    requestData();
+}
+
+//==============================================================================
+void XGPositionList::configureForTab()
+{
+    const auto tab = juce::jmax (0, tabs.getCurrentIndex());
+    if (tab == positions)
+        rangeBar.reset();
+    else
+        createRangeBar();
+
+    // Rows of one tab have no place in the columns of another.
+    table = std::make_unique<StockPoolComponent> (juce::String(), juce::String());
+    table->setup (tabKinds[tab].tableType, firstSortField);
+    auto* view = table->getListView();
+    view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
+    view->onCodeCell = [this] (int number, auto&, auto&, juce::Colour& colour) { return colourClosed (number - 1, colour); };
+    view->ownerSortHandler = [this] (int fieldId, bool largestFirst, CQuotationViewBase::Codes& order)
+    {
+        data.sortRecords (fieldId, largestFirst);
+        order = data.getCodes();
+    };
+    view->sortedCodesHandler = [this] (const CQuotationViewBase::Codes& order) { data.reorderByCodes (order); };
+    addAndMakeVisible (*table);
+    resized();
+}
+
+void XGPositionList::createRangeBar()
+{
+    rangeBar = std::make_unique<CDoubleDateBar> (true);
+    rangeBar->setBackgroundColour (juce::Colours::black);
+    rangeBar->setFont (makeYaHeiFont (16.0f));
+    const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay();
+    const auto end = latest > 0 ? dateOfSeconds (latest) : today();
+    rangeBar->setRange (end - boost::gregorian::months (1), end);
+    rangeBar->onRangeChanged = [this] { requestData(); };
+    addAndMakeVisible (*rangeBar);
+}
+
+void XGPositionList::requestData()
+{
+    juce::String from, to;
+    if (rangeBar != nullptr)
+        rangeBar->getDateTexts (from, to);
+    table->clear();
+    switch (tabs.getCurrentIndex())
+    {
+        case history:   return data.requestPositionHistory (from, to);
+        case trades:    return data.requestTradeDetail (from, to);
+        default:        return data.requestPosition();
+    }
+}
+
+void XGPositionList::showRows()
+{
+    table->setStockList (data.getCodes());
+    updateRange();
+}
+
+// The range shrinks to the days that there is something of.
+void XGPositionList::updateRange()
+{
+    const auto& kind = tabKinds[juce::jmax (0, tabs.getCurrentIndex())];
+    juce::String from, to;
+    for (const auto& row : data.getRows())
+    {
+        const auto first = row->extra.text (slotOfColumn (kind.firstDay)).substring (0, 10), last = row->extra.text (slotOfColumn (kind.lastDay)).substring (0, 10);
+        from = from.isEmpty() ? first : juce::jmin (from, first);
+        to = juce::jmax (to, last);
+    }
+    if (rangeBar != nullptr)
+        rangeBar->setDates (from, to);
+}
+
+//==============================================================================
+void XGPositionList::fillCell (int row, const juce::String& key, quote_data::stUserDefineItem& cell) const
+{
+    const auto rows = data.getRows();
+    if (! juce::isPositiveAndBelow (row, int (rows.size())))
+        return;
+
+    const auto textOf = [&] (const char* column) { return rows[size_t (row)]->extra.text (slotOfColumn (column)); };
+    const auto text = textOf (key.toRawUTF8());
+    if (text.isEmpty())
+        return;
+
+    cell.texts = { text };
+    if (key == "CaoZuo")
+    {
+        const bool sold = text.getIntValue() > 0;
+        cell.texts = { sold ? L"卖出" : L"买入" };
+        cell.colour = sold ? sellColour : buyColour;
+    }
+    else if (key == "YingKuiBiLi%")
+        cell.colour = riseFallColour (readAmountText (text));
+    else if (key == "CangWeiZhanBi%")
+        cell.texts = { formatDecimals (readAmountText (text) * 100, 0) };
+}
+
+// A closed position is red or blue as a whole.
+bool XGPositionList::colourClosed (int row, juce::Colour& colour) const
+{
+    const auto rows = data.getRows();
+    if (tabs.getCurrentIndex() != history || ! juce::isPositiveAndBelow (row, int (rows.size())))
+        return false;
+    colour = juce::Colour (readAmountText (rows[size_t (row)]->extra.text (slotOfColumn ("YingKui"))) > 1e-9 ? gainColour : lossColour);
+    return true;
+}
+
+void XGPositionList::paint (juce::Graphics& g)
+{
+    g.setColour (mine::ground);
+    g.fillRect (getLocalBounds().withTrimmedTop (41));
+}
+
+void XGPositionList::resized()
+{
+    auto area = getLocalBounds();
+    tabs.setBounds (area.removeFromTop (24));
+    if (rangeBar != nullptr)
+    {
+        area.removeFromTop (30);
+        rangeBar->setBounds (area.removeFromTop (35).reduced (20, 0).removeFromLeft (220));
+    }
+    area.removeFromTop (17);
+    if (table != nullptr)
+        table->setBounds (area.reduced (20, 20));
+}
