@@ -57,7 +57,8 @@ void MyStrategyData::requestRevenue()
 
 void MyStrategyData::takeRevenue (const std::string& answer)
 {
-    const auto* figures = StrategyAnswer (answer).data.getArray();
+    const auto data = StrategyAnswer (answer).data;
+    const auto* figures = data.getArray();
     if (figures == nullptr)
         return;
 

@@ -8,6 +8,8 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
 
+static constexpr int defaultBenchmark = 4;                      // 沪深300
+
 CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : holder (strategy), giveUpButton (L"停止回测")
 {
     addAndMakeVisible (settings);
@@ -21,6 +23,8 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
                 view->onSave (name);
         });
     };
+    showSavedCapital();
+    settings.showBenchmark (defaultBenchmark);
     settings.onCapitalChanged = [this] (int capital) { holder->setInitialCapital (capital); };
 
     const auto enable = [this] (bool can)
@@ -30,7 +34,7 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
     };
     enable (holder->canBackTest());
     holder->onCanBackTestChanged = enable;
-    holder->onBackTestRefused = [this] (const juce::String& text) { showFailure (text); };
+    holder->onBackTestRefused = [this] (const juce::String& text) { showFailure (text.isNotEmpty() ? text : juce::String (L"回测请求失败，请稍后重试")); };
 
     reportViewport.setScrollBarsShown (true, false);
     reportViewport.setScrollBarThickness (10);

@@ -1,3 +1,8 @@
 #include "pages/builder/install.h"
 
-void installStrategyBuilder() {}
+#include "pages/builder/mine/install.h"
+
+void installStrategyBuilder()
+{
+    installMyStrategies();
+}

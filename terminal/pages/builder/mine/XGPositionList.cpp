@@ -173,7 +173,7 @@ void XGPositionList::paint (juce::Graphics& g)
 void XGPositionList::resized()
 {
     auto area = getLocalBounds();
-    tabs.setBounds (area.removeFromTop (24));
+    tabs.setBounds (area.removeFromTop (24).withTrimmedLeft (-13));     // its first text stands below the other cards' titles
     if (rangeBar != nullptr)
     {
         area.removeFromTop (30);

@@ -1,0 +1,14 @@
+#include "pages/builder/mine/install.h"
+
+#include "frame/PageServices.h"
+#include "frame/page/BaseScrollPage.h"
+#include "pages/builder/mine/MyStrategyComponent.h"
+#include "pages/builder/mine/XGStrategyDetailComoponent.h"
+
+void installMyStrategies()
+{
+    auto& services = pageServices();
+    services.panels["myStrategyList"] = [] (auto& r) { return std::make_unique<MyStrategyComponent> (r.name, r.title); };
+    services.panels["MyStrategyDetail"] = [] (auto& r) { return std::make_unique<BaseScrollPage<XGStrategyDetailComoponent>> (r.name, r.title); };
+    services.releases["MyStrategyList"] = &MyStrategyData::releaseInstance;
+}
