@@ -37,6 +37,10 @@ public:
 
     void resized() override
     {
+        if (isMeasuring)                                            // with and without the scroll bar its height may differ
+            return;
+
+        const juce::ScopedValueSetter<bool> measuring (isMeasuring, true);
         const auto position = viewport->getViewPosition();
         viewport->setBounds (getLocalBounds());
         auto width = getWidth(), height = content->layoutForWidth (width);
@@ -67,4 +71,5 @@ public:
 private:
     std::shared_ptr<juce::Viewport> viewport = std::make_shared<juce::Viewport>();
     std::shared_ptr<T> content;
+    bool isMeasuring = false;
 };

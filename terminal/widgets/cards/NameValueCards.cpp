@@ -45,7 +45,7 @@ void NameValueCards::setCardWidth (int width)
 int NameValueCards::layoutForWidth (int width)
 {
     availableWidth = width;
-    resized();
+    layOut();
     return contentHeight;
 }
 
@@ -56,8 +56,14 @@ void NameValueCards::paint (juce::Graphics& g)
 
 void NameValueCards::resized()
 {
+    if (layOut() && onHeightChanged)
+        onHeightChanged();
+}
+
+bool NameValueCards::layOut()
+{
     if (cards.empty() || availableWidth <= 0)
-        return;
+        return false;
 
     const auto& m = measures;
     const auto count = (int) cards.size(), width = juce::jmax (0, availableWidth - 2 * m.marginX);
@@ -73,8 +79,8 @@ void NameValueCards::resized()
         row.removeFromLeft (m.cardGap);
     }
 
-    if (const auto needed = row.getY() + m.cardHeight + m.marginBottom; needed != std::exchange (contentHeight, needed) && onHeightChanged)
-        onHeightChanged();
+    const auto needed = row.getY() + m.cardHeight + m.marginBottom;
+    return std::exchange (contentHeight, needed) != needed;
 }
 
 void NameValueCardsH::paint (juce::Graphics& g)

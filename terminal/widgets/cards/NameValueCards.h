@@ -21,7 +21,7 @@ public:
     void setCardWidth (int width);                              // the least; cards that fill one row grow with it
     int layoutForWidth (int width);
 
-    std::function<void()> onHeightChanged;
+    std::function<void()> onHeightChanged;                      // by itself, not by layoutForWidth
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -39,6 +39,8 @@ protected:
     std::vector<std::shared_ptr<NameValueComponent>> cards;
 
 private:
+    bool layOut();                                              // true: it needs another height than before
+
     const Measures measures { 50, 50, 20, 20, 20 };
     int cardWidth = 160, availableWidth = 0, contentHeight = 0;
 

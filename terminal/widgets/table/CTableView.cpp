@@ -168,7 +168,7 @@ void CTableView::setFrozenColumnCount (int count)
     frozenColumnCount = count;
     const auto ownBar = count >= 1;
     // Sideways scrolling of the list itself would carry the frozen columns away.
-    listBox->getViewport()->setScrollBarsShown (true, ! ownBar, true, false);
+    listBox->getViewport()->setScrollBarsShown (true, ! ownBar);    // without bars the wheel scrolls what lies around the table
     columnScrollBar.setVisible (ownBar);
     if (! ownBar)
         scrollColumnsTo (0.0);

@@ -10,6 +10,8 @@ SingleConditionItem::SingleConditionItem (const juce::StringArray& texts)
 {
     for (const auto& text : texts)
     {
+        if (text.isEmpty())                                     // a condition without options
+            continue;
         auto* label = labels.add (new juce::Label);
         setUpLabel (*label, text, chipFont(), labels.size() == 1 ? mine::caption : mine::text);
         label->setTooltip (text);

@@ -103,9 +103,10 @@ void XGStrategyDetailComoponent::paint (juce::Graphics& g)
 
 void XGStrategyDetailComoponent::resized()
 {
-    if (widthHint <= 0)
+    if (widthHint <= 0 || isPlacing)                            // a card that changes while it is asked for its height
         return;
 
+    const juce::ScopedValueSetter<bool> placing (isPlacing, true);
     const auto width = widthHint - 40;
     title.setBounds (0, 0, widthHint, 64);
     int y = title.getBottom() + 15;

@@ -47,6 +47,7 @@ private:
     MyStrategyItem strategy;
     juce::String wantedId;                                      // its record has not come yet
     int listListener = -1;
+    bool isPlacing = false;
     const std::shared_ptr<XGStrategyDetailData> data = std::make_shared<XGStrategyDetailData>();
 
     XGStrategyTitle title;
