@@ -134,6 +134,18 @@ TEST_F (Rules, OfBuyingKeepToTheHoursOfTrading)
     EXPECT_EQ (data->getBuyRules().buyTime, String (L"开盘买入"));
 }
 
+TEST_F (Rules, AreThereAgainOnANewPage)
+{
+    auto rules = data->getBuyRules();
+    rules.buyTime = "10:07";
+    rules.holdingLimit = "9";
+    data->setBuyRules (rules);
+    BuyRuleComponent page (*data);
+    EXPECT_EQ (test::find<BuyTimeComboBox> (page)->getText(), "07");
+    EXPECT_EQ (fieldOf (page, 1).getText(), "9");
+    EXPECT_EQ (data->getBuyRules().buyTime, "10:07");
+}
+
 TEST_F (Rules, OfSellingAreCorrectedWhileTheyAreTyped)
 {
     SellRuleComponent page (*data);

@@ -40,6 +40,7 @@ BuySet::BuySet (CreateStrategyData& d) : data (d)
     };
     minuteBox.onPopupClosed = [this] { popupHost.setVisible (false); };
 
+    const bool isNew = data.getBuyRules().buyTime.isEmpty();    // else the user comes back to it
     rules.buyTime = atOpen;
     for (size_t i = 0; i < numbers.size(); ++i)
     {
@@ -56,7 +57,10 @@ BuySet::BuySet (CreateStrategyData& d) : data (d)
             addAndMakeVisible (child);
         addChildComponent (number.hint);
     }
-    sendRules();
+    if (isNew)
+        sendRules();
+    else
+        showRules (data.getBuyRules());
 }
 
 BuySet::~BuySet()

@@ -25,6 +25,7 @@ CSaveStrategy::CSaveStrategy()
     nameEditor.setColour (juce::TextEditor::focusedOutlineColourId, builder::accent);
     nameEditor.setColour (juce::TextEditor::textColourId, builder::dialogText);
     nameEditor.setColour (juce::CaretComponent::caretColourId, builder::dialogText);
+    nameEditor.setExplicitFocusOrder (1);                       // the user types at once
     nameEditor.onReturnKey = [this] { confirm(); };
 
     const auto setColours = [] (CHvButton& button, std::initializer_list<std::pair<int, juce::Colour>> list)

@@ -173,7 +173,7 @@ void SellRuleComponent::resized()
     signalView.setBounds (15, signals.getBottom() + 10, getWidth() - 15, 80);
 
     const auto section = place (stopProfitLossLabel, left, signalView.getBottom(), 24);
-    stopProfitLossSwitch.setBounds (section.getRight() + 20, section.getY() + 2, 32, 24);
+    stopProfitLossSwitch.setBounds (section.getRight() + 20, section.getY() + 4, 32, 24);
     y = section.getBottom() + 10;
     constexpr size_t lead = 1;                                  // the text before the first field: one column, so that the fields stand below each other
     int leadWidth = 0;
