@@ -96,6 +96,7 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             // The chart opens another page: not under the second click of a double-click.
             page->onRowClick = [this, alive] (const juce::String& code)
             {
+                if (isClickOfDialog()) return;
                 juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, number = ++clickNumber]
                 {
                     if (alive != nullptr && alive->clickNumber == number) alive->openChart (code);
@@ -108,6 +109,7 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             auto page = std::make_unique<CPositionCom>();
             page->onRowClick = [this] (const juce::String& code)
             {
+                if (isClickOfDialog()) return;
                 pendingCode = code;
                 menu.select (TradeItem::sell);
                 menu.onChosen (TradeItem::sell);

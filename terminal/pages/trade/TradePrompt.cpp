@@ -15,6 +15,7 @@ struct Notice { juce::String text; bool warning; };
 std::vector<Notice> waiting;
 struct Open { juce::Component::SafePointer<CQNCommonDialog> dialog; bool isQuestion; };
 std::vector<Open> open;
+juce::uint32 lastEnd = 0;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
 // came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
@@ -63,9 +64,15 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm, bool
     dialog.addKeyListener (&returnConfirms);
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
+    lastEnd = juce::Time::getMillisecondCounter();
     std::erase_if (open, [&] (auto& one) { return one.dialog == nullptr || one.dialog == shown; });
     if (! waiting.empty()) juce::MessageManager::callAsync (showWaitingNotices);
     return isLocked() ? 0 : result;
+}
+
+bool isClickOfDialog()
+{
+    return juce::Time::getMillisecondCounter() - lastEnd < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout());
 }
 
 static void closeDialogs (bool notices)

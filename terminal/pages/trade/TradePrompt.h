@@ -17,6 +17,7 @@ void tellOutcome (const juce::String& text, bool warning = false);
 
 // 1 for Return, which also calls `confirm` at once; 0 when the lock closed it.
 int runTradeDialog (CQNCommonDialog&, std::function<void()> confirm = {}, bool isQuestion = true);
+bool isClickOfDialog();                                         // the second of a double-click that has closed one
 void closeTradeDialogs();                                       // the terminal locks
 void endTradeQuestions();                                       // the account that they were about has gone
 void showWaitingNotices();                                      // one after the other, when nothing else stands open

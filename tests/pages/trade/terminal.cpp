@@ -9,6 +9,7 @@
 #include "mdlink/trade_server.h"
 #include "pages/trade/COperateSimCancel.h"
 #include "pages/trade/COperateSimTradeView.h"
+#include "pages/trade/CPositionCom.h"
 #include "pages/trade/CTradeCom.h"
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
@@ -48,9 +49,9 @@ struct TradeTerminal : Account
 
     bool signIn (const char* password)
     {
-        int answer = -1;
-        trade.login ("80010001", password, [&] (bool ok, auto, auto) { answer = ok; });
-        return test::waitFor ([&] { return answer >= 0; }) && answer == 1;
+        const auto answer = std::make_shared<int> (-1);             // told again after each cut line
+        trade.login ("80010001", password, [answer] (bool ok, auto, auto) { *answer = ok; });
+        return test::waitFor ([&] { return *answer >= 0; }) && *answer == 1;
     }
 
     template <class Page> Page& open (TradeItem item)
@@ -338,6 +339,21 @@ TEST_F (TradeTerminal, CancelsNothingOfAnotherDay)
     EXPECT_TRUE (said[2].startsWith (juce::String (L"请选择"))) << said[2];
     test::runLoop (100);
     EXPECT_TRUE (arrived (cancel).empty());
+}
+
+// Its second click meets whatever row lies below the dialog.
+TEST_F (TradeTerminal, ADoubleClickOnAConfirmationOpensNoChart)
+{
+    auto& page = open<CPositionCom> (TradeItem::positions);
+    int charts = 0;
+    terminal->onChartWanted = [&] { ++charts; };
+    answerDialogs ({ { 1, {} } });
+    showTradePrompt ("?", true);
+    page.onRowClick ("SH600000");
+    EXPECT_EQ (charts, 0);
+    test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 50);
+    page.onRowClick ("SH600000");
+    EXPECT_EQ (charts, 1);
 }
 
 TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
