@@ -286,11 +286,8 @@ TEST_F (Building, ConditionsThatTheCatalogueLostAreReadFromTheirTexts)
     const auto before = juce::JSON::parse (strategy.tiaoJianTree)["params"], after = juce::JSON::parse (edited->buildConditionDocument (true))["params"];
     ASSERT_EQ (after.size(), 4);
     for (int i = 0; i < 4; ++i)
-        for (const char* key : { "selectTitle", "selectId", "ids", "abbrs", "titles", "hasAndOr", "selectItem" })
-        {
-            if (String (key) != "selectItem")                           // the unit of a range is the catalogue's
-                EXPECT_EQ (after[i][key].toString(), before[i][key].toString()) << key;
-        }
+        for (const char* key : { "selectTitle", "selectId", "ids", "abbrs", "titles", "hasAndOr" })
+            EXPECT_EQ (after[i][key].toString(), before[i][key].toString()) << key;
 
     // One that does not fit together is left out; the others stay.
     auto broken = juce::JSON::parse (strategy.tiaoJianTree);
