@@ -68,6 +68,7 @@ BlockSearchComponent::BlockSearchComponent (const std::vector<v1::stBlock>& sect
     { page.getViewport().setViewPosition (0, page.getContent()->rowPosition (letter)); };
     addAndMakeVisible (letterIndex);
     setSize (664, 400);
+    page.background = juce::Colours::white;
     if (preselected.isNotEmpty())
         selectNames ({ preselected }, true);
 }

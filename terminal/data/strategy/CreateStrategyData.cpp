@@ -28,6 +28,26 @@ template <class... P, class... A> void CreateStrategyData::tell (const std::func
 
 void CreateStrategyData::tellCanBackTest()  { tell (onCanBackTestChanged, canBackTest()); }
 
+void CreateStrategyData::tellEverything()
+{
+    if (! factorCatalogue.empty())
+        tell (onFactorsLoaded);
+    if (! buyPriorityCatalogue.empty())
+        tell (onBuyPrioritiesLoaded);
+    if (! sellRuleCatalogue.empty())
+        tell (onSellRulesLoaded);
+    tell (onSelectionChanged);
+    if (! resultRows.empty())
+        tell (onAllResultsCheckedChanged);
+    setBuyRules (st_buyAll (buyRules));
+    setSellRules (st_sellAll (sellRules));
+    if (restored != 0)
+    {
+        tell (onConditionsRestored);
+        tell (onSellRulesRestored);
+    }
+}
+
 mdlink::ServiceCallback CreateStrategyData::answerTo (int& request, std::function<void (const std::string&)> take)
 {
     return bindReplyToMessageThread (weak_from_this(), [&request, number = ++request, user = CUserMgr::getInstance()->getUserId(),

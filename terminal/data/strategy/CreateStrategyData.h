@@ -14,16 +14,9 @@
 
 struct XgStrategyRecord;
 
-class CreateStrategyData final : public std::enable_shared_from_this<CreateStrategyData>
+// What the pages hear of it; one listener each.
+struct StrategyNotices
 {
-public:
-    struct ResultRow { std::string code; bool checked = false; };
-    static constexpr size_t maxConditions = 20;
-
-    CreateStrategyData() = default;
-    ~CreateStrategyData();
-
-    // Notices; one listener each
     std::function<void()> onFactorsLoaded, onBuyPrioritiesLoaded, onSellRulesLoaded;
     std::function<void()> onSelectionChanged, onConditionsCleared, onConditionLimitReached;
     std::function<void()> onBuyPriorityChanged, onSelectedSellRulesChanged;
@@ -37,6 +30,20 @@ public:
     std::function<void (bool)> onCanBackTestChanged;
     std::function<void()> onConditionsRestored, onSellRulesRestored;        // of the saved strategy that is being edited
     std::function<juce::String()> getEditedStrategyId;                      // empty: a new strategy
+};
+
+class CreateStrategyData final : public std::enable_shared_from_this<CreateStrategyData>,
+                                 public StrategyNotices
+{
+public:
+    struct ResultRow { std::string code; bool checked = false; };
+    static constexpr size_t maxConditions = 20;
+
+    CreateStrategyData() = default;
+    ~CreateStrategyData();
+
+    void setNotices (const StrategyNotices& n)                          { static_cast<StrategyNotices&> (*this) = n; }  // {}: the pages have gone
+    void tellEverything();                                              // to pages that have just come
 
     // What the services offer. Each answer also brings back its part of the strategy that is being edited.
     void requestFactorCatalogue();

@@ -52,7 +52,7 @@ struct Choice : testing::Test
         return *found;
     }
 
-    void press (const juce::String& text)   { test::click (button (text), button (text).getLocalBounds().getCentre().toFloat()); }
+    void press (const juce::String& text)   { test::click (button (text), { 5.0f, 5.0f }); }
 
     void pressCorner (const juce::String& text)
     {

@@ -32,7 +32,7 @@ juce::int64 TablelistInfoHeader::getSelectedDate() const
 
 void TablelistInfoHeader::setResultCount (int count)
 {
-    countLabel.setText (juce::String (L"选股结果数：") + juce::String (count) + juce::String (L"只"), juce::dontSendNotification);
+    countLabel.setText (countPrefix + juce::String (count) + juce::String (L"只"), juce::dontSendNotification);
     countLabel.setVisible (count > 0);
     resized();
 }

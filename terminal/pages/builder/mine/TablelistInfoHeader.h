@@ -14,6 +14,7 @@ public:
     std::function<void()> onDateChanged;
     std::function<bool()> canOpenCalendar;                      // empty: always
 
+    void setCountPrefix (const juce::String& prefix)            { countPrefix = prefix; }
     void setDate (const juce::String& compact, bool notify);    // "20240105"
     juce::int64 getSelectedDate() const;                        // midnight; 0: the latest trading day
     void setResultCount (int);                                  // 0 hides it
@@ -21,6 +22,7 @@ public:
     void resized() override;
 
 private:
+    juce::String countPrefix { L"选股结果数：" };
     juce::Label countLabel;
     CDateBarDyna dateBar;
 };

@@ -1,0 +1,169 @@
+#include "pages/builder/CreateStrategyHome.h"
+
+#include "data/account/CUserMgr.h"
+#include "data/strategy/CreateStrategyData.h"
+#include "data/strategy/StrategyListMgr.h"
+#include "frame/Messages.h"
+#include "frame/PageServices.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+static const juce::String filterTab (L"股票筛选"), buyTab (L"买入规则"), sellTab (L"卖出规则"), backtestTab (L"策略回测");
+
+namespace {
+
+// What the user has built so far, while he looks at another page.
+struct KeptStrategy final : juce::ReferenceCountedObject
+{
+    explicit KeptStrategy (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) {}
+
+    const std::shared_ptr<CreateStrategyData> data;
+    const std::string user = CUserMgr::getInstance()->getUserId();
+};
+
+std::shared_ptr<CreateStrategyData> keptStrategy (const juce::var& pageState)
+{
+    const auto* kept = dynamic_cast<KeptStrategy*> (pageState["strategy"].getObject());
+    return kept != nullptr && kept->user == CUserMgr::getInstance()->getUserId() ? kept->data : nullptr;
+}
+
+std::shared_ptr<CreateStrategyData> keptOrNew (const BaseComponent::PageState& state)
+{
+    const auto kept = state ? keptStrategy (state()) : nullptr;
+    return kept != nullptr ? kept : std::make_shared<CreateStrategyData>();
+}
+
+}
+
+CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
+    : BaseComponent (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
+      sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get()))
+{
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
+    for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
+        if (panel != nullptr)
+            addChildComponent (panel);
+
+    data->getEditedStrategyId = [this] { return strategyId; };
+    if (backtest != nullptr)
+    {
+        data->onBackTestAccepted = [this] (auto& report, auto& benchmark) { backtest->startReportWait (report, benchmark); };
+        data->onBackTestRefused = [this] (auto& message) { backtest->showFailure (message); };
+        data->onConditionsRestored = [this] { backtest->showSavedBenchmark(); };
+        data->onSellRulesRestored = [this] { backtest->showSavedCapital(); };
+        backtest->onBackTest = [this]
+        {
+            const auto s = backtest->getBacktestSettings();
+            data->runBackTest (s.benchmarkCode, s.startTime, s.endTime, s.initialCapital);
+        };
+        backtest->onSave = [this] (auto& strategyName) { save (strategyName); };
+    }
+    listListener = StrategyListMgr::getInstance()->onChanged.add (
+        [this] (eType_Operator operation, unsigned status, auto& message) { strategiesChanged (operation, status, message); });
+}
+
+CreateStrategyHome::~CreateStrategyHome()
+{
+    StrategyListMgr::getInstance()->onChanged.remove (listListener);
+    data->setNotices ({});
+    setLookAndFeel (nullptr);
+}
+
+void CreateStrategyHome::setPageProperties (const juce::var& entry)
+{
+    BaseComponent::setPageProperties (entry);
+    const auto state = callback ? callback() : juce::var();
+    strategyId = state["strategy_id"].toString();
+    if (keptStrategy (state) != nullptr)
+    {
+        data->tellEverything();
+        if (tabBar != nullptr)
+            tabBar->setCurrentTab (state["tab"], false);
+    }
+    if (strategyId.isNotEmpty())                                // all of it comes back, whatever the user opens first
+        for (auto& tab : { filterTab, buyTab, sellTab })
+            requestMissingCatalogues (tab);
+    if (tabBar != nullptr)
+        switchSection (tabBar->getCurrentTabName());
+}
+
+juce::var CreateStrategyHome::getArchiveData()
+{
+    juce::DynamicObject::Ptr state (new juce::DynamicObject());
+    if (! saved)
+    {
+        state->setProperty ("strategy_id", strategyId);
+        state->setProperty ("strategy", new KeptStrategy (data));
+        state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
+    }
+    return state.get();
+}
+
+void CreateStrategyHome::tabChanged (CTabBarComponent*, const juce::String&, int, const juce::String& text)
+{
+    switchSection (text);
+}
+
+// A catalogue that never came is asked for again at the next visit.
+void CreateStrategyHome::requestMissingCatalogues (const juce::String& tab)
+{
+    if (tab == filterTab && data->getFactorCatalogue().empty())
+        data->requestFactorCatalogue();
+    if (tab == buyTab && data->getBuyPriorityCatalogue().empty())
+        data->requestBuyPriorityCatalogue();
+    if (tab == sellTab && data->getSellRuleCatalogue().empty())
+        data->requestSellRuleCatalogue();
+}
+
+void CreateStrategyHome::switchSection (const juce::String& tab)
+{
+    const std::pair<const juce::String&, juce::Component*> sections[] = {
+        { filterTab, &filter }, { buyTab, &buyRules }, { sellTab, &sellRules }, { backtestTab, backtest.get() } };
+    if (std::none_of (std::begin (sections), std::end (sections), [&] (auto& s) { return s.first == tab; }))
+        return;
+
+    requestMissingCatalogues (tab);
+    for (auto& [name, panel] : sections)
+        if (panel != nullptr)
+            panel->setVisible (name == tab);
+    resized();
+}
+
+//==============================================================================
+void CreateStrategyHome::save (const juce::String& name)
+{
+    static const std::map<int, const wchar_t*> refusals {
+        { StrategyList::nameTooLong, L"名称不可超出20个字符" }, { StrategyList::nameHasBadCharacter, L"不支持特殊字符" },
+        { StrategyList::nameTaken, L"名称重复不可创建" },      { StrategyList::limitReached, L"最多创建100个策略" } };
+
+    const auto settings = backtest->getBacktestSettings();
+    saving = true;                                              // a visitor's strategy is there at once
+    const int result = data->saveStrategy (name, settings.benchmarkCode, settings.startTime, settings.endTime, settings.initialCapital);
+    if (result != StrategyList::done)
+        saving = false;
+    if (const auto refusal = refusals.find (result); refusal != refusals.end())
+        QNBubble::showTipOver (this, refusal->second);
+}
+
+// The page closes after its own save only; changes that come from elsewhere leave the work alone.
+void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned status, const juce::String& message)
+{
+    if (! saving || (operation != strategyAdded && operation != strategyChanged))
+        return;
+    saving = false;
+    saved = status == StrategyList::done;
+    if (saved)
+        openMyStrategyPage ({});
+    else
+        QNBubble::showTipOver (this, message, QNBubble::bad);
+}
+
+void CreateStrategyHome::resized()
+{
+    auto area = getLocalBounds();
+    if (tabBar != nullptr)
+        tabBar->setBounds (tabBar->getPosition() == 1 ? area.removeFromTop (tabBar->getTabHeight()) : area.removeFromBottom (tabBar->getTabHeight()));
+    for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
+        if (panel != nullptr && panel->isVisible())
+            panel->setBounds (area);
+}
