@@ -38,11 +38,11 @@ int main ()
     }
     market::setClock (morning);
 
-    const auto ten = conditionsOf ({ "200101", "200201", "2007", "200902", "300102", "300201,300202,300203", "300301", "30050101", "400301,400302", "400501" });
+    const auto ten = conditionsOf ({ "200101", "200201,200203", "200501,200501", "200902,200901", "300101,300102", "300201,300202,300203", "300301", "30050101", "400301,400302,400303", "400501" });
     const auto select = [&] { return ask ([&] (const Reply& r) { strategy_factor::getStockResult (user, ten, r); }); };
     ask ([&] (const Reply& r) { strategy_factor::getXgfactor (user, r); });   // opens the page
     const auto first = select();
-    std::printf ("%zu stocks chosen, the first time in %.0f ms\n", first.answer["data"]["dataList"].size(), first.milliseconds);
+    std::printf ("%zu stocks chosen, the first time in %.0f ms (%.0f of one core)\n", first.answer["data"]["dataList"].size(), first.milliseconds, first.allCores);
     std::vector<double> times;
     for (int n = 0; n < 21; ++n)
         times.push_back (select().milliseconds);
@@ -50,7 +50,7 @@ int main ()
 
     const auto revenue = [&] { return ask ([&] (const Reply& r) { xgcl::getRevenue (name, "", ids, r); }); };
     const auto figures = revenue();
-    std::printf ("figures of %zu strategies, again: %.1f ms\n", figures.answer["data"].size(), revenue().milliseconds);
+    std::printf ("figures of %zu strategies: %.0f ms of one core; again: %.1f ms\n", figures.answer["data"].size(), figures.allCores, revenue().milliseconds);
 
     goalAtMost ("selection.ten-conditions", times[10], "ms", 40);
     goalAtMost ("selection.hundred-strategies", figures.milliseconds, "ms", 150);

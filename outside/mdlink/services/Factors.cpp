@@ -321,7 +321,7 @@ json buyPriorityCatalogue ()
     return catalogue ("data", std::move (groups));
 }
 
-Ranking::Ranking (const std::string& sortField)
+Ranking::Ranking (const std::string& sortField) : name (sortField)
 {
     struct Row { const char* abbr; double (*value) (const Series&, int); };
     static const Row rows[] = { { "zhangFu", [] (const Series& s, int i) { return growth (s, i, 1); } },
@@ -414,6 +414,9 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
         const bool all = join == 1 || join == 3;
         std::vector<Test> leaves;
         bool lasts = true;
+        json name { join };
+        for (const char* key : { "ids", "canMinCustom", "canMaxCustom", "andOrList" })
+            name.push_back (param.value (key, json()));
         std::string fault;
         const auto addLeaf = [&] (const std::string& id, const json& where)
         {
@@ -435,6 +438,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
                 for (const auto& name : names)
                     for (const auto& code : groups (name))
                         codes.insert (code);
+                name.push_back (codes);
                 leaves.push_back (memberTest (std::move (codes)));
             }
             else if (auto test = leafTest (id, where))
@@ -459,7 +463,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
                 const auto holds = [&] (const Test& leaf) { return leaf (s, i); };
                 return all ? std::all_of (leaves.begin(), leaves.end(), holds) : std::any_of (leaves.begin(), leaves.end(), holds);
             };
-        (lasts ? conditions.lasting : conditions.daily).push_back (std::move (test));
+        conditions.parts.push_back ({ name.dump (-1, ' ', false, json::error_handler_t::replace), std::move (test), lasts });
     }
     if (const auto own = root.find ("selfParams"); own != root.end() && own->is_array())
         for (const auto& param : *own)
@@ -473,12 +477,12 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
 
 bool Conditions::mayHold (const Series& s) const
 {
-    return std::all_of (lasting.begin(), lasting.end(), [&] (const Test& test) { return test (s, 0); });
+    return std::all_of (parts.begin(), parts.end(), [&] (const One& one) { return ! one.lasts || one.test (s, 0); });
 }
 
 bool Conditions::holdOn (const Series& s, int i) const
 {
-    return std::all_of (daily.begin(), daily.end(), [&] (const Test& test) { return test (s, i); });
+    return std::all_of (parts.begin(), parts.end(), [&] (const One& one) { return one.lasts || one.test (s, i); });
 }
 
 }

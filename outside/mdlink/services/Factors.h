@@ -34,10 +34,12 @@ public:
     int moneyDays () const                          { return money; }                      // of these, with amount and money flow; 0 = without
     std::int64_t day () const                       { return time; }                       // seconds; 0 = none named
 
-private:
     using Test = std::function<bool (const Series&, int i)>;
+    struct One { std::string name; Test test; bool lasts = false; };                       // name: the same for the same test
+    const std::vector<One>& all () const            { return parts; }
 
-    std::vector<Test> lasting, daily;
+private:
+    std::vector<One> parts;
     int reach = 30, money = 0;
     std::int64_t time = 0;
 };
@@ -47,6 +49,7 @@ struct Ranking
 {
     explicit Ranking (const std::string& sortField);
 
+    std::string name;
     double (*value) (const Series&, int i) = nullptr;                                      // null = by code; not a number = last
     bool money = false;                             // reads amounts
 };

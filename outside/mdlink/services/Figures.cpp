@@ -59,21 +59,21 @@ Numbers cumulated (const Numbers& changes)
 
 double annualised (double total, std::size_t days)  { return std::pow (1 + total, yearDays / double (days)) - 1; }
 
-// The worst change over one span of the calendar, as a positive number.
+// The largest fall within one span of the calendar, as a positive number. The close before it belongs to it.
 double worstSpan (const Run& run, int period)
 {
-    double worst = 0, start = run.capital;
+    double worst = 0, high = run.capital;
+    int span = -1;
     for (std::size_t i = 0; i < run.days.size(); ++i)
     {
-        const auto span = [&] (std::size_t k)
-        {
-            return market::days::firstOfSpan (market::days::upTo (run.days[k].time), period);
-        };
-        worst = std::min (worst, run.days[i].equity / start - 1);
-        if (i + 1 < run.days.size() && span (i + 1) != span (i))
-            start = run.days[i].equity;
+        const int own = market::days::firstOfSpan (market::days::upTo (run.days[i].time), period);
+        if (i > 0 && own != span)
+            high = run.days[i - 1].equity;
+        span = own;
+        high = std::max (high, run.days[i].equity);
+        worst = std::max (worst, 1 - run.days[i].equity / high);
     }
-    return -worst;
+    return worst;
 }
 
 int longest (const Numbers& changes, double sign)

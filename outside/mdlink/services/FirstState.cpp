@@ -36,19 +36,19 @@ static json condition (const char* factor, const char* factorId, const char* gro
     param.update ({ { "selectDesc", option }, { "selectFullDesc", text (text (group, factor), option) },
                     { "selectItem", text (text (group, factor), option) },
                     { "hasAndOr", 2 }, { "ids", ids }, { "abbrs", abbrs },
-                    { "titles", *option != 0 ? option : factor } });
+                    { "titles", option } });
     return param;
 }
 
 static json rules (const char* sortField, bool byTime)
 {
     json r { { "buyDateMark", 0 }, { "buyDate", "" }, { "buyTime", "开盘买入" }, { "buyTimeMark", "0" },
-             { "holdingPeriod", byTime ? "5" : "0" },
+             { "holdingPeriod", byTime ? "5" : "10" },
              { "holdingLimit", 5 }, { "singleDayBuyLimit", 2 }, { "signalsSales", byTime ? 0 : 1 },
              { "stopProfitLossSales", byTime },
-             { "takeProfit", byTime ? "10" : "2147483647" }, { "fallBack", "0" },
-             { "stopLoss", byTime ? "-7" : "-2147483648" }, { "fallBackSales", 0 },
-             { "fallBackPoint", "0" }, { "tradingPosition", 0 }, { "positionRatio", 10 }, { "maximumPosition", 2 },
+             { "takeProfit", byTime ? "10" : "2147483647" }, { "fallBack", byTime ? "5" : "0" },
+             { "stopLoss", byTime ? "-7" : "-2147483648" }, { "fallBackSales", byTime ? 1 : 0 },
+             { "fallBackPoint", byTime ? "5" : "0" }, { "tradingPosition", 0 }, { "positionRatio", 10 }, { "maximumPosition", 2 },
              { "sortField", sortField }, { "sort", "desc" },
              { "type", 2 }, { "initialCapital", 100000 }, { "startTime", 0 }, { "endTime", 0 },
              { "signalsSalesItem", byTime ? "" : "maCross" },
@@ -94,10 +94,10 @@ static json firstStrategies (const std::string& userId, std::int64_t now)
         strategy ("s1", "低估值反弹", json::array ({ condition ("市盈率", "4003", "估值与财务", "0至20", "400301", "pe_01"),
                                                     condition ("今日涨幅", "2001", "价格走势", "大于0", "200101",
                                                                "zhangFu_01") }),
-                  rules ("zhangFu", true), shownRules ("涨幅由大到小", "5天", "", "止盈10%，止损7%")),
+                  rules ("zhangFu", true), shownRules ("涨幅由大到小", "5天", "", "收益率>=10%时继续持有,直到最高收益回落5%时卖出,收益率<= -7%卖出,最高点回落5%卖出")),
         strategy ("s2", "放量突破", json::array ({ condition ("放量上涨", "3004", "量能与资金", "", "3004", "fangLiang"),
                                                   condition ("均线多头", "2007", "价格走势", "", "2007", "duoTou") }),
-                  rules ("liangBi", false), shownRules ("量比由大到小", "", "均线死叉", "")) });
+                  rules ("liangBi", false), shownRules ("量比由大到小", "10天", "均线死叉", "")) });
 }
 
 static json firstTrades (const std::string& userId, std::int64_t now, const json& strategies)

@@ -23,9 +23,25 @@ std::int64_t Calendar::lastOver () const
     return over > 0 ? times[std::size_t (over) - 1] : 0;
 }
 
+static bool isBuiltIn (const Market& market)
+{
+    const auto* bars = market.bars.target<std::vector<v1::HisQuote> (*) (const std::string&, int)>();
+    return bars != nullptr && *bars == market::dayBars;
+}
+
 Calendar calendarOf (const Market& market, int days)
 {
     Calendar calendar;
+    if (isBuiltIn (market))
+    {
+        const auto phase = market::BuiltInMarket::get().moment().phase;
+        const int last = phase.day - (phase.step < 0);
+        for (int day = std::max (0, last - days + 1); day <= last; ++day)
+            calendar.times.push_back (market::days::midnight (day));
+        calendar.running = last == phase.day && phase.step < market::steps;
+        calendar.dataDay = market::days::midnight (phase.day);
+        return calendar;
+    }
     for (const auto& bar : market.bars ("SH600000", days))
         calendar.times.push_back (bar.time);
     calendar.running = ! calendar.times.empty() && market.now() < calendar.times.back() + market::clock (15, 0);
@@ -77,12 +93,6 @@ bool Past::traded (int day) const
 }
 
 namespace {
-
-bool isBuiltIn (const Market& market)
-{
-    const auto* bars = market.bars.target<std::vector<v1::HisQuote> (*) (const std::string&, int)>();
-    return bars != nullptr && *bars == market::dayBars;
-}
 
 void add (Series& s, int day, const auto& bar, double mainNet)
 {
@@ -234,7 +244,7 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     static std::shared_ptr<const Shares> kept;
     static std::pair<int, std::int64_t> keptFor;                   // start of the layer, data day
 
-    constexpr int usual = 190, usualLookBack = 120;                // half a year, averages of 60 days
+    constexpr int usual = 210, usualLookBack = 120;                // half a year, averages of 60 days
     std::lock_guard lock (mutex);
     span.last = dayNumber (calendar.lastOver());
     const std::pair state { market::BuiltInMarket::unstarted().starts(), calendar.dataDay };
@@ -262,6 +272,11 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     });
     if (ended)
         return nullptr;
+    std::vector<int> days;
+    for (const auto time : calendarOf (market, span.last - span.first + 10).times)
+        if (const int day = dayNumber (time); day >= span.first && day <= span.last)
+            days.push_back (day);
+    made->evenings = std::make_unique<Evenings> (made->all, std::move (days));
     keptFor = state;
     return kept = made;
 }

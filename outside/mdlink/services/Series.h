@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "mdlink/services.h"
+#include "mdlink/services/Evenings.h"
 
 namespace mdlink::services {
 
@@ -73,6 +74,7 @@ struct Shares
     static constexpr int mostDays = 600;            // by the calendar
 
     Span span;
+    std::unique_ptr<Evenings> evenings;             // of the days that are asked about and some before
     std::vector<Past> all;                          // in the order of shareCodes
 };
 // Up to the last day that is over. Null when the service ended meanwhile.

@@ -1,8 +1,10 @@
 #include "mdlink/services/Simulation.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstdio>
+#include <limits>
 #include <memory>
 #include <sstream>
 
@@ -37,8 +39,6 @@ public:
         firstDay = first;
         for (int day = first; day <= last; ++day)
             dates.push_back (dayNumber (calendar.times[std::size_t (day)]));
-        ranks.assign (codes.size() * dates.size(), std::nan (""));
-
         constexpr int holidays = 12;                               // the first purchases look at a day before the first one
         lastOver = dayNumber (calendar.lastOver());
         Span span { dates.front() - holidays, std::min (dates.back(), lastOver), conditions.lookBack() };
@@ -50,9 +50,17 @@ public:
             if (latest == nullptr)
                 return false;
             all = { latest, &latest->all };
-            market::inParallel (int (codes.size()), 64, [&] (int n) { rank (n, (*all)[std::size_t (n)], conditions); });
+            evenings = latest->evenings.get();
+            for (const auto& one : conditions.all())
+                fitting.push_back (evenings->fitting (one.name, one.test, one.lasts));
+            if (fitting.empty())                                    // who has a past
+                fitting.push_back (evenings->fitting ("", [] (const Series&, int) { return true; }, true));
+            traded = evenings->traded();
+            if (ranking.value != nullptr)
+                ranked = evenings->ranked (ranking.name, ranking.value);
             return ! ended;
         }
+        ranks.assign (codes.size() * dates.size(), std::nan (""));
         const auto made = std::make_shared<std::vector<Past>> (codes.size());
         market::inParallel (int (codes.size()), 16, [&] (int n)
         {
@@ -74,23 +82,48 @@ public:
 
     std::vector<int> best (int day, std::size_t count) const       // the first to be bought first
     {
-        const double* rank = &ranks[std::size_t (day - firstDay) * codes.size()];
-        std::vector<int> found;
-        for (int n = 0; n < int (codes.size()); ++n)
-            if (! std::isnan (rank[n]))
-                found.push_back (n);
-        count = std::min (count, found.size());
-        std::partial_sort (found.begin(), found.begin() + std::ptrdiff_t (count), found.end(), [&] (int a, int b)
+        std::vector<std::pair<double, int>> found;                  // rank, turned so that the lowest comes first; share
+        found.reserve (codes.size());
+        const auto add = [&] (double rank, int n) { found.emplace_back (std::isnan (rank) ? HUGE_VAL : rules.descending ? -rank : rank, n); };
+        if (evenings == nullptr)
         {
-            return rank[a] != rank[b] ? (rules.descending ? rank[a] > rank[b] : rank[a] < rank[b]) : a < b;
-        });
-        found.resize (count);
-        return found;
+            const double* rank = &ranks[std::size_t (day - firstDay) * codes.size()];
+            for (int n = 0; n < int (codes.size()); ++n)
+                if (! std::isnan (rank[n]))
+                    add (rank[n] == unranked ? std::nan ("") : rank[n], n);
+        }
+        else
+            eachFitting (day, add);
+        count = std::min (count, found.size());
+        std::partial_sort (found.begin(), found.begin() + std::ptrdiff_t (count), found.end());
+        std::vector<int> best;
+        for (std::size_t n = 0; n < count; ++n)
+            best.push_back (found[n].second);
+        return best;
     }
 
     const Past& at (int n) const    { return (*all)[std::size_t (n)]; }
 
 private:
+    static constexpr double unranked = std::numeric_limits<double>::max();
+
+    template <class Add> void eachFitting (int day, const Add& add) const
+    {
+        const int date = dates[std::size_t (day - firstDay)], evening = evenings->before (date);
+        if (evening < 0)
+            return;
+        for (std::size_t w = 0; w < evenings->words(); ++w)
+        {
+            const auto place = evenings->place (w, evening);
+            auto bits = date > lastOver ? ~std::uint64_t (0) : (*traded)[place + 1];
+            for (const auto& one : fitting)
+                bits &= (*one)[place];
+            for (; bits != 0; bits &= bits - 1)
+                if (const auto n = w * 64 + std::size_t (std::countr_zero (bits)); n < codes.size())
+                    add (ranked == nullptr ? 0 : (*ranked)[std::size_t (evening) * codes.size() + n], int (n));
+        }
+    }
+
     // Who meets the conditions at the close before a day, and trades on it; on a day that is not over the quote tells.
     bool rank (int n, const Past& past, const Conditions& conditions)
     {
@@ -113,7 +146,7 @@ private:
                 if (i < 0 || ! traded || ! conditions.holdOn (s, i))
                     continue;
                 const double value = ranking.value == nullptr ? 0 : ranking.value (s, i);
-                ranks[day * codes.size() + std::size_t (n)] = ! std::isnan (value) ? value : rules.descending ? -HUGE_VAL : HUGE_VAL;
+                ranks[day * codes.size() + std::size_t (n)] = std::isnan (value) ? unranked : value;
                 any = true;
             }
         }
@@ -127,6 +160,11 @@ private:
     std::vector<int> dates;
     std::shared_ptr<const std::vector<Past>> all;
     std::vector<double> ranks;                      // by day, then by share; not a number = no candidate
+
+    Evenings* evenings = nullptr;                   // of the latest shares: instead of the ranks
+    std::vector<std::shared_ptr<const Evenings::Bits>> fitting;
+    std::shared_ptr<const Evenings::Bits> traded;
+    std::shared_ptr<const Evenings::Values> ranked;
     int firstDay = 0, lastOver = 0;
 };
 

@@ -98,7 +98,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
                              [name = userName] (Service& s)
     {
         json list = json::object(), top = json::object();
-        double value = 0, profit = 0, today = 0, before = 0, total = 0, capital = 0;
+        double value = 0, profit = 0, today = 0, before = 0, total = 0, capital = 0, cash = 0;
         bool running = false, knowsToday = false;
         for (const auto& trade : tradePlans (s, name))
         {
@@ -120,6 +120,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             profit += v.at ("floatProfit");
             total += v.at ("profit");
             capital += run->capital;
+            cash += run->cash;
             if (const auto earned = v.find ("todayProfit"); earned != v.end())
             {
                 knowsToday = true;
@@ -133,8 +134,10 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
                 top["todayReturnRate"] = today / before;
             if (capital > 0)
                 top["strategyReturnRate"] = total / capital;
-            top["positionValue"] = value;
-            top["floatProfit"] = profit;
+            top["positionValue"] = rounded (value, 2);
+            top["availableFunds"] = rounded (cash, 2);
+            top["totalAssets"] = rounded (rounded (value, 2) + rounded (cash, 2), 2);      // the page's figures add up
+            top["floatProfit"] = rounded (profit, 2);
         }
         return answered ({ { "topData", top }, { "listData", list } });
     });
@@ -281,9 +284,16 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
 
 }
 
+// Whoever asks for the catalogue chooses stocks next: what all selections read is prepared meanwhile.
 void getXgfactor (In userId, const Reply& reply)
 {
     Service::get().ask ("strategy_factor::getXgfactor", { userId }, reply, [] (Service&) { return factorCatalogue(); });
+    Service::get().later (Service::quick, [] (Service& s)
+    {
+        const auto calendar = calendarOf (s.market(), 2);
+        const int day = dayNumber (calendar.lastOver());
+        latestShares (s.market(), calendar, { day, day, 0, day - 30 }, s.isEnding());
+    });
 }
 void getBuyPriority (In userId, const Reply& reply)
 {
@@ -362,6 +372,26 @@ std::shared_ptr<const Run> reportRun (Service& s, const std::string& userName, c
 
 }
 
+static json revenueOf (Service& s, const std::string& name, const std::vector<std::string>& ids)
+{
+    std::vector<json> found (ids.size());
+    mdlink::market::inParallel (int (ids.size()), 1, [&] (int n)
+    {
+        const auto& id = ids[std::size_t (n)];
+        const auto result = s.isEnding() ? std::nullopt : resultOf (s, name, id);
+        if (! result)
+            return;
+        found[std::size_t (n)] = { { "id", id } };
+        found[std::size_t (n)].update (pick (figuresOf (s.market(), *result->run, result->plan.benchmark),
+                { { "todayYield", "today" }, { "yield", "total" }, { "maxRetreat", "maxRetreat" } }));
+    });
+    json list = json::array();
+    for (auto& entry : found)
+        if (! entry.is_null())
+            list.push_back (std::move (entry));
+    return list;
+}
+
 void getRevenue (In userName, In token, const std::vector<std::string>& ids, const Reply& reply)
 {
     std::string all;
@@ -369,16 +399,7 @@ void getRevenue (In userName, In token, const std::vector<std::string>& ids, con
         all.append (all.empty() ? "" : ",").append (id);
     Service::get().askLater ("xgcl::getRevenue", { userName, token, all }, reply, [name = userName, ids] (Service& s)
     {
-        json list = json::array();
-        for (const auto& id : ids)
-            if (const auto result = resultOf (s, name, id))
-            {
-                json entry { { "id", id } };
-                entry.update (pick (figuresOf (s.market(), *result->run, result->plan.benchmark),
-                        { { "todayYield", "today" }, { "yield", "total" }, { "maxRetreat", "maxRetreat" } }));
-                list.push_back (std::move (entry));
-            }
-        return answered (list);
+        return answered (revenueOf (s, name, ids));
     });
 }
 
@@ -406,6 +427,9 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
     });
 }
 
+// Back-tests are kept; the report of a saved strategy may still have to be made.
+static Service::Lane laneFor (const std::string& reportId)  { return reportId.starts_with ("b") ? Service::quick : Service::slow; }
+
 // Nothing is answered before a report is there: its reader goes on asking.
 void getBackTest (In userName, In token, In reportId, const Reply& reply)
 {
@@ -414,7 +438,7 @@ void getBackTest (In userName, In token, In reportId, const Reply& reply)
     {
         const auto run = reportRun (s, name, id);
         return run == nullptr ? failed : Answer (reportOf (s.market(), *run));
-    });
+    }, laneFor (reportId));
 }
 
 void getPosition (In userName, In token, In id, const Reply& reply)
@@ -503,7 +527,7 @@ void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool asc
                                   { "buyPrice", rounded (c.cost, 2) }, { "sellPrice", rounded (c.price, 2) },
                                   { "yield", rounded (100 * c.gain(), 2) } });
         return answered (paged (std::move (rows), key, ascending, page, size));
-    });
+    }, laneFor (reportId));
 }
 
 void subSSE (In userId, In mac, const Event& event)
@@ -513,6 +537,12 @@ void subSSE (In userId, In mac, const Event& event)
 
 void unsubSE (In userId, In mac, const Event&)  { Service::get().unsubscribe ("xgcl", userId, mac); }
 
+}
+
+// Whoever has many strategies looks at their figures next.
+void mdlink::services::prepareFigures (Service& service, const std::string& userName, const std::vector<std::string>& ids)
+{
+    service.later (Service::slow, [userName, ids] (Service& s) { xgcl::revenueOf (s, userName, ids); });
 }
 
 //==============================================================================

@@ -320,6 +320,102 @@ TEST_F (Strategies, OrdersGoWithTheirTrade)
     EXPECT_EQ (orders(), 0u);
 }
 
+// Twenty days of three shares, worked out by hand. A rises on the 4th day, B on the 6th and 8th, C on the 11th, A on the 18th: each is
+// bought at the next open, for half of the money. A is sold after three days, B with a gain of 10 %, then with a loss of 5 %;
+// a hundred shares of C cost more than half of the money.
+TEST_F (Strategies, ABackTestByHand)
+{
+    constexpr int days = 20;
+    const auto day = [] (int n) { return at ("2023-12-04") + (n / 5 * 7 + n % 5) * 86400; };
+    const auto closes = [] (std::initializer_list<std::pair<int, double>> runs)
+    {
+        std::vector<double> all;
+        for (const auto& [count, price] : runs)
+            all.insert (all.end(), std::size_t (count), price);
+        return all;
+    };
+    const std::map<std::string, std::vector<double>> market {
+        { "SH600000", closes ({ { 3, 10 }, { 4, 10.5 }, { 10, 10.4 }, { 2, 10.6 }, { 1, 10.7 } }) },
+        { "SH600001", closes ({ { 5, 20 }, { 2, 21 }, { 1, 23 }, { 12, 21.9 } }) },
+        { "SZ000001", closes ({ { 10, 550 }, { 10, 560 } }) },
+        { "SH000300", closes ({ { 7, 4000 }, { 5, 4040 }, { 8, 4019.8 } }) } };
+    const std::map<std::pair<std::string, int>, double> opens {
+        { { "SH600000", 4 }, 10.6 }, { { "SH600001", 6 }, 20.8 }, { { "SH600001", 8 }, 23.1 }, { { "SH600000", 18 }, 10.6 } };
+
+    mdl_fini();
+    services::Options o;
+    o.tradePort = -2;
+    o.market.now = [] { return at ("2023-12-29 16:00:00"); };
+    o.market.quote = [&] (const std::string& code)
+    {
+        veltra::FullQuote quote;
+        quote.dyna.time = at ("2023-12-29 15:00:00");
+        if (market.contains (code))
+            quote.dyna.lastPrice = market.at (code).back();
+        return quote;
+    };
+    o.market.bars = [&] (const std::string& code, int count)
+    {
+        std::vector<v1::HisQuote> bars;
+        for (int n = std::max (0, days - count); market.contains (code) && n < days; ++n)
+        {
+            auto& bar = bars.emplace_back();
+            const auto own = opens.find ({ code, n });
+            bar.time = day (n);
+            bar.close = market.at (code)[std::size_t (n)];
+            bar.open = own == opens.end() ? bar.close : own->second;
+            bar.high = std::max (bar.open, bar.close);
+            bar.low = std::min (bar.open, bar.close);
+        }
+        return bars;
+    };
+    services::setOptions (o);
+    restart();
+
+    const json rules { { "buyTime", "开盘买入" }, { "holdingPeriod", "3" }, { "holdingLimit", 2 }, { "singleDayBuyLimit", 1 }, { "maximumPosition", 5 },
+                       { "stopProfitLossSales", true }, { "takeProfit", "10" }, { "stopLoss", "-5" }, { "sortField", "zhangFu" }, { "sort", "desc" },
+                       { "initialCapital", 100000 }, { "startTime", day (0) }, { "endTime", day (days - 1) } };
+    ask ([&] (const auto& r) { strategy_mgr::doBackTest (user, name, "", conditions ("200101"), rules.dump(), "", r); });
+    const json report = ask ([] (const auto& r) { xgcl::getBackTest (name, "", "b1", r); });
+    const json expected {
+        { "startDate", "2023-12-04" }, { "endDate", "2023-12-29" }, { "initialCapital", 100000.0 },
+        { "availableFunds", 101770.542 }, { "totalProfit", 1770.542 }, { "totalCommission", 179.458 },
+        { "totalRevenue", 0.01770542 }, { "excessRevenue", 0.01275542 }, { "annualizedReturn", 0.2453060359 },
+        { "maxRetreat", 0.0260432151 }, { "annualizedVolatility", 0.1710214592 }, { "sharpeRatio", 1.3174138324 },
+        { "sortinoRatio", 1.3639080912 }, { "kamaRatio", 9.4191917138 }, { "treynorRatio", 0.0696451296 },
+        { "profitLossRatio", 2.7134192373 }, { "pcTimes", 3 }, { "profitTimes", 1 }, { "lossTimes", 2 },
+        { "dailyVolatilityRate", 0.15 }, { "winningRate", 0.3333333333 }, { "tradeDays", 20 }, { "emptyDays", 14 },
+        { "riskDays", 3 }, { "fallDays", 4 }, { "maxSingleProfit", 5003.328 }, { "avgSingleProfit", 5003.328 },
+        { "maxSingleLoss", -2693.79 }, { "avgSingleLoss", -1843.92 }, { "avgHoldingDays", 1.6666666667 },
+        { "avgPosition", 0.17150059 }, { "maxSinglePositionRatio", 0.4959048708 }, { "maxSingleRise", 0.0405016763 },
+        { "maxSingleFall", -0.0255289341 }, { "maxRiseDays", 2 }, { "maxFallDays", 2 }, { "maxRetreatSustainDays", 11 },
+        { "maxRetreatDay", 0.0255289341 }, { "maxRetreatWeek", 0.0258995164 }, { "maxRetreatMonth", 0.0260432151 },
+        { "maxRetreatCycleStart", "2023-12-13" }, { "maxRetreatCycleEnd", "2023-12-28" }, { "golpeTimes", 0 },
+        { "nextDayIncr", 0.0261680144 } };
+    for (const auto& [key, value] : expected.items())
+        if (value.is_string())
+            EXPECT_EQ (report["analysis"][key], value) << key;
+        else
+            EXPECT_NEAR (report["analysis"].value (key, 1e9), value.get<double>(), 1e-8 * std::max (1.0, std::abs (value.get<double>()))) << key;
+    EXPECT_FALSE (report["analysis"].contains ("sealingPlateRate"));    // nothing was bought at its limit
+
+    const double yields[] = {
+        0.0, 0.0, 0.0, 0.0, -0.00484946, -0.00484946, -0.00039298, 0.04009278, 0.01354032, 0.01315488,
+        0.01315488, 0.01315488, 0.01315488, 0.01315488, 0.01315488, 0.01315488, 0.01315488, 0.01315488, 0.01300542, 0.01770542 };
+    ASSERT_EQ (report["yieldVos"].size(), std::size (yields));
+    for (std::size_t n = 0; n < std::size (yields); ++n)
+        EXPECT_NEAR (report["yieldVos"][n]["yield"].get<double>(), yields[n], 1e-8) << n;
+
+    std::string trades;
+    const json closed = ask ([] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b1", "sellTime", true, "", "", r, 1, 10); })["data"]["list"];
+    for (const auto& t : closed)
+        trades += t["secCode"].get<std::string>() + " " + t["buyTime"].get<std::string>() + " " + t["buyPrice"].dump() + " "
+                  + t["sellTime"].get<std::string>() + " " + t["sellPrice"].dump() + " " + t["yield"].dump() + "\n";
+    EXPECT_EQ (trades, "SH600000 2023-12-08 10.6 2023-12-13 10.4 -1.89\n"
+                       "SH600001 2023-12-12 20.8 2023-12-13 23.0 10.58\n"
+                       "SH600001 2023-12-14 23.1 2023-12-15 21.9 -5.19\n");
+}
+
 // The event comes after the reply; the same documents give the same report.
 TEST_F (Strategies, BackTests)
 {
