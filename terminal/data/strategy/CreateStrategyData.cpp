@@ -305,7 +305,7 @@ void CreateStrategyData::parseStockResult (const std::string& text)
     resultRows.clear();
     allResultsChecked = false;
     if (stocks == nullptr)
-        tell (onResultQueryFailed, answer.message);
+        tell (onResultQueryFailed, answer.message.isNotEmpty() ? answer.message : String (L"选股失败，请稍后重试"));
     else
         for (const auto& stock : *stocks)
         {
