@@ -2,6 +2,7 @@
 
 StrategyRowsView::StrategyRowsView (const juce::String& name, int tableType) : CQuotationViewWithResult (name, {})
 {
+    quotes->sortField = QuoteField::none;                               // the market would put the rows into an order of its own
     hideTagFilter();
     setTableType (tableType);
     table.view->setFrozenColumnCount (0);

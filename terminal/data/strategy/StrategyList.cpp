@@ -110,6 +110,7 @@ bool StrategyList::sendChange (Change change)
     {
         takeChangeAnswer (*sent, status == mdlink::indicatorFailed ? std::string() : answer);
     }));
+    onEdited.call();
     return true;
 }
 
@@ -140,7 +141,9 @@ void StrategyList::takeChangeAnswer (Sent& sent, const std::string& text)
     if (! answer.isReadable || sent.number != changes)          // unknown, or later changes stand on this one
         requestStrategyList();
 
-    auto message = answer.message.isNotEmpty() ? answer.message : failureText (sent.operation);
+    auto message = ! answer.isReadable          ? juce::String (L"服务器没有确认该操作，请以列表显示的状态为准！")
+                 : answer.message.isNotEmpty()  ? answer.message
+                                                : failureText (sent.operation);
 
     if (sent.addToFailure)
         message << sent.addToFailure();

@@ -27,6 +27,8 @@ public:
     // What happened, `done` or `failed`, and for a failure the text to show. A list that was loaded or emptied says so too.
     CallbackList<eType_Operator, unsigned, const juce::String&> onChanged;
 
+    CallbackList<> onEdited;            // the user's change is in the list, and on its way to the service
+
     void requestStrategyList();
     bool isLoaded() const               { return loaded; }      // false: nobody knows yet what the user has
 
@@ -38,7 +40,7 @@ protected:
 
     virtual void askForList (const StrategyUser&, const mdlink::ServiceCallback&) = 0;
     virtual void takeList (const juce::Array<juce::var>&) = 0;
-    virtual juce::String failureText (eType_Operator) const = 0;        // when the service gives none
+    virtual juce::String failureText (eType_Operator) const = 0;        // when the service refuses without one
 
     // What an accepted change leaves open: the list may have become another one meanwhile.
     enum class Accepted { known, listNeeded, unclear };

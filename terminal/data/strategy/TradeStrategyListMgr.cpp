@@ -271,8 +271,9 @@ void TradeStrategyListMgr::sendRun (const TradeStrategyRecord& trade, bool start
 {
     const auto id = trade.id;
     setRunning (id, start);
+    setWaiting (id, true);
 
-    const bool isSent = sendChange ({ start ? strategyStarted : strategyStopped,
+    if (! sendChange ({ start ? strategyStarted : strategyStopped,
                   [id, start] (const StrategyUser& user, const std::string& mac, const mdlink::ServiceCallback& reply)
     {
         tradeStrategy_mgr::oprStrategy (user.id, user.name, user.token, id.toStdString(), start ? 1 : 0, mac, reply);
@@ -283,9 +284,8 @@ void TradeStrategyListMgr::sendRun (const TradeStrategyRecord& trade, bool start
 
         setWaiting (id, false);                                 // its state may have been changed again since
         return Accepted::known;
-    }, [this, id, start] { setRunning (id, ! start); }, {} });
-
-    setWaiting (id, isSent);
+    }, [this, id, start] { setRunning (id, ! start); }, {} }))
+        setWaiting (id, false);
 }
 
 // Nothing changes here before the service has agreed.

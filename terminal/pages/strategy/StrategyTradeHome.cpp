@@ -106,6 +106,8 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
         tradesChanged (operation, result);
     });
 
+    editListener = TradeStrategyListMgr::getInstance()->onEdited.add ([this] { rows.reload(); });
+
     updateMarketState();
     refreshSummary();
     overview.requestOverview();
@@ -115,6 +117,7 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
 StrategyTradeHome::~StrategyTradeHome()
 {
     TradeStrategyListMgr::getInstance()->onChanged.remove (changeListener);
+    TradeStrategyListMgr::getInstance()->onEdited.remove (editListener);
     Global_QuoteDataMgr::getInstance()->removeListener (this);
     setLookAndFeel (nullptr);
     juce::MessageManager::callAsync ([] { TradeStrategyListMgr::getInstance()->clearNewFlags(); });
@@ -178,10 +181,15 @@ void StrategyTradeHome::bindList()
     list.onSelectRow = [this] (int row, auto&, auto&) { postLinkageMessage (getComponentName(), {}, rows.rowAt (row).record.zxfa); };
     list.onCellClick = [this] (int row, auto& key, int item, auto& id)
     {
+        const auto shown = rows.rowAt (row).record.id;          // money goes by what the user sees in that row
+
+        if (shown != id)
+            return true;
+
         if (key == "CheckBoxComponent")
             rows.toggleSelected (row);
         else if (key == "JiaoYiCaoZuo")
-            runRowAction (id, item);
+            runRowAction (shown, item);
 
         return true;
     };

@@ -49,5 +49,5 @@ private:
 
     TradeZongLanData overview;
     TradeListData rows;
-    int changeListener = -1;
+    int changeListener = -1, editListener = -1;
 };
