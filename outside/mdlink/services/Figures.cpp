@@ -146,7 +146,7 @@ void addToday (const Market& market, const Run& run, Figures& f)
         value += p.shares * priceOf (market, run, p);
         cost += p.shares * p.cost;
     }
-    const double equity = run.cash + value, last = run.equity();
+    const double equity = run.cash + value;
     f.values["value"] = value;
     f.values["floatProfit"] = value - cost;
     f.values["equity"] = equity;
@@ -155,15 +155,13 @@ void addToday (const Market& market, const Run& run, Figures& f)
     f.values["total"] = equity / run.capital - 1;
     f.values["profit"] = equity - run.capital;
 
-    if (run.stopped != 0 && market::midnightOf (run.stopped) < market::midnightOf (market.quote ("SH600000").dyna.time))
+    const auto today = market::midnightOf (market.quote ("SH600000").dyna.time), now = market.now(), second = now - market::midnightOf (now);
+    if ((run.stopped != 0 && run.stopped < today)
+        || (market::days::isTrading (now) && second >= market::clock (8, 30) && second < market::clock (9, 15)))
         return;
-    const auto now = market.now(), second = now - market::midnightOf (now);
-    const bool tradingDay = market::days::isTrading (now);
-    if (tradingDay && second >= market::clock (8, 30) && second < market::clock (9, 15))
-        return;
-    const bool running = tradingDay && second >= market::clock (9, 15) && second < market::clock (15, 0);
-    const double before = running ? last : run.days.size() > 1 ? run.days[run.days.size() - 2].equity : run.capital;
-    f.values["todayProfit"] = (running ? equity : last) - before;
+    const bool isOver = ! run.days.empty() && run.days.back().time >= today;               // its close stands among the days
+    const double before = ! isOver ? run.equity() : run.days.size() > 1 ? run.days[run.days.size() - 2].equity : run.capital;
+    f.values["todayProfit"] = (isOver ? run.equity() : equity) - before;
     f.values["today"] = f.values["todayProfit"] / before;
 }
 

@@ -237,30 +237,31 @@ std::vector<std::string> shareCodes ()
     return { shares.stocks.begin(), shares.stocks.end() };
 }
 
+// Not within the function: they must outlive the service's threads when the process ends.
+static std::mutex latestLock;                                      // who else wants them waits until they are there
+static std::shared_ptr<const Shares> latest;
+static std::pair<int, std::int64_t> latestFor;                     // start of the layer, data day
+
 std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar& calendar, Span span,
                                             const std::atomic<bool>& ended)
 {
-    static std::mutex mutex;                                       // who else wants them waits until they are there
-    static std::shared_ptr<const Shares> kept;
-    static std::pair<int, std::int64_t> keptFor;                   // start of the layer, data day
-
     constexpr int usual = 210, usualLookBack = 120;                // half a year, averages of 60 days
-    std::lock_guard lock (mutex);
+    std::lock_guard lock (latestLock);
     span.last = dayNumber (calendar.lastOver());
     const std::pair state { market::BuiltInMarket::unstarted().starts(), calendar.dataDay };
-    if (kept != nullptr && (keptFor != state || kept->span.last != span.last))
-        kept = nullptr;
-    if (kept != nullptr && kept->span.first <= span.first && kept->span.lookBack >= span.lookBack && kept->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
-        return kept;
+    if (latest != nullptr && (latestFor != state || latest->span.last != span.last))
+        latest = nullptr;
+    if (latest != nullptr && latest->span.first <= span.first && latest->span.lookBack >= span.lookBack && latest->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
+        return latest;
     span.first = std::min (span.first, span.last - usual);
     span.lookBack = std::max (span.lookBack, usualLookBack);
-    if (kept != nullptr)
+    if (latest != nullptr)
     {
-        span.first = std::min (span.first, kept->span.first);
-        span.lookBack = std::max (span.lookBack, kept->span.lookBack);
-        span.moneyFrom = std::min (span.moneyFrom, kept->span.moneyFrom);
+        span.first = std::min (span.first, latest->span.first);
+        span.lookBack = std::max (span.lookBack, latest->span.lookBack);
+        span.moneyFrom = std::min (span.moneyFrom, latest->span.moneyFrom);
     }
-    kept = nullptr;
+    latest = nullptr;
     const auto codes = shareCodes();
     auto made = std::make_shared<Shares>();
     made->span = span;
@@ -277,8 +278,8 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
         if (const int day = dayNumber (time); day >= span.first && day <= span.last)
             days.push_back (day);
     made->evenings = std::make_unique<Evenings> (made->all, std::move (days));
-    keptFor = state;
-    return kept = made;
+    latestFor = state;
+    return latest = made;
 }
 
 }

@@ -3,14 +3,18 @@
 #include "Market.h"
 
 #include <atomic>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <nlohmann/json.hpp>
 #include <set>
+#include <thread>
 
 #include "mdlink/account.h"
 #include "mdlink/messages.h"
 #include "mdlink/services.h"
 #include "mdlink/services/Factors.h"
+#include "mdlink/services/Service.h"
 #include "mdlink/strategy.h"
 
 using namespace test;
@@ -284,6 +288,8 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
     turn (0);
     const json then = figures(), lines = log();
+    mdlink::market::setClock (at ("2024-01-08 16:00:00"));
+    EXPECT_EQ (figures(), then);
     mdlink::market::setClock (at ("2024-01-25 14:00:00"));
     const json later = figures();
     for (const char* key : { "strategyTotalReturnRate", "positionValue", "floatProfit", "closePositionCount" })
@@ -416,6 +422,37 @@ TEST_F (Strategies, ABackTestByHand)
                        "SH600001 2023-12-14 23.1 2023-12-15 21.9 -5.19\n");
 }
 
+// The end of the layer waits for no run, and nothing is heard of it afterwards.
+TEST_F (Strategies, EndDuringABackTest)
+{
+    mdl_fini();
+    services::Options o;
+    o.tradePort = -2;
+    std::promise<void> begun;
+    std::atomic<int> read { 0 }, late { 0 };
+    o.market.bars = [&] (const std::string& code, int count)
+    {
+        late += services::Service::get().isEnding();
+        if (code == "SH600001" && read++ == 0)
+            begun.set_value();
+        for (int n = 0; code == "SH600001" && n < 5000 && ! services::Service::get().isEnding(); ++n)
+            std::this_thread::sleep_for (std::chrono::milliseconds (1));
+        return mdlink::market::dayBars (code, count);
+    };
+    services::setOptions (o);
+    restart();
+    std::vector<std::string> heard;
+    xgcl::subSSE (user, "m", [&] (const std::string& event) { heard.push_back (event); });
+    const json strategy = strategies()[0];
+    strategy_mgr::doBackTest (user, name, "", strategy["tiaoJianTree"], strategy["huiCeTree"], "", nullptr);
+    begun.get_future().wait();
+    const auto start = std::chrono::steady_clock::now();
+    mdl_fini();
+    EXPECT_LT (std::chrono::steady_clock::now() - start, std::chrono::seconds (4));
+    EXPECT_LT (late, 20);                                               // of 200 shares
+    EXPECT_TRUE (heard.empty());
+}
+
 // The event comes after the reply; the same documents give the same report.
 TEST_F (Strategies, BackTests)
 {
@@ -448,6 +485,11 @@ TEST_F (Strategies, BackTests)
     EXPECT_EQ (page (1)["list"].size(), 10u);
     EXPECT_GE (page (1)["list"][9]["yield"], page (2)["list"][0]["yield"]);
     EXPECT_TRUE (page (999)["list"].empty() && page (999)["total"] == page (1)["total"]);
+
+    const auto before = report ("b1");                                  // what has happened since then changes nothing of it
+    mdlink::market::setClock (at ("2024-07-31 10:30:00"));
+    test (tree, rules);
+    EXPECT_EQ (report ("b2"), before);
 }
 
 }
