@@ -157,11 +157,17 @@ void CHttpInterface::sendFirst()
 {
     const auto& request = queue.front();
     sys::logInfo ("account request " + std::to_string (request.id));         // the form holds passwords and codes
-    const auto answer = bindReplyToMessageThread (alive, [this] (std::string text, std::string, mdlink::getter_indicator indicator)
+    const int number = ++underWay;
+    const auto answer = bindReplyToMessageThread (alive, [this, number] (std::string text, std::string, mdlink::getter_indicator indicator)
     {
         if (indicator == mdlink::indicatorFailed)
             sys::logError ("post respond");
-        onResponse (text, indicator == mdlink::indicatorDone);
+        onResponse (number, text, indicator == mdlink::indicatorDone);
+    });
+    juce::Timer::callAfterDelay (longestWait, [this, number, owner = std::weak_ptr<void> (alive)]
+    {
+        if (! owner.expired())
+            onResponse (number, {}, false);
     });
     if (request.post)
         mdlink::QNdata_post (request.host, request.port, request.path, request.body, answer);
@@ -169,8 +175,11 @@ void CHttpInterface::sendFirst()
         mdlink::QNdata_get (request.host, request.port, request.path, answer);
 }
 
-void CHttpInterface::onResponse (const std::string& text, bool ok)
+void CHttpInterface::onResponse (int number, const std::string& text, bool ok)
 {
+    if (number != underWay || queue.empty())
+        return;
+    ++underWay;
     const int kind = queue.front().id;
     queue.pop_front();
     if (! queue.empty())

@@ -41,6 +41,8 @@ public:
 
     bool send (int kind, const std::string& body, bool asGet, bool post);
 
+    static inline int longestWait = 30000;              // for an answer: then the request has failed, and the next one goes out
+
 private:
     struct HttpRequestRecord
     {
@@ -53,10 +55,11 @@ private:
 
     bool sendCodeRequest (int kind, const std::string& phone);
     void sendFirst();
-    void onResponse (const std::string& text, bool ok);
+    void onResponse (int number, const std::string& text, bool ok);
 
     Listener* listener = nullptr;
     std::deque<HttpRequestRecord> queue;                // the first one is under way
+    int underWay = 0;                                   // its number: an answer counts once, and for no other
     std::shared_ptr<void> alive = std::make_shared<int>();
 };
 

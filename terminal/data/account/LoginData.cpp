@@ -185,6 +185,7 @@ void LoginData::creditLogin()
             else if (parseCreditLogin (reply, user, message))
             {
                 stopTimer();
+                ++attempt;                                      // the same answer may come twice
                 brokerOpen = false;
                 user.loginType = CUserMgr::accountUser;
                 user.level = 2;

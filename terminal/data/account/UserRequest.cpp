@@ -10,9 +10,9 @@ bool askForUser (std::weak_ptr<void> owner, const UserRequest& request, std::fun
         return false;
     const auto userId = users->getUserId();
     request (userId, users->getUserName().toStdString(), users->getToken(), bindReplyToMessageThread (owner,
-        [userId, take] (const std::string& text, const std::string&, mdlink::getter_indicator indicator)
+        [userId, take, isTaken = std::make_shared<bool> (false)] (const std::string& text, const std::string&, mdlink::getter_indicator indicator)
         {
-            if (CUserMgr::getInstance()->getUserId() != userId)
+            if (CUserMgr::getInstance()->getUserId() != userId || std::exchange (*isTaken, true))
                 return;
             const auto reply = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
             take (reply.isVoid() && ! text.empty() ? juce::var::undefined() : reply, indicator);

@@ -12,6 +12,6 @@
 
 using UserRequest = std::function<void (const std::string& userId, const std::string& userName, const std::string& token, const mdlink::ServiceCallback&)>;
 
-// The answer comes as JSON: void when it is empty, undefined when it cannot be read; not when the owner has gone or another
-// user has signed in. False: nobody is signed in, nothing was asked.
+// The answer comes once, as JSON: void when it is empty, undefined when it cannot be read; not when the owner has gone or
+// another user has signed in. False: nobody is signed in, nothing was asked.
 bool askForUser (std::weak_ptr<void> owner, const UserRequest&, std::function<void (const juce::var& reply, mdlink::getter_indicator)>);

@@ -82,6 +82,7 @@ void UserAgreementComponent::requestAgreements()
 void UserAgreementComponent::populate()
 {
     shown = UserAgreementData::agreements();
+    isSigning = false;
     views.clear();
     juce::StringArray captions;
     for (const auto& one : shown)
@@ -132,6 +133,11 @@ void UserAgreementComponent::onActionClicked()
         return endDialog (*this, 0);
     isSigning = data.sign();
     updateSignButton();
+    juce::Timer::callAfterDelay (longestWait, [alive = SafePointer<UserAgreementComponent> (this), number = ++signature]
+    {
+        if (alive != nullptr && alive->isSigning && alive->signature == number)
+            alive->onDataSigned (false, L"没有收到答复，请稍后再试");
+    });
 }
 
 void UserAgreementComponent::onDataSigned (bool ok, const juce::String& msg)
@@ -140,7 +146,7 @@ void UserAgreementComponent::onDataSigned (bool ok, const juce::String& msg)
     updateSignButton();
     if (ok)
         endDialog (*this, 1);
-    else
+    else if (isOpen())
         QNBubble::showTipOver (this, msg.isEmpty() ? juce::String (L"签署失败，请稍后再试") : msg, QNBubble::bad);
 }
 

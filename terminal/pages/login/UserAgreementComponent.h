@@ -37,6 +37,7 @@ public:
     explicit UserAgreementComponent (Mode);
 
     std::function<void (bool ok)> onAgreementsLoaded;
+    static inline int longestWait = 20000;      // for the service's word on a signature: then it may be given again
 
     void requestAgreements();
     bool isAllSigned() const                    { return UserAgreementData::isAllSigned(); }
@@ -61,7 +62,7 @@ private:
     juce::ToggleButton readBox;
     const std::unique_ptr<CHvButton> actionButton;
     std::vector<CustomerAgreement> shown;                                   // with the user's ticks
-    int current = 0;
+    int current = 0, signature = 0;                                         // number of the one under way
     bool isSigning = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (UserAgreementComponent)

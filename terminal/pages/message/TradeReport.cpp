@@ -27,7 +27,10 @@ TradeReport::TradeReport()
         button->setColour (colours::buttonBackgroundDisabled, juce::Colour (0xffcccccc));
         button->setColour (colours::buttonTextDisabled, juce::Colours::white);
     }
-    viewButton->onClick = [this] { data.getDownloadAddress ([this] (const juce::String& address) { downloadReport (address); }); };
+    viewButton->onClick = [this]
+    {
+        data.getDownloadAddress ([this, number = ++viewing] (const juce::String& address) { if (number == viewing) downloadReport (address); });
+    };
     uploadButton->onClick = [this] { uploadReport(); };
     data.onError = [] (bool, const juce::String& message) { tellFailure (message.isEmpty() ? juce::String (L"数据获取失败") : message); };
     setReportReady (false);
@@ -84,6 +87,7 @@ struct OwnFolder
 
     std::string path;
     const bool exists;
+    bool isDone = false;
 };
 
 void TradeReport::downloadReport (const juce::String& fileUrl)
@@ -110,6 +114,8 @@ void TradeReport::downloadReport (const juce::String& fileUrl)
     mdlink::QNdata_download (fileUrl.toStdString(), folder->path, bindReplyToMessageThread (alive,
         [this, folder, file = fileNameFromUrl (fileUrl), target, mayReplace] (auto, auto, mdlink::getter_indicator indicator)
         {
+            if (std::exchange (folder->isDone, true))
+                return;
             finishDownload (indicator == mdlink::indicatorDone ? juce::File (folder->path).getChildFile (file) : juce::File(), target, mayReplace);
         }), false);
 }

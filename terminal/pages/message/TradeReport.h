@@ -27,6 +27,7 @@ private:
     void finishDownload (const juce::File& downloaded, const juce::File& target, bool mayReplace);
 
     RiskControlData data;
+    int viewing = 0;                                                    // number of the last click: one report for several
     const std::unique_ptr<CHvButton> viewButton, uploadButton;
     std::shared_ptr<void> alive = std::make_shared<char>();
 

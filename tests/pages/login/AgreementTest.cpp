@@ -71,6 +71,29 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
     EXPECT_TRUE (service->isAllSigned());
 }
 
+// Else nobody could trade before the next start of the program.
+TEST_F (Agreements, MayBeSignedAgainWhenTheServiceWasSilent)
+{
+    fetch();
+    const int usual = std::exchange (UserAgreementComponent::longestWait, 300);
+    const auto result = show ([] (juce::Component& dialog)
+    {
+        auto* sign = test::findButton (dialog, L"确认签署");
+        test::findButton (dialog, L"我已阅读并同意本协议")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); }));
+        mdlink::market::hold (true);
+        sign->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return ! sign->isEnabled(); }));
+        EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); }));
+        sign->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return ! sign->isEnabled(); }));
+        dialog.exitModalState (0);
+    });
+    EXPECT_EQ (result, 0);
+    mdlink::market::hold (false);
+    UserAgreementComponent::longestWait = usual;
+}
+
 TEST_F (Agreements, WithoutAnyNothingIsLeftToSign)
 {
     const struct { const char* text; bool ok; } answers[] = { { R"({"data":{"customerAgreementVOList":[]}})", true }, { "no answer", false }, { "", false } };

@@ -102,6 +102,25 @@ TEST_F (Registration, SendsACodeAndMakesAnAccount)
     EXPECT_EQ (result, CRegister::closed);
 }
 
+// The late answer to the first request is none to the second.
+TEST_F (Registration, ASilentServiceHoldsNobodyUp)
+{
+    const int usual = std::exchange (CHttpInterface::longestWait, 300);
+    run ([this]
+    {
+        write (0, "13900000009");
+        mdlink::market::hold (true);
+        EXPECT_EQ (answerTo (L"发送验证码"), juce::String (L"网络请求异常，请稍后重试"));
+        mdlink::market::hold (false);
+        test::runLoop (100);
+        EXPECT_EQ (test::findButton (*content, L"等待(120)"), nullptr);
+        press (L"发送验证码");
+        EXPECT_TRUE (test::waitFor ([this] { return test::findButton (*content, L"等待(120)") != nullptr; }));
+        press (L"已有账号>>");
+    });
+    CHttpInterface::longestWait = usual;
+}
+
 TEST_F (Registration, AFailedCodeRequestMayBeRepeatedAndTheLinkLeadsToTheLogin)
 {
     const auto result = run ([this]

@@ -124,7 +124,8 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     const auto users = folder.getChildFile ("report.xls"), target = folder.getChildFile ("mine.xls");
     users.replaceWithText ("the user's own");
     juce::File answer = target;
-    sys::gui::useFileChooser ([&] (bool, auto&, auto&, auto&) { return answer; });
+    int asked = 0;
+    sys::gui::useFileChooser ([&] (bool, auto&, auto&, auto&) { ++asked; return answer; });
     std::vector<juce::File> opened;
     const auto usual = std::exchange (TradeReport::openReport, [&] (const juce::File& file) { opened.push_back (file); return true; });
 
@@ -132,8 +133,10 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     test::show (dialog, 500, 510);
     const auto button = [&] (const wchar_t* text) { return test::findButton (dialog, text); };
     ASSERT_TRUE (test::waitFor ([&] { return button (L"查看报告") != nullptr; }));
-    button (L"查看报告")->triggerClick();
+    button (L"查看报告")->onClick();                            // the service is slow, its user is not
+    button (L"查看报告")->onClick();
     ASSERT_TRUE (test::waitFor ([&] { return ! opened.empty(); }));
+    EXPECT_EQ (asked, 1);
     EXPECT_EQ (opened.front(), target);
     EXPECT_GT (target.getSize(), 0);
     EXPECT_EQ (users.loadFileAsString(), "the user's own");
