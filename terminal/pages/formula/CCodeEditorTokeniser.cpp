@@ -53,7 +53,7 @@ static int typeOf (const FormulaToken& token, const FormulaToken& next)
 CCodeEditorTokeniser::Line CCodeEditorTokeniser::read (const juce::String& content, bool startsInComment)
 {
     constexpr int openComment = 7;
-    const auto text = (startsInComment ? "{" : "") + content.toStdString();
+    const auto text = std::string (startsInComment ? 1 : 0, '{') + content.toStdString();
     const auto tokens = readAllFormulaTokens (text);
     size_t at = 0;
     int position = startsInComment ? -1 : 0;

@@ -120,7 +120,7 @@ void AccountTrade::transfer()
     qntd::BankTransferReq request;
     request.operatorInfo = session->getOperatorInfo();
     request.bankNo = bank.bankNo;
-    request.transferDirection = toBroker ? "1" : "2";
+    request.transferDirection = toBroker ? '1' : '2';
     request.occurAmt = amountNow.getDoubleValue();
     const auto cipher = encryptTradePassword (passwordNow.toStdString());
     if (toBroker) request.bankPassword = cipher;

@@ -38,9 +38,30 @@ juce::Component* CTableListBox::getCellComponent (int columnId, int row) const
     return component != nullptr ? component->findCell (columnId) : nullptr;
 }
 
+void CTableListBox::setRowsOpaque (bool nowOpaque)
+{
+    if (std::exchange (rowsOpaque, nowOpaque) != nowOpaque)
+        updateContent();
+}
+
+void CTableListBox::repaintRows()
+{
+    repaint();
+    for (auto* row : getViewport()->getViewedComponent()->getChildren())
+        for (auto* shown : row->getChildren())
+            shown->repaint();
+}
+
+void CTableListBox::tableColumnsChanged (juce::TableHeaderComponent* changed)
+{
+    juce::TableListBox::tableColumnsChanged (changed);
+    repaintRows();
+}
+
 void CTableListBox::tableColumnsResized (juce::TableHeaderComponent* changed)
 {
     juce::TableListBox::tableColumnsResized (changed);
+    repaintRows();
     listener.listColumnsResized (changed);
 }
 

@@ -29,14 +29,21 @@ public:
 
     juce::Component* getCellComponent (int columnId, int row) const;    // null: a text cell, or out of sight
 
+    // Rows that cover all behind them keep their picture: a scrolled list paints only the rows that are new to it.
+    void setRowsOpaque (bool);
+    bool areRowsOpaque() const                                      { return rowsOpaque; }
+    void repaintRows();                                             // repaint() alone leaves kept pictures as they are
+
     bool useKey (const juce::KeyPress& key)                         { return juce::TableListBox::keyPressed (key); }
 
     bool keyPressed (const juce::KeyPress&) override;
     juce::Component* refreshComponentForRow (int row, bool selected, juce::Component* existing) override;
+    void tableColumnsChanged (juce::TableHeaderComponent*) override;
     void tableColumnsResized (juce::TableHeaderComponent*) override;
     void tableColumnDraggingChanged (juce::TableHeaderComponent*, int columnId) override;
 
 private:
     Listener& listener;
     CTableHeaderComponentEx* header;
+    bool rowsOpaque = false;
 };

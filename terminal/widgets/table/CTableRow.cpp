@@ -1,5 +1,8 @@
 #include "widgets/table/CTableRow.h"
 
+#include "widgets/curve/KeptPicture.h"
+#include "widgets/table/CTableListBox.h"
+
 void CTableRow::update (int newRow, bool nowSelected)
 {
     if (newRow != row || nowSelected != selected)
@@ -9,7 +12,9 @@ void CTableRow::update (int newRow, bool nowSelected)
 
     auto before = std::exchange (cells, {});
     auto* model = owner.getModel();
-    if (model == nullptr || row >= model->getNumRows())
+    const auto isFilled = model != nullptr && row < model->getNumRows();
+    keepPicture (isFilled && owner.areRowsOpaque());
+    if (! isFilled)
         return;
     auto& header = owner.getHeader();
     for (int i = 0; i < header.getNumColumns (true); ++i)
@@ -26,6 +31,14 @@ void CTableRow::update (int newRow, bool nowSelected)
         }
     }
     resized();
+}
+
+void CTableRow::keepPicture (bool keep)
+{
+    if (keep == isOpaque())
+        return;
+    setOpaque (keep);
+    setCachedComponentImage (keep ? new KeptPicture (*this) : nullptr);
 }
 
 juce::Component* CTableRow::findCell (int columnId) const

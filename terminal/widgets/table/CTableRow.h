@@ -8,11 +8,13 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+class CTableListBox;
+
 class CTableRow : public juce::Component,
                   public juce::TooltipClient
 {
 public:
-    explicit CTableRow (juce::TableListBox& list) : owner (list) {}
+    explicit CTableRow (CTableListBox& list) : owner (list) {}
 
     void update (int row, bool selected);
     juce::Component* findCell (int columnId) const;                 // null: a text cell
@@ -26,11 +28,12 @@ public:
     juce::String getTooltip() override;
 
 private:
+    void keepPicture (bool);
     void click (const juce::MouseEvent&, bool released);
 
     struct Cell { int columnId; std::unique_ptr<juce::Component> component; };
 
-    juce::TableListBox& owner;
+    CTableListBox& owner;
     std::vector<Cell> cells;
     int row = -1;
     bool selected = false;

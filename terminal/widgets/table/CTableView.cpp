@@ -293,12 +293,13 @@ void CTableView::lookAndFeelChanged()
     for (auto* bar : { &listBox->getVerticalScrollBar(), &listBox->getHorizontalScrollBar(), &columnScrollBar })
         bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (light ? 0xffcacaca : 0xff27292f));
     listBox->setColour (juce::ListBox::outlineColourId, findColour (colours::tableOutline));
+    listBox->setRowsOpaque (look.row.isOpaque());
 }
 
 void CTableView::colourChanged()
 {
     lookAndFeelChanged();
-    repaint();
+    listBox->repaintRows();
 }
 
 //==============================================================================

@@ -54,7 +54,7 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, "INPUT:N(500,1,100); X:C;", 31, 0 },     { 0, "INPUT:N(5,1,100,0); X:C;", 32, 0 },
         { 1, "C>O; C<O;", 34, 0 },                    { 0, "X:\"LIB@\";", 35, 0 },
         { 2, "B:C;", 38, 0 },                         { 2, "C>O;", 38, 0 },
-        { 0, "X:\"SH600000$PRICE\";", 39, 0 },        { 0, "X:STRLEN('" + std::string (1001, 'a') + "');", 40, 0 },
+        { 0, "X:\"SH600000$PRICE\";", 39, 0 },        { 0, "X:STRLEN('" + repeated ("a", 1001) + "');", 40, 0 },
         { 1, "DRAWTEXT(C>O,C,'a');", 41, 0 },         { 0, "X:'AB'+'CD';", 42, 0 },
         { 0, "INPUT:N(5,1,100,1,1); X:C;", 46, 0 },   { 0, "A:=C; A[1]:=C; X:A;", 48, 0 },
         { 0, "A:=1; X:A[1];", 49, 0 },                { 0, "X:SORT(C,0,1,2);", 50, 0 },
@@ -72,7 +72,7 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, repeated ("WHILE 1 DO ", 30) + "A:=1; X:C;", 3, 0 },
         { 0, "X:C" + repeated ("+C", 100'000) + ";", 3, 0 },
         { 0, std::string (5'000'000, 'X'), 3, 0 },
-        { 0, "X:" + std::string (2000, '1') + ";", 3, 0 },
+        { 0, "X:" + repeated ("1", 2000) + ";", 3, 0 },
         { 0, "INPUT:A1(1),A2(1),A3(1),A4(1),A5(1),A6(1),A7(1),A8(1),A9(1),B1(1),B2(1),B3(1),B4(1),B5(1),B6(1),B7(1),B8(1); X:C;", 11, 0 }
     };
     for (const auto& one : wrong)
