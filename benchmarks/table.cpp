@@ -104,7 +104,7 @@ struct Market : CTableView::Listener
 
     CTableController controller { this, 0xff };
     Dirty* dirty = new Dirty (controller);                  // the controller deletes it
-    juce::Image picture { juce::Image::RGB, width, height, true };
+    juce::Image picture { juce::Image::ARGB, width, height, true };     // as a window has it
     std::vector<int> order;
 };
 
@@ -136,7 +136,7 @@ int main (int argc, char** argv)
             view.setViewPosition (0, row * 25);
             market.controller.repaint();                    // as in a window, where every row has moved
         }));
-        if (row >= 1000 && early == 0)
+        if (row >= rowCount / 2 && early == 0)              // by then the heap has settled
             early = mallinfo2().uordblks;
     }
     const auto grown = double (mallinfo2().uordblks) - double (early);

@@ -24,6 +24,7 @@ CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::St
             [this] { visibleRangeChanged(); }),
       groups (*this, [this] (auto...) { refreshRows (false); }), loadingState (loadingStyle(), -1)
 {
+    setOpaque (true);
     quotes->setListener (this);
     addAndMakeVisible (table);
     addChildComponent (caption);

@@ -57,20 +57,14 @@ void CCellBase::paint (juce::Graphics& g, int x, int y, int width, int height, i
     drawText (g, area, justification);
 }
 
-void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int justification)
+void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int justification) const
 {
     if (area.isEmpty() || ! g.clipRegionIntersects (area))
         return;
-    if (text != glyphText || area != glyphArea || justification != glyphJustification)
-    {
-        glyphText = text;
-        glyphArea = area;
-        glyphJustification = justification;
-        const auto place = area.toFloat();
-        glyphs.clear();
-        glyphs.addCurtailedLineOfText (cellFont().withHorizontalScale (0.95f), text, 0.0f, 0.0f, place.getWidth(), true);
-        glyphs.justifyGlyphs (0, glyphs.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
-    }
+    const auto place = area.toFloat();
+    juce::GlyphArrangement glyphs;                                  // takes 8 KB: none is kept with the cell
+    glyphs.addCurtailedLineOfText (cellFont().withHorizontalScale (0.95f), text, 0.0f, 0.0f, place.getWidth(), true);
+    glyphs.justifyGlyphs (0, glyphs.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
     glyphs.draw (g);
 }
 

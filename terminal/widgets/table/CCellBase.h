@@ -32,13 +32,7 @@ public:
     int iconFlags = 0;                                              // 1, 2, 4: the icons of a "HotWheel" cell
 
 private:
-    void drawText (juce::Graphics&, juce::Rectangle<int> area, int justification);
-
-    // The text as it was laid out last: a list that scrolls paints the same cells again and again.
-    juce::GlyphArrangement glyphs;
-    juce::String glyphText;
-    juce::Rectangle<int> glyphArea;
-    int glyphJustification = 0;
+    void drawText (juce::Graphics&, juce::Rectangle<int> area, int justification) const;
 };
 
 // Several small labelled items side by side, such as tags.
