@@ -90,6 +90,18 @@ class Terminal:
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 
+    def open_chart(self, code="600000"):
+        """The stock's K-lines, from any page of the main window."""
+        def shown():
+            self.type(code)
+            time.sleep(0.3)
+            self.key("Return")
+            time.sleep(0.5)
+            return len(self.colours(1320, 90, 80, 40)) > 8      # name and price beside the chart
+        wait_for(shown, "the page of the stock")
+        self.key("F5")
+        wait_for(lambda: len(self.colours(40, 640, 300, 120)) > 3, "the K-lines")
+
     def log_in(self, account="80010001", password="123456"):
         """Starts the terminal and signs in with a trade account. Agreements and a notice wait for the user after that."""
         self.start()

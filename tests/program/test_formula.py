@@ -1,7 +1,8 @@
-"""A formula is given a fault, mended, kept under a new name, and is there after a restart."""
-from terminal import Terminal, run, wait_for
+"""A formula is given a fault, mended, kept under a new name, shown on the chart, and is there after a restart."""
+from terminal import Terminal, repeat, run, wait_for
 
 COLOURS = {"fault": (255, 45, 75), "passed": (1, 213, 106)}
+LINE = (0xE0, 0x90, 0x20)                           # nothing else on a chart has this colour
 
 
 def choose(terminal, main, title):
@@ -26,6 +27,10 @@ def says(terminal, editor, kind):
     return wait_for(lambda: COLOURS[kind] in terminal.colours(int(place["X"]) + 292, int(place["Y"]) + 605, 300, 30), f"the message: {kind}")
 
 
+def is_on_chart(terminal):
+    return LINE in terminal.colours(40, 790, 1200, 130)
+
+
 with Terminal(stocks=60) as terminal:
     main = terminal.enter()
     manager = choose(terminal, main, "MACD")
@@ -35,7 +40,7 @@ with Terminal(stocks=60) as terminal:
 
     terminal.click(editor, 500, 300)
     terminal.key("ctrl+a")
-    for line in "A:=MA(C,5);", "B:=A+1", "X:A+B;":
+    for line in "A:=MA(C,5);", "B:=A+1", "X:A+B,COLORE09020,LINETHICK3;":
         terminal.type(line)
         terminal.key("Return")
     terminal.click(editor, 720, 225)
@@ -52,9 +57,22 @@ with Terminal(stocks=60) as terminal:
     terminal.picture("formula-mended")
     terminal.click(editor, 660, 655)
     wait_for(lambda: editor not in terminal.windows(), "the editor closes")
+
+    manager = terminal.window("公式管理")
+    repeat(lambda: run("xdotool", "windowactivate", manager, "sleep", 0.2, "key", "Escape"),
+           lambda: manager not in terminal.windows(), "the manager closes")
+    run("xdotool", "windowactivate", main)
+    terminal.open_chart()
+    def pick():
+        terminal.type("MINE5")
+        terminal.key("Return")
+    repeat(pick, lambda: is_on_chart(terminal), "the formula's line below the candles")
+    terminal.picture("formula-chart")
     assert terminal.stop() == 0
 
     main = terminal.enter()
+    terminal.open_chart()
+    wait_for(lambda: is_on_chart(terminal), "the formula's line after a restart")
     manager = choose(terminal, main, "MINE5")
     terminal.picture("formula-kept")
     terminal.click(manager, 650, 655)

@@ -21,15 +21,7 @@ def wait_for_setting(terminal, key, value):
 
 def open_chart(terminal):
     window = terminal.enter()
-    def shown():
-        terminal.type("600000")
-        time.sleep(0.3)
-        terminal.key("Return")
-        time.sleep(0.5)
-        return len(terminal.colours(1320, 90, 80, 40)) > 8      # name and price beside the chart
-    wait_for(shown, "the page of the stock")
-    terminal.key("F5")
-    wait_for(lambda: len(terminal.colours(*PANE)) > 3, "the K-lines")
+    terminal.open_chart()
     return window
 
 

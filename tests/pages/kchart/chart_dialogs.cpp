@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
 #include "harness/Theme.h"
@@ -68,6 +69,7 @@ TEST (CombinationManager, changesTheUsersFile)
     const auto all = store.getCombinations();
     ASSERT_EQ (all.size(), 2u);
     EXPECT_EQ (all[0].name + all[0].shortcut + all[1].name + all[1].shortcut, "BC7");
+    CUserMgr::releaseInstance();
 }
 
 TEST (CombinationName, hasNineCharactersWithoutPunctuation)

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "data/kline/CChipCalc.h"
 #include "data/kline/CustomFormulaMgr.h"
 #include "frame/PageServices.h"
@@ -39,12 +40,13 @@ struct ChartWindow : testing::Test
         chart.reset();
         pageServices().chartLines.getLineToolbar = {};
         CustomMgr::releaseInstance();
+        CUserMgr::releaseInstance();
     }
 
     std::unique_ptr<QN_KChart> make (const char* entry)
     {
         auto made = std::make_unique<QN_KChart> ("KChart", "page");
-        made->setPageProperties (juce::JSON::parse (entry));
+        made->setPageProperties (juce::JSON::parse (juce::String::fromUTF8 (entry)));
         made->setSize (900, 700);
         made->setCode ("SH600000");
         return made;

@@ -83,7 +83,7 @@ TEST (FormulaBlock, followsItsSeriesAndTellsWhatItShows)
     Listener listener;
     auto block = std::make_unique<CFormulaBlock>();
     block->setListener (&listener);
-    EXPECT_FALSE (block->setFormula (&series, "没有这个指标", nullptr));
+    EXPECT_FALSE (block->setFormula (&series, L"没有这个指标", nullptr));
     ASSERT_TRUE (block->setFormula (&series, "MACD", nullptr));
     block->recalculate();
     block->setSize (700, 160);
@@ -99,7 +99,7 @@ TEST (FormulaBlock, followsItsSeriesAndTellsWhatItShows)
     block->updateData (CGraphBasicData::barsLoaded);
     EXPECT_NE (block->getData()->getResults().front().line, before);
 
-    EXPECT_FALSE (block->notifyFormulaChanged ("没有这个指标"));
+    EXPECT_FALSE (block->notifyFormulaChanged (L"没有这个指标"));
     EXPECT_EQ (block->getFormulaName(), "MACD");
     EXPECT_TRUE (block->notifyFormulaChanged ("KDJ"));
     EXPECT_TRUE (block->reloadFormula());
