@@ -39,10 +39,10 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     : BaseComponent (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
       sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get()))
 {
-    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
         if (panel != nullptr)
             addChildComponent (panel);
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());    // after the panels are there: lists read their colours once
 
     data->getEditedStrategyId = [this] { return strategyId; };
     if (backtest != nullptr)

@@ -9,6 +9,7 @@
 #include "widgets/dates/Dates.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 
 static constexpr int tableType = 4, createdField = 293;
 
@@ -37,6 +38,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     for (auto* child : std::initializer_list<juce::Component*> { &titleLabel, &deleteButton, &list, &createButton })
         addAndMakeVisible (child);
     setUpList();
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
 
     rowsListener = data->onRowsChanged.add ([this] { showRows(); });
     rowListener = data->onRowChanged.add ([this] (int row) { list.getListView()->updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString()); });
@@ -50,6 +52,7 @@ MyStrategyComponent::~MyStrategyComponent()
     data->onRowsChanged.remove (rowsListener);
     data->onRowChanged.remove (rowListener);
     StrategyListMgr::getInstance()->onChanged.remove (listListener);
+    setLookAndFeel (nullptr);
 }
 
 void MyStrategyComponent::setUpList()

@@ -5,6 +5,7 @@
 #include "frame/Messages.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "pages/builder/mine/StrategyDeletion.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 
 XGStrategyTitle::XGStrategyTitle()
     : deleteButton (addBlueHvButton (this, L"删除策略", makeYaHeiFont (15.0f), true)),
@@ -31,6 +32,7 @@ XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name
 {
     for (auto* child : std::initializer_list<juce::Component*> { &title, &overview, &income, &positions, &backTest, &logic, &results })
         addAndMakeVisible (child);
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     overview.onHeightChanged = backTest.onHeightChanged = income.callbackA = logic.callbackA = [this] { resized(); };
 
     title.onDelete = [this] { deleteStrategy(); };
@@ -51,6 +53,7 @@ XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name
 XGStrategyDetailComoponent::~XGStrategyDetailComoponent()
 {
     StrategyListMgr::getInstance()->onChanged.remove (listListener);
+    setLookAndFeel (nullptr);
 }
 
 void XGStrategyDetailComoponent::handleMessage (const juce::Message& message)
