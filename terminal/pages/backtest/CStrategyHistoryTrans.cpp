@@ -1,5 +1,7 @@
 #include "pages/backtest/CStrategyHistoryTrans.h"
 
+#include <numeric>
+
 #include "pages/backtest/CStrategyHisTableHeadLookAndFeel.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/table/CPageNumberBarEx.h"
@@ -30,7 +32,7 @@ CStrategyHistoryTrans::CStrategyHistoryTrans() : look (std::make_unique<CStrateg
     for (int id = 1; isColumn (id); ++id)
     {
         const auto& c = columns[id - 1];
-        header.addColumn (c.title, id, c.width, c.width, c.width,
+        header.addColumn (c.title, id, c.width, c.width / 2, c.width,
                           Header::visible | Header::resizable | Header::draggable | Header::appearsOnColumnMenu | (c.sortKey != nullptr ? Header::sortable : 0));
     }
     header.setSortColumnId (firstSortable, true);
@@ -127,8 +129,13 @@ void CStrategyHistoryTrans::paint (juce::Graphics& g)
 void CStrategyHistoryTrans::resized()
 {
     auto area = getLocalBounds().reduced (20, 0).withTrimmedTop (20);
-    const bool scrolls = table.getHeader().getTotalWidth() > area.getWidth() - 2;
-    table.setBounds (area.removeFromTop (scrolls ? 290 : 280));
+    table.setBounds (area.removeFromTop (280));
+
+    // Where they do not all fit, the columns behind the first give way alike.
+    const auto first = columns[0].width, room = table.getWidth() - 2 - first;
+    const auto wanted = std::accumulate (std::begin (columns), std::end (columns), -first, [] (int sum, auto& c) { return sum + c.width; });
+    for (int id = 2; isColumn (id); ++id)
+        table.getHeader().setColumnWidth (id, columns[id - 1].width * juce::jlimit (0, wanted, room) / wanted);
     if (pageBar != nullptr)
         pageBar->setBounds (area);
 }

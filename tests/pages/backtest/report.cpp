@@ -1,0 +1,151 @@
+// A back-test from the click to its report, and what the user reads when there is none.
+
+#include <gtest/gtest.h>
+
+#include "data/strategy/CreateStrategyData.h"
+#include "data/strategy/StrategyListMgr.h"
+#include "data/strategy/StrategySseMgr.h"
+#include "frame/PageServices.h"
+#include "harness/Find.h"
+#include "harness/ListPage.h"
+#include "mdlink/services.h"
+#include "pages/backtest/CStrategyBacktest.h"
+#include "pages/backtest/CStrategyBacktestView.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace services = mdlink::services;
+
+namespace {
+
+juce::String utf8 (const char* text)  { return juce::String::fromUTF8 (text); }
+
+struct Backtests : Page
+{
+    Backtests()
+    {
+        UserInfo user;
+        user.name = "80010001";
+        user.id = "10001";
+        user.loginType = CUserMgr::accountUser;
+        CUserMgr::getInstance()->setCurrentUser (user);
+
+        int loaded = 0;
+        holder->onFactorsLoaded = holder->onBuyPrioritiesLoaded = [&] { ++loaded; };
+        holder->requestFactorCatalogue();
+        holder->requestBuyPriorityCatalogue();
+        EXPECT_TRUE (test::waitFor ([&] { return loaded == 2; }));
+        holder->onFactorsLoaded = holder->onBuyPrioritiesLoaded = nullptr;
+        choose (utf8 ("大于0"));
+        holder->setBuyRules ({ {}, utf8 ("开盘买入"), "2", "5", "20", "0" });
+        const auto& prices = holder->getBuyPriorityCatalogue().front();
+        holder->setBuyPriority (prices.key, prices.items.front());
+
+        view = std::make_unique<CStrategyBacktestView> (holder.get());
+        view->onBackTest = [this]
+        {
+            const auto s = view->getBacktestSettings();
+            holder->runBackTest (s.benchmarkCode, test::marketTime ("2023-07-03 00:00:00"), test::marketTime ("2024-01-04 00:00:00"), s.initialCapital);
+        };
+        holder->onBackTestAccepted = [this] (auto& id, auto& benchmark) { view->startReportWait (id, benchmark); };
+        test::show (*view, 1172, 700);
+        run = test::findButton (*view, utf8 ("回测一下"));
+    }
+
+    ~Backtests() override
+    {
+        view = nullptr;
+        holder = nullptr;
+        StrategyListMgr::releaseInstance();
+        StrategySseMgr::releaseInstance();
+        QNBubble::deleteInstance();
+    }
+
+    // The one condition: how much the stocks rose on the day.
+    void choose (const juce::String& option)
+    {
+        for (const auto& group : holder->getFactorCatalogue())
+            for (auto factor : group.items)
+                if (factor.title == utf8 ("今日涨幅"))
+                {
+                    std::erase_if (factor.children, [&] (auto& child) { return child.title != option; });
+                    holder->addSelectedCondition (group.key, factor);
+                }
+    }
+
+    bool shows (const juce::String& text) const
+    {
+        return test::find<juce::Label> (*view, [&] (juce::Label& label) { return label.isShowing() && label.getText().contains (text); }) != nullptr;
+    }
+
+    CStrategyBacktest* report() const  { return test::find<CStrategyBacktest> (*view); }
+
+    std::shared_ptr<CreateStrategyData> holder = std::make_shared<CreateStrategyData>();
+    std::unique_ptr<CStrategyBacktestView> view;
+    juce::Button* run = nullptr;
+};
+
+}
+
+TEST_F (Backtests, ReportComesWithItsTrades)
+{
+    ASSERT_TRUE (run->isEnabled());
+    test::click (*run, { 20, 16 });
+    ASSERT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("回测周期 2023-07-03 - 2024-01-04")); }, 30000));
+    auto& history = *test::find<CStrategyHistoryTrans> (*report());
+    ASSERT_TRUE (test::waitFor ([&] { return test::findButton (history, "2") != nullptr; }));
+    test::runLoop (300);
+    test::keepPicture (test::picture (*view), "backtest");
+    test::keepPicture (test::picture (*report()), "backtest-report");
+
+    services::record (true);
+    report()->findParentComponentOfClass<juce::Viewport>()->setViewPosition (0, 100000);
+    test::click (*test::findButton (history, "2"), { 10, 10 });
+    ASSERT_TRUE (test::waitFor ([] { return ! services::calls ("xgcl::getTradeDetailHis").empty(); }));
+    auto& table = *test::find<juce::TableListBox> (history);
+    table.getHeader().setSortColumnId (8, false);
+    ASSERT_TRUE (test::waitFor ([] { return services::calls ("xgcl::getTradeDetailHis").size() == 2; }));
+    const auto sorted = services::calls ("xgcl::getTradeDetailHis").back().arguments;
+    EXPECT_EQ (sorted[3], "yield");
+    EXPECT_EQ (sorted[sorted.size() - 2], "1");                 // from the first page on
+    services::record (false);
+}
+
+TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
+{
+    services::answerNext ("strategy_mgr::doBackTest", R"({"code":1,"msg":"参数错误"})");
+    test::click (*run, { 20, 16 });
+    EXPECT_TRUE (test::waitFor ([&] { return shows (utf8 ("参数错误")); }));
+    EXPECT_EQ (report(), nullptr);
+
+    test::click (*run, { 20, 16 });
+    test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
+    EXPECT_TRUE (shows (utf8 ("回测已停止")));
+    test::runLoop (1000);                                       // its report would be here by now
+    EXPECT_EQ (report(), nullptr);
+    EXPECT_TRUE (shows (utf8 ("回测已停止")));
+
+    holder->clearSelectedConditions();
+    EXPECT_FALSE (run->isEnabled());
+    choose (utf8 ("自定义"));
+    auto factor = holder->getSelectedGroups().front().items.front();
+    factor.children.front().minInputValue = "90";               // no stock rises as much
+    factor.children.front().maxInputValue = "95";
+    holder->addSelectedCondition (holder->getSelectedGroups().front().key, factor);
+    test::click (*run, { 20, 16 });
+    EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有符合条件的交易")); }, 30000));
+}
+
+TEST_F (Backtests, CapitalIsCorrectedWhileItIsTyped)
+{
+    auto& editor = *test::find<juce::TextEditor> (*view);
+    const struct { const char* typed; const char* shown; int capital; bool warning; } cases[] {
+        { "0123", "123", 123, false }, { "123456789", "100000000", 100000000, false }, { "0", "0", 0, true }, { "99", "99", 99, true }, { "100", "100", 100, false } };
+    for (const auto& c : cases)
+    {
+        editor.setText (c.typed);
+        EXPECT_TRUE (test::waitFor ([&] { return holder->getInitialCapital() == c.capital; })) << c.typed;
+        EXPECT_EQ (editor.getText(), c.shown);
+        EXPECT_EQ (shows (utf8 ("请输入100到")), c.warning) << c.typed;
+        EXPECT_EQ (run->isEnabled(), ! c.warning);
+    }
+}
