@@ -131,7 +131,7 @@ void addClosed (const Run& run, Figures& f)
     f.values["averageLoss"] = mean (losses);
     f.values["bestProfit"] = profits.empty() ? std::nan ("") : *std::max_element (profits.begin(), profits.end());
     f.values["worstLoss"] = losses.empty() ? std::nan ("") : *std::min_element (losses.begin(), losses.end());
-    f.values["daysHeld"] = mean (held);
+    f.values["daysHeld"] = std::round (mean (held) * 100) / 100;    // it is shown with all its digits
     if (best != nullptr)
         f.texts["bestStock"] = best->name;
 }

@@ -233,7 +233,7 @@ public:
 
 private:
     // Beside each open position. paid: for the shares and their costs, less dividends
-    struct Held { const Past* past; double paid, limit; bool atLimit, fresh; };
+    struct Held { const Past* past; double paid, limit; bool atLimit, fresh; };    // fresh: bought at its limit, and the next day is to come
 
     double purchasePrice (const Past& past, std::int64_t time) const            // 0 = it does not trade
     {
@@ -278,7 +278,7 @@ private:
             const auto [series, last] = past.last (date);
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
             const double limit = before < 0 || s.limitRatio <= 0 ? HUGE_VAL : series->close[std::size_t (before)] * (1 + s.limitRatio) - 0.006;
-            held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, true });
+            held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, price >= limit });
             run.atLimit += price >= limit;
             run.stayedAtLimit += price >= limit && time == closing;
         }

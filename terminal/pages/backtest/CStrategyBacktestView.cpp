@@ -27,13 +27,7 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
     settings.showBenchmark (defaultBenchmark);
     settings.onCapitalChanged = [this] (int capital) { holder->setInitialCapital (capital); };
 
-    const auto enable = [this] (bool can)
-    {
-        settings.runButton.setEnabled (can);
-        settings.saveButton.setEnabled (can);
-    };
-    enable (holder->canBackTest());
-    holder->onCanBackTestChanged = enable;
+    holder->onCanBackTestChanged = [this] (bool can) { showReadiness (can); };
     holder->onBackTestRefused = [this] (const juce::String& text) { showFailure (text.isNotEmpty() ? text : juce::String (L"回测请求失败，请稍后重试")); };
 
     reportViewport.setScrollBarsShown (true, false);
@@ -46,6 +40,7 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
     outcomeLabel.setJustificationType (juce::Justification::centred);
     addAndMakeVisible (outcomeLabel);
     addChildComponent (loadingPanel);
+    showReadiness (holder->canBackTest());
 
     giveUpButton.setFont (makeYaHeiFont (16.0f));
     giveUpButton.setCornerSize (3.0f);
@@ -61,6 +56,15 @@ CStrategyBacktestView::~CStrategyBacktestView()
 {
     holder->onCanBackTestChanged = nullptr;
     holder->onBackTestRefused = nullptr;
+}
+
+// Two grey buttons alone would not say what is missing.
+void CStrategyBacktestView::showReadiness (bool can)
+{
+    settings.runButton.setEnabled (can);
+    settings.saveButton.setEnabled (can);
+    if (reportPage == nullptr && ! loadingPanel.isVisible())
+        outcomeLabel.setText (can ? juce::String() : juce::String (L"请先选择股票筛选条件，并填好买入规则、卖出规则和股票资金"), juce::dontSendNotification);
 }
 
 void CStrategyBacktestView::showSavedBenchmark()

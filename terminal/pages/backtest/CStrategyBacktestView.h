@@ -29,6 +29,7 @@ public:
     void resized() override;
 
 private:
+    void showReadiness (bool canBackTest);
     void run();
     void giveUp();
     void showReport (const juce::String& reportId);

@@ -392,18 +392,18 @@ TEST_F (Strategies, ABackTestByHand)
         { "profitLossRatio", 2.7134192373 }, { "pcTimes", 3 }, { "profitTimes", 1 }, { "lossTimes", 2 },
         { "dailyVolatilityRate", 0.15 }, { "winningRate", 0.3333333333 }, { "tradeDays", 20 }, { "emptyDays", 14 },
         { "riskDays", 3 }, { "fallDays", 4 }, { "maxSingleProfit", 5003.328 }, { "avgSingleProfit", 5003.328 },
-        { "maxSingleLoss", -2693.79 }, { "avgSingleLoss", -1843.92 }, { "avgHoldingDays", 1.6666666667 },
+        { "maxSingleLoss", -2693.79 }, { "avgSingleLoss", -1843.92 }, { "avgHoldingDays", 1.67 },
         { "avgPosition", 0.17150059 }, { "maxSinglePositionRatio", 0.4959048708 }, { "maxSingleRise", 0.0405016763 },
         { "maxSingleFall", -0.0255289341 }, { "maxRiseDays", 2 }, { "maxFallDays", 2 }, { "maxRetreatSustainDays", 11 },
         { "maxRetreatDay", 0.0255289341 }, { "maxRetreatWeek", 0.0258995164 }, { "maxRetreatMonth", 0.0260432151 },
-        { "maxRetreatCycleStart", "2023-12-13" }, { "maxRetreatCycleEnd", "2023-12-28" }, { "golpeTimes", 0 },
-        { "nextDayIncr", 0.0261680144 } };
+        { "maxRetreatCycleStart", "2023-12-13" }, { "maxRetreatCycleEnd", "2023-12-28" }, { "golpeTimes", 0 } };
     for (const auto& [key, value] : expected.items())
         if (value.is_string())
             EXPECT_EQ (report["analysis"][key], value) << key;
         else
             EXPECT_NEAR (report["analysis"].value (key, 1e9), value.get<double>(), 1e-8 * std::max (1.0, std::abs (value.get<double>()))) << key;
-    EXPECT_FALSE (report["analysis"].contains ("sealingPlateRate"));    // nothing was bought at its limit
+    for (const char* key : { "sealingPlateRate", "nextDayIncr" })       // nothing was bought at its limit
+        EXPECT_FALSE (report["analysis"].contains (key)) << key;
 
     const double yields[] = {
         0.0, 0.0, 0.0, 0.0, -0.00484946, -0.00484946, -0.00039298, 0.04009278, 0.01354032, 0.01315488,
@@ -479,7 +479,7 @@ TEST_F (Strategies, BackTests)
     const json analysis = answer["analysis"];
     EXPECT_EQ (analysis["tradeDays"], answer["yieldVos"].size());
     EXPECT_EQ (analysis["pcTimes"], analysis["profitTimes"].get<int>() + analysis["lossTimes"].get<int>());
-    for (const char* key : { "sharpeRatio", "maxRetreat", "treynorRatio", "maxProfitStock", "maxRetreatCycleStart", "nextDayIncr", "maxRetreatMonth" })
+    for (const char* key : { "sharpeRatio", "maxRetreat", "treynorRatio", "maxProfitStock", "maxRetreatCycleStart", "maxRetreatMonth" })
         EXPECT_TRUE (analysis.contains (key)) << key;
     const auto page = [] (std::uint32_t n) { return ask ([&] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b1", "yield", false, "", "", r, n, 10); })["data"]; };
     EXPECT_EQ (page (1)["list"].size(), 10u);
