@@ -2,6 +2,7 @@
 
 #include "analytics/Analytics.h"
 #include "frame/ComponentRouter.h"
+#include "frame/page/CPageMgr.h"
 
 namespace {
 
@@ -90,6 +91,7 @@ void openCreateStrategyPage (const juce::String& senderName, const juce::String&
 {
     juce::DynamicObject::Ptr extend (new juce::DynamicObject());
     extend->setProperty ("strategy_id", strategyId);
+    CPageMgr::getInstance()->savePageState ("createStrategy.json", {});        // in place of what was being built there
     postOpenStockPage (senderName, "createStrategy.json", "SH600000", 0, {}, {}, juce::var (extend.get()), {});
 }
 

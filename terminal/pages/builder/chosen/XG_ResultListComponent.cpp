@@ -5,11 +5,11 @@
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/BuilderStyle.h"
 #include "quotelist/CExportStock.h"
+#include "settings/Constants.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int tableType = 71, riseField = 199;           // numbers of the column tables
-static const juce::String defaultGroup (L"默认");
 
 XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : data (strategy)
 {
@@ -119,9 +119,9 @@ bool XG_ResultListComponent::clickCell (const juce::String& key, const juce::Str
     else if (key == "CaoZuo")
     {
         if (groups.isMyStock (code))
-            groups.removeStock (code, defaultGroup, -1);
+            groups.removeStock (code, defaultGroupName(), -1);
         else
-            groups.addStock ({}, code, defaultGroup, -1);
+            groups.addStock ({}, code, defaultGroupName(), -1);
         table.getListView()->updateRowsOfCode (code.toStdString());
     }
     else
@@ -135,7 +135,7 @@ void XG_ResultListComponent::addCheckedStocks()
     for (auto& row : data.getCheckedResults())
         codes.add (row.code);
     auto& groups = *my_stock_interface_mgr::getInstance();
-    if (groups.addStocks ({}, codes, defaultGroup, -1) == MyStockInterFaceBase::limitReached)
+    if (groups.addStocks ({}, codes, defaultGroupName(), -1) == MyStockInterFaceBase::limitReached)
         QNBubble::showTipOver (&table, juce::String (L"自选股组合最多可添加") + juce::String (groups.getMaxStockCount()) + juce::String (L"只股票！"));
     repaintTable();
 }
@@ -145,11 +145,10 @@ void XG_ResultListComponent::resized()
 {
     title.setBounds (20, 0, textWidth (title.getFont(), title.getText()) + 10, 24);
     auto area = getLocalBounds().reduced (20, 0).withTrimmedTop (40);
-    const auto row = area.removeFromTop (28);
-    header.setBounds (row);
-    addButton->setBounds (400, row.getY(), 80, 28);
-    exportButton.setBounds (row.withTrimmedLeft (row.getWidth() - 106));
-    exportButton.toFront (false);
+    auto row = area.removeFromTop (28);
+    exportButton.setBounds (row.removeFromRight (106));
+    header.setBounds (row.removeFromLeft (370));
+    addButton->setBounds (row.withTrimmedLeft (10).withWidth (80));
     table.setBounds (area.withTrimmedTop (12).withTrimmedBottom (10));
 }
 

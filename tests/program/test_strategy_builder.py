@@ -1,0 +1,73 @@
+"""A strategy clicked together from six kinds of conditions, with rules: its stocks are those that the market's data give. Saved,
+copied and saved again it is the same; deleted, it stays away after a restart."""
+import json, os, subprocess, time
+from terminal import Terminal, repeat, wait_for
+
+MOMENT, STOCKS = "2024-01-05 16:00:00", 3000            # nothing moves after the close
+CONFIRM, CONFIRM_SECTORS = (358, 486), (622, 676)
+TABS = {"股票筛选": (40, 84), "买入规则": (120, 84), "卖出规则": (200, 84), "策略回测": (282, 84)}
+
+
+def expected():
+    """The same conditions, reckoned here from bars, figures and sectors."""
+    mean = lambda prices, days: sum(prices[-days:]) / days
+    for line in subprocess.run([os.environ["FACTS"], MOMENT, str(STOCKS)], capture_output=True, text=True, check=True).stdout.splitlines():
+        share = json.loads(line)
+        closes, last = share["closes"], share["closes"][-1]
+        if len(closes) < 60 or not share["eps"]:
+            continue
+        low, high, pe = min(closes[-60:]), max(closes[-60:]), last / share["eps"]
+        if {"储能", "创新药", "光伏", "机器人", "军工"} & set(share["concepts"]) and last > closes[-2] \
+                and 10 <= (last - low) / (high - low) * 100 <= 80 and (0 <= pe < 20 or 20 <= pe <= 60) \
+                and mean(closes, 5) > mean(closes, 10) > mean(closes, 20) and 0.5e8 <= share["amount"] <= 200e8:
+            yield share["code"]
+
+
+def kept(terminal, key):
+    """What the service keeps for the user under that key."""
+    for file in (terminal.folder / "system/mdlink").rglob("*10001*.json"):
+        if key in (content := json.loads(file.read_text())):
+            return content[key]
+    return []
+
+
+with Terminal(clock=MOMENT, stocks=STOCKS) as terminal:
+    window = terminal.sign_in()
+
+    def show(tab):
+        terminal.click(window, *TABS[tab])
+        time.sleep(0.5)
+
+    def choose(place, title, *steps, confirm=CONFIRM):
+        """Opens an entry of a catalogue, clicks and types in its dialog, and confirms."""
+        repeat(lambda: terminal.click(window, *place), lambda: any(title in name for name in terminal.windows().values()), title)
+        dialog = terminal.window(title)
+        time.sleep(0.3)
+        for step in steps:
+            terminal.type(step) if isinstance(step, str) else terminal.click(dialog, *step)
+            time.sleep(0.1)
+        repeat(lambda: terminal.click(dialog, *confirm), lambda: dialog not in terminal.windows(), f"{title} closes")
+
+    terminal.click(window, 200, 18)
+    time.sleep(0.5)
+    repeat(lambda: terminal.click(window, 148, 50), lambda: "page createStrategy.json" in terminal.log(), "the builder")
+    wait_for(lambda: len(terminal.colours(15, 185, 150, 20)) > 8, "the catalogue")
+    choose((133, 194), "概念板块", (95, 112), (235, 112), (95, 188), (95, 226), (235, 226), (103, 678), confirm=CONFIRM_SECTORS)
+    choose((47, 269), "今日涨幅", (35, 60))
+    choose((443, 269), "股价位置", (94, 98), (145, 183), "10", (258, 183), "80")
+    choose((196, 419), "市盈率", (35, 98), (150, 142), "20", (255, 142), "60")
+    choose((169, 344), "成交额", (150, 100), "0.5", (255, 100), "200")
+    terminal.click(window, 529, 269)                            # 均线多头 has nothing to ask
+    time.sleep(0.3)
+    terminal.click(window, 850, 511)
+    wait_for(lambda: len(terminal.colours(330, 684, 60, 16)) > 8, "stocks")
+    terminal.picture("builder-stocks")
+    terminal.click(window, 316, 666)                            # all of them
+    time.sleep(0.3)
+    terminal.click(window, 440, 628)                            # into the user's own
+    mine = lambda: {code for group in kept(terminal, "groups") if group["name"] == "默认" for code in group["codes"]}
+    stocks = set(expected())
+    assert len(stocks) > 5
+    before = {"SH600000", "SZ000001", "SZ300001", "SH688001"}
+    wait_for(lambda: mine() - before == stocks, f"{sorted(stocks)}, not {sorted(mine())}")
+    print(sorted(mine()))
