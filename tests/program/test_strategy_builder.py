@@ -70,4 +70,56 @@ with Terminal(clock=MOMENT, stocks=STOCKS) as terminal:
     assert len(stocks) > 5
     before = {"SH600000", "SZ000001", "SZ300001", "SH688001"}
     wait_for(lambda: mine() - before == stocks, f"{sorted(stocks)}, not {sorted(mine())}")
-    print(sorted(mine()))
+
+    show("买入规则")
+    terminal.click(window, 34, 194)                             # 涨幅
+    show("卖出规则")
+    choose((137, 302), "跌破均线", (50, 60))
+    terminal.click(window, 230, 302)                            # 创20日新低 has nothing to ask
+
+    def save(name):
+        show("策略回测")
+        repeat(lambda: terminal.click(window, 1160, 170), lambda: "保存策略" in terminal.windows().values(), "the dialog for the name")
+        terminal.click(terminal.window("保存策略"), 180, 70)
+        terminal.type(name)
+        terminal.key("Return")
+        wait_for(lambda: name in names(), f"{name} is saved")
+        time.sleep(1)
+        terminal.picture("builder-" + name)
+
+    strategies = lambda: {strategy["name"]: strategy for strategy in kept(terminal, "strategies")}
+    names = lambda: list(strategies())
+    shipped = names()
+    save("first")
+
+    # copied and saved again without another look at it
+    repeat(lambda: terminal.click(window, 400, 168, times=2), lambda: "page my_strategy_detail.json" in terminal.log(), "its own page")
+    opened = lambda: terminal.log().count("page createStrategy.json")
+    before = opened()
+    time.sleep(1)
+    repeat(lambda: terminal.click(window, 1525, 105), lambda: opened() > before, "the builder again")
+    time.sleep(1)
+    terminal.picture("builder-again")
+    save("second")
+
+    def documents(name):
+        conditions, rules, shown = (json.loads(strategies()[name][key]) for key in ("tiaoJianTree", "huiCeTree", "tiaoJianSelectTree"))
+        for parameter in conditions["selfParams"]:
+            if parameter["abbrs"] == "writeTime":
+                parameter["value"] = 0
+        return conditions, rules, shown
+    assert documents("first") == documents("second")
+    assert len(documents("first")[0]["params"]) == 6 and documents("first")[1]["signalsSalesItem"] == "ma10,low20"
+
+    # deleted
+    question = lambda: [i for i, name in terminal.windows().items() if i != window and name]
+    repeat(lambda: terminal.click(window, 1435, 168), question, "the question before it is deleted")
+    terminal.picture("builder-delete")
+    terminal.key("Return")
+    wait_for(lambda: len(names()) == len(shipped) + 1, "one of them is gone")
+    left = names()
+    assert terminal.stop() == 0
+
+    terminal.sign_in()
+    assert names() == left and ("first" in left) != ("second" in left)
+    assert terminal.stop() == 0
