@@ -3,7 +3,7 @@
 #include "data/strategy/StrategyAnswer.h"
 #include "mdlink/strategy.h"
 
-void CStrategyEntrustMatchData::requestOrders (const juce::String& id)
+void CStrategyEntrustMatchData::requestOrders (juce::String id)
 {
     const auto user = strategyUser();
 

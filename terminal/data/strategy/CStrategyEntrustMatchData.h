@@ -14,7 +14,7 @@ class CStrategyEntrustMatchData final
 public:
     std::function<void (const std::set<juce::String>& keys)> onOrderKeys;
 
-    void requestOrders (const juce::String& planId);
+    void requestOrders (juce::String planId);
     void refresh()                      { requestOrders (planId); }
 
 private:

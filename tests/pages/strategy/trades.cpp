@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+
+#include "data/account/CUserMgr.h"
+#include "data/strategy/StrategyListMgr.h"
+#include "data/strategy/StrategySseMgr.h"
+#include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/PageServices.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Find.h"
+#include "harness/Theme.h"
+#include "harness/Window.h"
+#include "mdlink/services.h"
+#include "pages/strategy/CTrustMatch.h"
+#include "pages/strategy/LogViewport.h"
+#include "pages/strategy/TradeActions.h"
+#include "pages/strategy/TradeLogs_Component.h"
+
+namespace services = mdlink::services;
+using juce::String;
+
+struct TradePages : testing::Test
+{
+    TradePages()
+    {
+        services::record (true);
+        signIn ("10001");
+    }
+
+    ~TradePages() override
+    {
+        StrategyListMgr::releaseInstance();
+        TradeStrategyListMgr::releaseInstance();
+        StrategySseMgr::releaseInstance();
+        CUserMgr::releaseInstance();
+    }
+
+    static void signIn (const char* id)
+    {
+        UserInfo user;
+        user.name = id;
+        user.id = id;
+        user.loginType = CUserMgr::accountUser;
+        CUserMgr::getInstance()->setCurrentUser (user);
+    }
+
+    static void load (const char* list)
+    {
+        services::answerNext ("tradeStrategy_mgr::getStrategyList", list);
+        TradeStrategyListMgr::getInstance()->requestStrategyList();
+    }
+
+    // Answers the next question with yes, after something else has happened.
+    static void meanwhile (std::function<void()> happens)
+    {
+        juce::Timer::callAfterDelay (100, [happens]
+        {
+            happens();
+            juce::Timer::callAfterDelay (200, []
+            {
+                if (auto* question = juce::Component::getCurrentlyModalComponent())
+                    question->exitModalState (1);
+            });
+        });
+    }
+
+    const test::Theme dark { 0 };
+    const test::BuiltInMarket market;
+};
+
+constexpr const char* before = R"({"code":0,"data":[{"id":"t1","jymc":"A","zxfa":"s1","yxzt":1,"createTime":2},{"id":"t2","jymc":"B","zxfa":"s2","yxzt":1,"createTime":1}]})";
+constexpr const char* after = R"({"code":0,"data":[{"id":"t1","jymc":"A","zxfa":"s1","yxzt":1,"createTime":1},{"id":"t2","jymc":"B","zxfa":"s2","yxzt":1,"createTime":2}]})";
+
+// The question goes on for as long as the user thinks; the list does not wait for him.
+TEST_F (TradePages, StopTheTradeThatTheQuestionWasAbout)
+{
+    auto& trades = *TradeStrategyListMgr::getInstance();
+    load (before);
+    ASSERT_TRUE (test::waitFor ([&] { return trades.isLoaded(); }));
+
+    meanwhile ([] { load (after); });
+    stopTrade ("t1");
+    EXPECT_EQ (trades.getStrategies().front().id, "t2") << "another order";
+    ASSERT_EQ (services::calls ("tradeStrategy_mgr::oprStrategy").size(), 1u);
+    EXPECT_EQ (services::calls ("tradeStrategy_mgr::oprStrategy")[0].arguments[3], "t1");
+
+    meanwhile ([] { signIn ("10002"); });
+    stopAllTrades();
+    EXPECT_TRUE (services::calls ("tradeStrategy_mgr::stopAllStrategy").empty()) << "these are somebody else's";
+}
+
+TEST_F (TradePages, ShowTheOrdersAndMatchesOfTheStrategy)
+{
+    struct Rows final : TradeListPage
+    {
+        explicit Rows (String& out) : seen (out)        { postCommandMessage (1); }
+        void handleCommandMessage (int) override        { if (onLoad) onLoad(); }
+        void loadRows (const std::set<String>& keys) override
+        {
+            seen.clear();
+            for (auto& key : keys)
+                seen << key << " ";
+        }
+        String& seen;
+    };
+    String orders, matches;
+    pageServices().makeTodayOrders = [&] { return std::make_unique<Rows> (orders); };
+    pageServices().makeTodayMatches = [&] { return std::make_unique<Rows> (matches); };
+    services::answerNext ("strategyTrade_data::getOrderListWithStrategy",
+                          R"({"data":[{"orderNo":"7","orderDate":"20240105"},{"orderNo":"7","orderDate":"20240105"},{"orderNo":"8","orderDate":""}]})", mdlink::indicatorDone, 9);
+    {
+        CTrustMatch panel;
+        panel.setStrategy ("s1");
+        EXPECT_TRUE (test::waitFor ([&] { return orders == "7-20240105 "; })) << orders;
+        test::findButton (panel, L"成交")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return matches == "7-20240105 "; })) << matches;
+        for (auto& call : services::calls ("strategyTrade_data::getOrderListWithStrategy"))
+            EXPECT_EQ (call.arguments[2], "s1");
+    }
+    pageServices().makeTodayOrders = {};
+    pageServices().makeTodayMatches = {};
+}
+
+TEST_F (TradePages, LayOutTheirLogAsFarAsItIsRead)
+{
+    std::deque<TradeLogRecord> records (120, { "s1", "warning", "a\r\nb", "2024-01-05" });
+    const auto pages = TradeLogs_Component::makePages (records);
+    ASSERT_EQ (pages.size(), 3u);
+    EXPECT_TRUE (pages[0]->getText().startsWith ("2024-01-05 - WARNING - ab\n\n"));
+    const int lines[] { 101, 99, 37 };                          // 51, 50 and 19 records, an empty line between them
+    for (size_t i = 0; i < 3; ++i)
+        EXPECT_EQ (juce::StringArray::fromLines (pages[i]->getText().trimEnd()).size(), lines[i]) << i;
+
+    LogViewport view;
+    view.setSize (300, 200);
+    view.setPages (pages);
+    EXPECT_EQ (view.getShownPages(), 1);
+    view.getViewport().setViewPositionProportionately (0, 1);
+    EXPECT_EQ (view.getShownPages(), 2);
+
+    // Of a new text as high as the old one the viewport tells nothing.
+    const auto line = [] { auto page = std::make_shared<juce::AttributedString>(); page->append ("x", juce::Font (14.0f)); return page; };
+    view.setPages ({ line() });
+    view.setPages ({ line(), line(), line() });
+    EXPECT_EQ (view.getShownPages(), 3);
+
+    TextEntry entry;
+    entry.text = std::make_shared<juce::AttributedString>();
+    entry.text->append (String::repeatedString (String (L"买"), 400), juce::Font (14.0f));
+    entry.layout (300);
+    EXPECT_GT (entry.lines.getNumLines(), 10);
+    for (int i = 0; i < entry.lines.getNumLines(); ++i)
+        EXPECT_LE (entry.lines.getLine (i).getLineBoundsX().getEnd(), 300.0f);
+}
