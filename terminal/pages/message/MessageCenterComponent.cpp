@@ -1,6 +1,7 @@
 #include "pages/message/MessageCenterComponent.h"
 
 #include "pages/message/MessageCenterWindow.h"
+#include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
@@ -121,7 +122,7 @@ void MessageCenterComponent::buildControls()
                                       std::pair (colours::buttonText, juce::Colours::white), std::pair (colours::buttonTextOver, juce::Colours::white), std::pair (colours::buttonTextOn, juce::Colours::white) })
         clearButton.setColour (id, colour);
     clearButton.setFont (makeYaHeiFont (18.0f));
-    clearButton.onClick = [this] { data.clearNotices(); };
+    clearButton.onClick = [this] { clearMessages(); };
 
     for (auto* child : std::initializer_list<juce::Component*> { &settingsButton, &closeButton, &categoryBox, &searchEditor, &clearButton, &listView })
         addAndMakeVisible (child);
@@ -132,6 +133,17 @@ void MessageCenterComponent::requestMessages()
     static constexpr const char* kinds[] = { "", "1", "3" };    // as the box lists them
     listView.showLoading();
     data.requestNotices (kinds[juce::jmax (0, categoryBox.getSelectedItemIndex())], searchEditor.getText());
+}
+
+// The service keeps none of them, whatever the list shows.
+void MessageCenterComponent::clearMessages()
+{
+    const SafePointer<MessageCenterComponent> alive (this);
+    const bool isPart = categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
+    if (isPart && showMessageBox (L"提示", L"将清空全部消息，包括未显示的，确定吗？", CQNMessageBox::ok | CQNMessageBox::cancel, 360) != 1)
+        return;
+    if (alive != nullptr)
+        data.clearNotices();
 }
 
 void MessageCenterComponent::paint (juce::Graphics& g)

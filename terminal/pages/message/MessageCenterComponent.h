@@ -37,6 +37,7 @@ public:
 
 private:
     void buildControls();
+    void clearMessages();
     bool searchRequested (const juce::String&) override         { requestMessages(); return true; }
 
     juce::Label titleLabel, categoryLabel;

@@ -64,7 +64,20 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     EXPECT_EQ (window.getBounds().getBottomRight(), corner);
     EXPECT_GT (window.getWidth(), 780);
 
-    test::findButton (page, L"清空")->triggerClick();
+    // The list shows one of three: all would go.
+    for (const int answer : { 2, 1 })
+    {
+        EXPECT_EQ (table.getNumRows(), 1);
+        juce::Timer::callAfterDelay (50, [answer]
+        {
+            auto* box = juce::Component::getCurrentlyModalComponent();
+            ASSERT_NE (box, nullptr) << "it asks";
+            box->exitModalState (answer);
+        });
+        test::findButton (page, L"清空")->triggerClick();
+        test::runLoop (200);
+        EXPECT_EQ (mdlink::services::calls ("zp_xxzx::clearData").size(), std::size_t (answer == 1));
+    }
     EXPECT_TRUE (test::waitFor ([&] { return ! table.isVisible(); }));
     test::keepPicture (test::picture (window), "message-center-empty");
 
