@@ -389,7 +389,7 @@ std::optional<Rules> Rules::read (const std::string& document)
     r.fallBackPoint = value ("fallBackPoint");
     r.sortField = text ("sortField");
     r.descending = text ("sort") != "asc";
-    r.capital = value ("initialCapital");
+    r.capital = root.contains ("initialCapital") ? value ("initialCapital") : 100000;
     r.from = std::int64_t (value ("startTime"));
     r.to = std::int64_t (value ("endTime"));
     std::istringstream signals (text ("signalsSalesItem"));

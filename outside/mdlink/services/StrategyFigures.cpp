@@ -63,7 +63,11 @@ std::optional<Traded> tradeOf (Service& s, const std::string& userName, const st
     for (const auto& trade : tradePlans (s, userName))
         if (trade.id == planId)
             if (const auto run = runOf (s, trade.plan))
-                return Traded { run, figuresOf (s.market(), *run, trade.plan.benchmark) };
+            {
+                Traded found { run, figuresOf (s.market(), *run, trade.plan.benchmark) };
+                found.figures.texts.try_emplace ("start", dateText (trade.plan.period->from));      // before its first close
+                return found;
+            }
     return {};
 }
 
