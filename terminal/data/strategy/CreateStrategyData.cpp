@@ -132,6 +132,7 @@ void CreateStrategyData::restore (int parts)
             });
         return;
     }
+    list.onChanged.remove (std::exchange (listListener, -1));
 
     parts = std::exchange (waiting, 0);
     restored |= parts;

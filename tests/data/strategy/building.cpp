@@ -417,3 +417,14 @@ TEST_F (Building, ABackTestIsAcceptedOrRefused)
         EXPECT_EQ (heard, c.heard);
     }
 }
+
+TEST_F (Building, AStrategyComesBackWithTheListThatHoldsIt)
+{
+    StrategyListMgr::releaseInstance();                         // as after a restart on this page
+    const auto edited = open ("s1");
+    EXPECT_TRUE (edited->getSelectedGroups().empty());
+    EXPECT_FALSE (edited->canBackTest());
+    StrategyListMgr::getInstance()->requestStrategyList();
+    EXPECT_TRUE (test::waitFor ([&] { return edited->canBackTest(); }));
+    EXPECT_EQ (edited->getSelectedGroups().size(), 2u);
+}
