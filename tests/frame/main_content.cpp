@@ -124,6 +124,32 @@ TEST_F (MainContent, EndsASignInWithItsWindow)
     pageServices().showLoginWindow = nullptr;
 }
 
+TEST_F (MainContent, NewsWaitUntilTheOpenQuestionIsAnswered)
+{
+    std::function<void (const juce::String&)> push;
+    int opened = 0;
+    pageServices().addPushListener = [&] (auto listener) { push = listener; return 1; };
+    pageServices().removePushListener = [] (int) {};
+    pageServices().openMessageCenter = [&] (int, auto) { ++opened; return std::make_shared<int>(); };
+    UserInfo user;
+    user.name = "80010001";
+    user.id = "10001";
+    user.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (user);
+    ASSERT_TRUE (test::waitFor ([&] { return push != nullptr; }));
+
+    juce::Component question;
+    question.addToDesktop (0);
+    question.enterModalState();
+    push (R"({"type":"riskNotice"})");
+    test::runLoop (500);
+    EXPECT_EQ (opened, 0);
+    question.exitModalState (0);
+    EXPECT_TRUE (test::waitFor ([&] { return opened == 1; }));
+    pageServices().openMessageCenter = nullptr;
+    pageServices().addPushListener = nullptr;
+}
+
 // Web pages and other programs write messages too.
 TEST_F (MainContent, LetsAWindowGoThatWasClosed)
 {

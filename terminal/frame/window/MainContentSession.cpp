@@ -182,8 +182,11 @@ void MainContentComponent::takePush (const juce::String& text)
 
     // It tells that a change report was reviewed. Whoever has the message center open goes on reading.
     if (readJson (text, message) && message["type"] == "riskNotice")
-        if (const int seconds = getPopupSeconds (MessageKinds::changeReport); seconds > 0)
-            openMessageCenter (messageCenter == nullptr ? seconds * 1000 : 0);
+        whenUndisturbed ([this, userId = CUserMgr::getInstance()->getUserId()]      // it would lie on the question of an order
+        {
+            if (const int seconds = getPopupSeconds (MessageKinds::changeReport); seconds > 0 && userId == CUserMgr::getInstance()->getUserId())
+                openMessageCenter (messageCenter == nullptr ? seconds * 1000 : 0);
+        });
 }
 
 void MainContentComponent::openMessageCenter (int autoCloseMs)
