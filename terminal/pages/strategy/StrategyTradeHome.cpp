@@ -224,7 +224,9 @@ void StrategyTradeHome::fillList()
 void StrategyTradeHome::updateCells()
 {
     list.refreshRows (false);
-    deleteButton.setEnabled (! rows.selectedRows().empty());
+    const auto ticked = rows.selectedRows().size();
+    list.setAllTicked (ticked > 0 && ticked == rows.getRows().size());
+    deleteButton.setEnabled (ticked > 0);
 }
 
 // From here on the trade is known by its id only: each action may ask, and the list goes on changing meanwhile.

@@ -36,7 +36,7 @@ void showMoney (const juce::String& amount, Item& item, bool bySign)
 }
 
 const std::map<juce::String, void (*) (const TradeListRow&, Item&)> columns {
-    { "CheckBoxComponent", [] (auto& row, auto& item) { show (item, row.selected ? "1" : "0"); item.kind = Item::checkBox; } },
+    { "CheckBoxComponent", [] (auto& row, auto& item) { show (item, row.selected ? "1" : "0"); } },
     { "JiaoYiMingCheng",   [] (auto& row, auto& item) { item.parts = { { 0, row.record.jymc }, { 1, juce::String (row.record.xzlj) } }; } },
     { "YeWuLeiXing",       [] (auto& row, auto& item) { show (item, businessTypeName (row.record.ywlx)); } },
     { "YunXingZhuangTai",  &showState },
