@@ -6,6 +6,7 @@
 #include "data/quotes/RowFields.h"
 #include "settings/Constants.h"
 #include "widgets/looks/Colours.h"
+#include "widgets/table/BaseCellComponent.h"
 
 namespace {
 
@@ -279,7 +280,7 @@ bool ListCells::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::strin
     const auto& text = item.texts.front();
     if (item.kind == quote_data::stUserDefineItem::checkBox)
     {
-        cell->text.clear();
+        cell->text = findCellType (key) != nullptr ? text : juce::String();     // a cell with a box of its own reads it there
         cell->markKind = text.getDoubleValue() > 0 ? CCellBase::tick : CCellBase::noMark;
         return true;
     }

@@ -14,10 +14,16 @@ void StrategyRowsView::setRows (const Codes& ids)
 {
     const auto chosen = getSelectedCode();
     const auto top = table.getFirstRow();
-    setStockList (ids);
 
     if (std::find (ids.begin(), ids.end(), chosen.toStdString()) != ids.end())
+    {
+        const auto tell = std::exchange (onSelectRow, [] (auto&&...) {});       // nothing was chosen anew
+        setStockList (ids);
         selectCode (chosen);
+        onSelectRow = tell;
+    }
+    else
+        setStockList (ids);
 
     table.scrollToRow (top);
 }

@@ -76,7 +76,13 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
         };
 
     sendLookAndFeelChange();
-    changeListener = TradeStrategyListMgr::getInstance()->onChanged.add ([this] (auto&&...) { followPlan(); });
+    changeListener = TradeStrategyListMgr::getInstance()->onChanged.add ([this] (eType_Operator operation, unsigned result, auto&)
+    {
+        if (operation == strategyStarted && result == StrategyList::done && data != nullptr)
+            data->setStrategy (planId);                         // its curve may begin anew
+
+        followPlan();
+    });
     planListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto&&...) { showTitle(); });
 }
 

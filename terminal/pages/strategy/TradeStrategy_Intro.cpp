@@ -1,5 +1,6 @@
 #include "pages/strategy/TradeStrategy_Intro.h"
 
+#include "data/strategy/TradeStrategyListMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
 
@@ -19,12 +20,23 @@ TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::
     for (auto* child : std::initializer_list<juce::Component*> { &curveGraph, &summaryPage, &titleLabel })
         addAndMakeVisible (child);
 
+    changeListener = TradeStrategyListMgr::getInstance()->onChanged.add ([this] (eType_Operator operation, unsigned result, auto&)
+    {
+        if (operation == strategyStarted && result == StrategyList::done)       // its curve may begin anew
+            detailData.setStrategy (planId);
+    });
     sendLookAndFeelChange();
     detailData.onSummary = [this] (const tradeGaiKuang& summary) { summaryPage.getContent()->setData (summary); };
     detailData.onCurve = [this] (auto& strategy, auto& benchmark, auto& excess, double, double)
     {
         curveGraph.setData (toDataSeries (strategy), toDataSeries (benchmark), toDataSeries (excess));
     };
+}
+
+TradeStrategy_Intro::~TradeStrategy_Intro()
+{
+    TradeStrategyListMgr::getInstance()->onChanged.remove (changeListener);
+    setLookAndFeel (nullptr);
 }
 
 void TradeStrategy_Intro::handleMessage (const juce::Message& message)

@@ -11,7 +11,7 @@ class TradeStrategy_Intro final : public BaseComponent
 {
 public:
     TradeStrategy_Intro (const juce::String& componentName, const juce::String& secondName);
-    ~TradeStrategy_Intro() override             { setLookAndFeel (nullptr); }
+    ~TradeStrategy_Intro() override;
 
     void handleMessage (const juce::Message&) override;
     void paint (juce::Graphics&) override;
@@ -22,6 +22,7 @@ private:
     CDataGraph curveGraph;
     BaseScrollPage<ST_Data_Component> summaryPage { {}, {} };
     juce::String planId;
+    int changeListener = -1;
     CTradeStrategyDetailData detailData { {} };
 };
 
