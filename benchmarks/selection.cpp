@@ -1,13 +1,77 @@
-// Choosing stocks among all shares, and the figures of a hundred saved strategies that are half a year old: the service's side.
+// Choosing stocks among all shares: the service's side, and from the click to the painted list. The figures of a hundred saved
+// strategies that are half a year old.
 
 #include <algorithm>
 
 #include "Goals.h"
 #include "Requests.h"
+#include "data/account/CUserMgr.h"
+#include "data/strategy/CreateStrategyData.h"
+#include "frame/window/MarketAnswers.h"
+#include "harness/Find.h"
 #include "mdlink/market.h"
 #include "mdlink/mdlink.h"
 #include "mdlink/services.h"
 #include "mdlink/strategy.h"
+#include "pages/builder/chosen/FilterConComponent.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
+
+// Ten conditions chosen on the builder's page: milliseconds from "查看结果" until the first rows stand painted with their prices.
+static double clickToList (const juce::String& user)
+{
+    std::filesystem::current_path (PROGRAM_FOLDER);
+    juce::ScopedJuceInitialiser_GUI gui;
+    CLookAndFeelMgr::getInstance();
+    answerMarketFacts();
+    UserInfo info;
+    info.name = info.id = user.toStdString();
+    info.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (info);
+
+    const auto data = std::make_shared<CreateStrategyData>();
+    auto page = std::make_unique<FilterConComponent> (*data);
+    page->setSize (1600, 900);
+    juce::Image picture (juce::Image::ARGB, 1600, 900, true);
+    const auto waitFor = [] (auto condition)
+    {
+        for (const auto end = juce::Time::getMillisecondCounter() + 10000; ! condition() && juce::Time::getMillisecondCounter() < end;)
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+    };
+
+    data->requestFactorCatalogue();
+    waitFor ([&] { return ! data->getFactorCatalogue().empty(); });
+    const std::set<juce::String> chosen { L"今日涨幅", L"5日涨幅", L"20日涨幅", L"振幅", L"股价", L"换手率", L"量比", L"成交额", L"市盈率", L"每股收益" };
+    for (auto& group : data->getFactorCatalogue())
+        for (auto condition : group.items)
+            if (chosen.contains (condition.title))
+            {
+                std::erase_if (condition.children, [] (auto& option) { return option.isCustomRange(); });
+                data->addSelectedCondition (group.key, condition);
+            }
+
+    auto& list = *test::find<CQuotationViewComponent> (*page)->getQuotationData();
+    auto* button = test::findButton (*page, L"查看结果");
+    std::vector<double> times;
+    for (int n = 0; n < 11; ++n)
+    {
+        bool answered = false;
+        const auto show = data->onAllResultsCheckedChanged;
+        data->onAllResultsCheckedChanged = [&] { show(); answered = true; };
+        const auto start = juce::Time::getMillisecondCounterHiRes();
+        button->onClick();
+        waitFor ([&] { return answered && list.listSize() > 0 && list.dynaOf (list.getCodeAt (0)) != nullptr && list.dynaOf (list.getCodeAt (9)) != nullptr; });
+        juce::Graphics g (picture);
+        page->paintEntireComponent (g, true);
+        times.push_back (juce::Time::getMillisecondCounterHiRes() - start);
+        data->onAllResultsCheckedChanged = show;
+    }
+    std::printf ("%zu stocks in the list\n", data->getResultRows().size());
+    std::nth_element (times.begin(), times.begin() + 5, times.end());
+    page = nullptr;
+    CUserMgr::releaseInstance();
+    CLookAndFeelMgr::deleteInstance();
+    return times[5];
+}
 
 int main ()
 {
@@ -54,5 +118,6 @@ int main ()
 
     goalAtMost ("selection.ten-conditions", times[10], "ms", 40);
     goalAtMost ("selection.hundred-strategies", figures.milliseconds, "ms", 150);
+    goalAtMost ("selection.click-to-list", clickToList (user), "ms", 100);
     mdl_fini();
 }

@@ -77,6 +77,7 @@ public:
     void queryStockResult (juce::int64 date);                           // seconds; 0 = the latest trading day
     void requestStockResult (const juce::String& document, juce::int64 date);
     void setWriteTime (juce::int64 milliseconds)                        { writeTime = milliseconds; }
+    juce::int64 getWriteTime() const                                    { return writeTime; }      // 0: nothing was asked yet
     const std::vector<ResultRow>& getResultRows() const                 { return resultRows; }
     ResultRow getResultRow (int index) const;                           // an empty one outside the list
     std::vector<ResultRow> getCheckedResults() const;

@@ -72,6 +72,7 @@ CreateStrategyHome::~CreateStrategyHome()
 void CreateStrategyHome::setPageProperties (const juce::var& entry)
 {
     BaseComponent::setPageProperties (entry);
+    sendLookAndFeelChange();                                    // the tab bar has just come
     const auto state = callback ? callback() : juce::var();
     strategyId = state["strategy_id"].toString();
     if (keptStrategy (state) != nullptr)

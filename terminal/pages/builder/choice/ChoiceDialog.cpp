@@ -72,8 +72,7 @@ void ChoiceDialog::confirm()
 int ChoiceDialog::run (const juce::String& title, int width, int height)
 {
     setSize (width, height);
-    CQNCommonDialog window (title, this);
-    return window.runModal();
+    return showComponentDialog (*this, title);
 }
 
 juce::Rectangle<int> ChoiceDialog::layoutFooter()

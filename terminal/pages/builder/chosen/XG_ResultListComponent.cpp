@@ -56,12 +56,19 @@ XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : 
 
     for (auto* part : std::initializer_list<juce::Component*> { &title, &header, &exportButton, &table })
         addAndMakeVisible (part);
+    queryStarted();                                             // a bar without a date would ask for one by itself
 }
 
 //==============================================================================
+void XG_ResultListComponent::showDay (juce::int64 seconds)
+{
+    if (seconds > 0)
+        header.setDate (compactDateText (dateOfSeconds (seconds)), false);
+}
+
 void XG_ResultListComponent::queryStarted()
 {
-    header.setDate (compactDateText (dateOfSeconds (TradeCalendar_Mgr::getInstance()->getLatestTradeDay())), false);
+    showDay (TradeCalendar_Mgr::getInstance()->getLatestTradeDay());
 }
 
 void XG_ResultListComponent::queryFailed (const juce::String& message)
@@ -72,6 +79,7 @@ void XG_ResultListComponent::queryFailed (const juce::String& message)
 
 void XG_ResultListComponent::refreshChecks()
 {
+    showDay (data.getWriteTime() / 1000);
     std::vector<std::string> codes;
     for (auto& row : data.getResultRows())
         codes.push_back (row.code);

@@ -24,6 +24,7 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
+    void showDay (juce::int64 seconds);
     int findRow (const juce::String& code) const;               // of the strategy's stocks; -1: none
     void fillCell (int row, const juce::String& key, quote_data::stUserDefineItem&);
     bool clickCell (const juce::String& key, const juce::String& code);
