@@ -1,42 +1,126 @@
-// A back-test over five years of days, all shares, six conditions, with other stocks every day: the service's side.
+// A back-test over five years of days, all shares, six conditions, with other stocks every day: from the click to the painted report,
+// and how long the window stood still meanwhile.
 
 #include "Goals.h"
-#include "Requests.h"
-#include "mdlink/market.h"
-#include "mdlink/mdlink.h"
-#include "mdlink/services.h"
+#include "data/account/CUserMgr.h"
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/strategy/CreateStrategyData.h"
+#include "data/strategy/StrategyListMgr.h"
+#include "data/strategy/StrategySseMgr.h"
+#include "frame/window/MarketAnswers.h"
+#include "harness/BuiltInMarket.h"
+#include "harness/Find.h"
 #include "mdlink/strategy.h"
+#include "pages/backtest/CStrategyBacktest.h"
+#include "pages/backtest/CStrategyBacktestView.h"
+#include "settings/CustomMgr.h"
+#include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 
-int main ()
+namespace {
+
+constexpr int width = 1600, height = 900;
+const juce::StringArray leaves { "200101", "200902", "300202", "300203", "300102", "400301", "400302", "30050101" };
+
+// What is left of a factor when only those leaves are chosen.
+bool trim (st_xgFactor& factor)
 {
-    using namespace mdlink;
-    constexpr std::int64_t morning = 1704421800, midnight = 1704384000, fiveYears = 1826 * 86400ll;      // 2024-01-05 10:30:00 in China
-    const std::string user = "10002", name = "80010002";
-    services::Options options;
-    options.tradePort = -2;
-    services::setOptions (options);
-    market::setOptions ({ 1, 5000, "" });
-    market::setClock (morning);
+    if (factor.children.empty())
+        return leaves.contains (factor.id);
+    std::erase_if (factor.children, [] (auto& child) { return ! trim (child); });
+    return ! factor.children.empty();
+}
 
-    const auto conditions = conditionsOf ({ "200101", "200902", "300202,300203", "300102", "400301,400302", "400501" });
-    const json rules { { "buyTime", "开盘买入" }, { "holdingPeriod", "1" }, { "holdingLimit", 10 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
-                       { "sortField", "liangBi" }, { "sort", "desc" }, { "initialCapital", 1000000 }, { "startTime", midnight - fiveYears }, { "endTime", midnight } };
-    for (const char* run : { "first", "next" })
+void buildStrategy (CreateStrategyData& strategy)
+{
+    for (const auto& group : strategy.getFactorCatalogue())
+        for (auto factor : group.items)
+            if (trim (factor))
+                strategy.addSelectedCondition (group.key, factor);
+    strategy.setBuyRules ({ {}, L"开盘买入", "10", "10", "10", "0" });
+    const auto& prices = strategy.getBuyPriorityCatalogue().front();
+    strategy.setBuyPriority (prices.key, prices.items.back());
+    st_sellAll sell;
+    sell.holdingPeriod = "1";
+    strategy.setSellRules (sell);
+}
+
+void runLoopUntil (const std::function<bool()>& done, double& longestStall)
+{
+    const auto now = [] { return juce::Time::getMillisecondCounterHiRes(); };
+    for (auto before = now(), end = before + 60000; ! done() && before < end;)
     {
-        const auto start = std::chrono::steady_clock::now();
-        std::promise<void> ready;
-        xgcl::subSSE (user, "m", [&] (const std::string&) { ready.set_value(); });
-        const std::string id = ask ([&] (const Reply& r) { strategy_mgr::doBackTest (user, name, "", conditions, rules.dump(), "m", r); }).answer["data"]["backtesDocID"];
-
-        const double figures = ask ([&] (const Reply& r) { strategyTrade_data::getTradeStrategyListData ("10001", "80010001", "", r); }).milliseconds;
-        ready.get_future().wait();
-        const json report = ask ([&] (const Reply& r) { xgcl::getBackTest (name, "", id, r); }).answer;
-        const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
-        xgcl::unsubSE (user, "m", {});
-        std::printf ("the %s run: %s days, %s closed trades; figures of a running trade meanwhile: %.0f ms\n", run,
-                     report["analysis"]["tradeDays"].dump().c_str(), report["analysis"]["pcTimes"].dump().c_str(), figures);
-        if (std::string (run) == "first")
-            goalAtMost ("backtest.five-years", took.count(), "s", 2.5);
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+        const auto after = now();
+        longestStall = std::max (longestStall, after - before);
+        before = after;
     }
-    mdl_fini();
+}
+
+}
+
+int main()
+{
+    std::filesystem::current_path (PROGRAM_FOLDER);
+    test::BuiltInMarket market ("2024-01-05 10:30:00", 5000);
+    juce::ScopedJuceInitialiser_GUI gui;
+    CLookAndFeelMgr::getInstance();
+    answerMarketFacts();
+    UserInfo user;
+    user.id = "10002";
+    user.name = "80010002";
+    user.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (user);
+    TradeCalendar_Mgr::getInstance()->start (0);
+    {
+        double stall = 0;
+        const auto strategy = std::make_shared<CreateStrategyData>();
+        strategy->requestFactorCatalogue();
+        strategy->requestBuyPriorityCatalogue();
+        runLoopUntil ([&] { return ! strategy->getFactorCatalogue().empty() && ! strategy->getBuyPriorityCatalogue().empty(); }, stall);
+        buildStrategy (*strategy);
+
+        CStrategyBacktestView view (strategy.get());
+        view.onBackTest = [&]
+        {
+            const auto midnight = test::marketTime ("2024-01-05 00:00:00");
+            strategy->runBackTest ("SH000300", midnight - 1826 * 86400ll, midnight, 1000000);
+        };
+        strategy->onBackTestAccepted = [&] (auto& id, auto& benchmark) { view.startReportWait (id, benchmark); };
+        view.setSize (width, height);
+        view.setVisible (true);
+
+        for (const char* run : { "first", "next" })
+        {
+            stall = 0;
+            const auto start = juce::Time::getMillisecondCounterHiRes();
+            test::findButton (view, L"回测一下")->onClick();
+            const auto isShown = [&]
+            {
+                return test::find<CStrategyBacktest> (view) != nullptr
+                    && test::find<juce::Label> (view, [] (juce::Label& label) { return label.getText().startsWith (juce::String (L"回测周期 ")); }) != nullptr;
+            };
+            runLoopUntil (isShown, stall);
+            juce::Image picture (juce::Image::ARGB, width, height, true);
+            juce::Graphics g (picture);
+            view.paintEntireComponent (g, true);
+            const auto took = (juce::Time::getMillisecondCounterHiRes() - start) / 1000;
+
+            std::printf ("the %s run: %.2f s; the window stood still for %.0f ms at most\n", run, took, stall);
+            if (juce::String (run) == "first")
+            {
+                goalAtMost ("backtest.five-years", took, "s from the click to the report", 3);
+                goalAtMost ("backtest.window", stall, "ms without an answer to the user", 50);
+            }
+        }
+    }
+    StrategyListMgr::releaseInstance();
+    StrategySseMgr::releaseInstance();
+    TradeCalendar_Mgr::releaseInstance();
+    CustomMgr::releaseInstance();
+    CUserMgr::releaseInstance();
+    QNBubble::deleteInstance();
+    CLookAndFeelMgr::deleteInstance();
+    CImageMgr::deleteInstance();
 }

@@ -9,15 +9,15 @@
 #include "pages/builder/mine/CardStyle.h"
 #include "widgets/dates/Dates.h"
 
-static constexpr int tabWidth = 110, firstSortField = 199;
+static constexpr int tabWidth = 110;
 static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, gainColour = 0xfff04848, lossColour = 0xff3b7eee;
 
 enum Tab { positions, history, trades };
-struct TabKind { const wchar_t* text; int tableType; const char* firstDay; const char* lastDay; };
-static constexpr TabKind tabKinds[] {
-    { L"当前持仓", 67, nullptr, nullptr },
-    { L"历史持仓", 68, "JianCangShiJian", "QingCangShiJian" },
-    { L"交易明细", 69, "ChengJiaoRiQi", "ChengJiaoRiQi" } };
+struct TabKind { const wchar_t* text; int tableType, sortField; const char* firstDay; const char* lastDay; };
+static constexpr TabKind tabKinds[] {                           // today's best first, then the newest first
+    { L"当前持仓", 67, 199, nullptr, nullptr },
+    { L"历史持仓", 68, 298, "JianCangShiJian", "QingCangShiJian" },
+    { L"交易明细", 69, 308, "ChengJiaoRiQi", "ChengJiaoRiQi" } };
 
 void SelectedTextZoomOutTab::resized()
 {
@@ -68,7 +68,7 @@ void XGPositionList::configureForTab()
 
     // Rows of one tab have no place in the columns of another.
     table = std::make_unique<StockPoolComponent> (juce::String(), juce::String());
-    table->setup (tabKinds[tab].tableType, firstSortField);
+    table->setup (tabKinds[tab].tableType, tabKinds[tab].sortField);
     auto* view = table->getListView();
     view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
     view->onCodeCell = [this] (int number, auto&, auto&, juce::Colour& colour) { return colourClosed (number - 1, colour); };
@@ -79,6 +79,7 @@ void XGPositionList::configureForTab()
     };
     view->sortedCodesHandler = [this] (const CQuotationViewBase::Codes& order) { data.reorderByCodes (order); };
     addAndMakeVisible (*table);
+    table->sendLookAndFeelChange();                             // the page's own: lists read their colours once
     resized();
 }
 
@@ -141,7 +142,7 @@ void XGPositionList::fillCell (int row, const juce::String& key, quote_data::stU
     if (text.isEmpty())
         return;
 
-    cell.texts = { text };
+    cell.texts = { key.endsWith ("ShiJian") ? text.upToFirstOccurrenceOf (" ", false, false) : text };      // days are enough
     if (key == "CaoZuo")
     {
         const bool sold = text.getIntValue() > 0;
