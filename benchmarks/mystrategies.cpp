@@ -44,12 +44,11 @@ void saveStrategies (const std::string& id, const std::string& name)
     }
 }
 
-double open (juce::Image& picture)
+double now()  { return juce::Time::getMillisecondCounterHiRes(); }
+
+// Until all figures are known.
+void waitForFigures()
 {
-    const auto start = juce::Time::getMillisecondCounterHiRes();
-    MyStrategyComponent page ("myStrategyList", {});
-    page.setSize (width, height);
-    page.setVisible (true);
     auto* data = MyStrategyData::getInstance();
     const auto isFilled = [&]
     {
@@ -58,11 +57,20 @@ double open (juce::Image& picture)
             known += hasFigure (data->getItem (row).yield);
         return known == strategyCount;
     };
-    while (! isFilled() && juce::Time::getMillisecondCounterHiRes() - start < 60000)
+    for (const auto start = now(); ! isFilled() && now() - start < 60000;)
         juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+}
+
+double open (juce::Image& picture)
+{
+    const auto start = now();
+    MyStrategyComponent page ("myStrategyList", {});
+    page.setSize (width, height);
+    page.setVisible (true);
+    waitForFigures();
     juce::Graphics g (picture);
     page.paintEntireComponent (g, true);
-    return juce::Time::getMillisecondCounterHiRes() - start;
+    return now() - start;
 }
 
 }
@@ -83,13 +91,19 @@ int main()
     saveStrategies (user.id, user.name.toStdString());
     mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00"));
 
+    // The program asks at the sign-in.
+    const auto signedIn = now();
+    MyStrategyData::getInstance();
+    StrategyListMgr::getInstance()->requestStrategyList();
+    waitForFigures();
+    std::printf ("the figures are there %.1f s after the sign-in\n", (now() - signedIn) / 1000);
+
     juce::Image picture (juce::Image::ARGB, width, height, true);
-    const auto first = open (picture);
+    const auto known = open (picture);
     MyStrategyData::releaseInstance();
-    const auto again = open (picture);
-    std::printf ("with nothing reckoned before: %.0f ms\n", first);
-    goalAtMost ("mystrategies.first", first, "ms to the figures of 100 strategies", 200);
-    goalAtMost ("mystrategies.again", again, "ms on the next visit", 200);
+    const auto asked = open (picture);
+    goalAtMost ("mystrategies.open", known, "ms to the figures of 100 strategies", 200);
+    goalAtMost ("mystrategies.asked-anew", asked, "ms when they are asked for with the page", 200);
 
     MyStrategyData::releaseInstance();
     StrategyListMgr::releaseInstance();

@@ -10,5 +10,12 @@ void installMyStrategies()
     auto& services = pageServices();
     services.panels["myStrategyList"] = [] (auto& r) { return std::make_unique<MyStrategyComponent> (r.name, r.title); };
     services.panels["MyStrategyDetail"] = [] (auto& r) { return std::make_unique<BaseScrollPage<XGStrategyDetailComoponent>> (r.name, r.title); };
+
+    // What they earn is asked for with their list, at the sign-in: mostly it is there before the page is.
+    services.requestStrategies = [request = services.requestStrategies]
+    {
+        MyStrategyData::getInstance();
+        callService ("strategies", request);
+    };
     services.releases["MyStrategyList"] = &MyStrategyData::releaseInstance;
 }
