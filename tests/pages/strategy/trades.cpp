@@ -14,6 +14,8 @@
 #include "pages/strategy/LogViewport.h"
 #include "pages/strategy/TradeActions.h"
 #include "pages/strategy/TradeLogs_Component.h"
+#include "sys/gui/FileChoice.h"
+#include "widgets/dialogs/QNBubble.h"
 
 namespace services = mdlink::services;
 using juce::String;
@@ -150,4 +152,30 @@ TEST_F (TradePages, LayOutTheirLogAsFarAsItIsRead)
     EXPECT_GT (entry.lines.getNumLines(), 10);
     for (int i = 0; i < entry.lines.getNumLines(); ++i)
         EXPECT_LE (entry.lines.getLine (i).getLineBoundsX().getEnd(), 300.0f);
+}
+
+TEST_F (TradePages, ExportTheLogThatIsShown)
+{
+    const auto folder = juce::File::getSpecialLocation (juce::File::tempDirectory).getNonexistentChildFile ("logs", {});
+    const auto file = folder.getChildFile ("BatchLog.txt");
+    juce::File chosen = file;
+    sys::gui::useFileChooser ([&] (bool, auto&&...) { return chosen; });
+    services::answerNext ("strategyTrade_data::getTradeLogsWithStrategy",
+                          R"({"data":[{"logLevel":"info","logMessage":"first","queryDate":"09:30"},{"logLevel":"ERROR","logMessage":"second","queryDate":"09:31"}]})");
+    TradeLogs_Component page ("TradeLogs", {});
+    page.setSize (800, 600);
+    test::findButton (page, L"批量")->triggerClick();
+    auto* log = test::find<LogViewport> (page);
+    ASSERT_TRUE (test::waitFor ([&] { return log->getShownPages() == 1 && log->isVisible(); }));
+
+    auto* button = test::findButton (page, L"导出数据");
+    button->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return file.existsAsFile(); }));
+    EXPECT_EQ (file.loadFileAsString(), "09:31 - ERROR - second\n\n09:30 - INFO - first\n\n");
+
+    chosen = folder;                                            // cannot be written
+    button->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == L"导出失败"; }));
+    sys::gui::useFileChooser ({});
+    folder.deleteRecursively();
 }
