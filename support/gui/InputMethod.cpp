@@ -1,16 +1,13 @@
 #define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
 
 #include "sys/gui/InputMethod.h"
+#include "sys/gui/CallWatchdog.h"
 #include "sys/gui/ClientMessage.h"
 
-#include <atomic>
 #include <clocale>
-#include <condition_variable>
 #include <map>
-#include <mutex>
 #include <optional>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include <juce_gui_basics/juce_gui_basics.h>
@@ -21,58 +18,6 @@ namespace {
 constexpr int pressEvent = 2, releaseEvent = 3;  // their names are macros that the framework takes away
 constexpr int settled = 2;                       // in `send_event`: this key has been to the input method
 
-// Xlib waits without end for a method that hangs or has died. After two seconds (a busy one may take more than half of one)
-// this sends one of our windows the message that Xlib waits for, naming a property that is not there: the call returns with
-// an error.
-class Watchdog
-{
-public:
-    explicit Watchdog (::Window ours) : window (ours), thread ([this] { run(); }) {}
-    ~Watchdog()
-    {
-        { const std::lock_guard hold (lock); ended = true; }
-        wake.notify_all();
-        thread.join();
-    }
-
-    template <typename Call> bool guard (Call&& call)            // false: it had to be freed
-    {
-        { const std::lock_guard hold (lock); waiting = true; hadToHelp = false; }
-        wake.notify_all();
-        call();
-        const std::lock_guard hold (lock);
-        waiting = false;
-        return ! hadToHelp;
-    }
-
-private:
-    void run()
-    {
-        std::unique_lock hold (lock);
-        while (! ended)
-        {
-            wake.wait (hold, [this] { return ended || waiting; });
-            if (ended || wake.wait_for (hold, std::chrono::seconds (2), [this] { return ended || ! waiting; }))
-                continue;
-            hadToHelp = true;
-            hold.unlock();
-            free();
-            hold.lock();
-        }
-    }
-
-    void free() const
-    {
-        sendClientMessage (Receiver::window, window, "_XIM_PROTOCOL", { 8, "_NO_ANSWER_CAME" });
-    }
-
-    const ::Window window;
-    std::mutex lock;
-    std::condition_variable wake;
-    bool waiting = false, hadToHelp = false, ended = false;
-    std::thread thread;
-};
-
 //==============================================================================
 class InputMethod final : private juce::DeletedAtShutdown, private juce::FocusChangeListener
 {
@@ -82,7 +27,7 @@ public:
     explicit InputMethod (const std::string& serverName)
         : display (juce::XWindowSystem::getInstance()->getDisplay()), name (serverName),
           servers (XInternAtom (display, "XIM_SERVERS", False)),
-          window (XCreateSimpleWindow (display, DefaultRootWindow (display), 0, 0, 1, 1, 0, 0, 0)), watchdog (window)
+          window (XCreateSimpleWindow (display, DefaultRootWindow (display), 0, 0, 1, 1, 0, 0, 0))
     {
         auto& x = *juce::X11Symbols::getInstance();
         frameworksNextEvent = std::exchange (x.xNextEvent, [] (::Display* d, XEvent* e) { return instance->nextEvent (d, *e); });
@@ -355,7 +300,10 @@ private:
     const std::string name;
     const Atom servers;
     const ::Window window;
-    Watchdog watchdog;
+    // Xlib waits without end for a method that hangs or has died. After two seconds (a busy one may take more than half of
+    // one) one of our windows gets the message that Xlib waits for, naming a property that is not there: the call returns with
+    // an error.
+    CallWatchdog watchdog { std::chrono::seconds (2), [this] { sendClientMessage (Receiver::window, window, "_XIM_PROTOCOL", { 8, "_NO_ANSWER_CAME" }); } };
     XIM method = nullptr;
     XIC active = nullptr;                                        // while a text field has the focus
     std::map<::Window, XIC> contexts;
