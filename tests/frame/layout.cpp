@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Panels.h"
+#include "data/account/CUserMgr.h"
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
 #include "harness/Theme.h"
@@ -14,7 +15,7 @@ namespace {
 
 struct Layout : testing::Test
 {
-    ~Layout() override                      { page.reset(); CustomMgr::releaseInstance(); sys::fs::remove_all ("UserCustom"); }
+    ~Layout() override                      { page.reset(); CustomMgr::releaseInstance(); CUserMgr::releaseInstance(); sys::fs::remove_all ("UserCustom"); }
 
     BaseContent& build (const char* text, const PageParams& params = {}, const var& state = {})
     {

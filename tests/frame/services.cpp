@@ -5,6 +5,7 @@
 #include "frame/page/ReadJson.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "settings/CustomMgr.h"
 
 using juce::var;
 
@@ -24,6 +25,7 @@ struct Types
         for (auto& type : types)
             pageServices().panels.erase (type);
         ComponentRouter::releaseInstance();
+        CustomMgr::releaseInstance();
     }
 
     const juce::StringArray types;

@@ -30,7 +30,7 @@ struct Usage : testing::Test
         CUserMgr::getInstance()->setCurrentUser (user ("user_name_16byte", "13800138000"));
         sys::fs::remove (file());
     }
-    ~Usage() override  { services::record (false); }
+    ~Usage() override  { services::record (false); CUserMgr::releaseInstance(); }
 
     static sys::fs::path file()  { return sys::userFolder ("user_name_16byte") / "qn.temp"; }
 
