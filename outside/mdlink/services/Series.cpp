@@ -251,7 +251,8 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     const std::pair state { market::BuiltInMarket::unstarted().starts(), calendar.dataDay };
     if (latest != nullptr && (latestFor != state || latest->span.last != span.last))
         latest = nullptr;
-    if (latest != nullptr && latest->span.first <= span.first && latest->span.lookBack >= span.lookBack && latest->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
+    if (latest != nullptr && latest->span.first <= span.first && latest->span.lookBack >= span.lookBack
+        && latest->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
         return latest;
     span.first = std::min (span.first, span.last - usual);
     span.lookBack = std::max (span.lookBack, usualLookBack);

@@ -422,8 +422,32 @@ TEST_F (Strategies, ABackTestByHand)
                        "SH600001 2023-12-14 23.1 2023-12-15 21.9 -5.19\n");
 }
 
-// The end of the layer waits for no run, and nothing is heard of it afterwards.
-TEST_F (Strategies, EndDuringABackTest)
+// Asked together, with back-tests beside them, they answer as they do alone.
+TEST_F (Strategies, ManyRequestsAtOnce)
+{
+    const json strategy = strategies()[0];
+    const std::string tree = strategy["tiaoJianTree"], rules = strategy["huiCeTree"];
+    const std::function<void (const mdlink::Reply&)> questions[] = {
+        [] (const auto& r) { xgcl::getRevenue (name, "", { "s1", "s2" }, r); },
+        [] (const auto& r) { xgcl::getBackTest (name, "", "s2", r); },
+        [] (const auto& r) { strategy_factor::getStockResult (user, conditions ("200101"), r); },
+        [] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); },
+        [] (const auto& r) { xgcl::getProfitReport (name, "", "s2", r); } };
+    std::vector<std::string> together (std::size (questions)), alone;
+    for (int n = 0; n < 2; ++n)
+        strategy_mgr::doBackTest (user, name, "", tree, rules, "", nullptr);
+    for (std::size_t n = 0; n < std::size (questions); ++n)
+        questions[n] ([&, n] (const std::string& answer, const std::string&, mdlink::getter_indicator) { together[n] = answer; });
+    mdlink::market::settle();
+    mdl_fini();
+    restart();
+    for (const auto& question : questions)
+        alone.push_back (text (question));
+    EXPECT_EQ (together, alone);
+}
+
+// No figure waits for a back-test; nor does the end of the layer, after which nothing more is heard.
+TEST_F (Strategies, DuringABackTest)
 {
     mdl_fini();
     services::Options o;
@@ -446,6 +470,9 @@ TEST_F (Strategies, EndDuringABackTest)
     const json strategy = strategies()[0];
     strategy_mgr::doBackTest (user, name, "", strategy["tiaoJianTree"], strategy["huiCeTree"], "", nullptr);
     begun.get_future().wait();
+    std::promise<void> answered;
+    strategyTrade_data::getTradeStrategyListData ("10002", "80010002", "", [&] (const std::string&, const std::string&, mdlink::getter_indicator) { answered.set_value(); });
+    EXPECT_EQ (answered.get_future().wait_for (std::chrono::seconds (4)), std::future_status::ready);
     const auto start = std::chrono::steady_clock::now();
     mdl_fini();
     EXPECT_LT (std::chrono::steady_clock::now() - start, std::chrono::seconds (4));
