@@ -1,0 +1,113 @@
+// The conditions of a strategy on their page, and the stocks that meet them.
+
+#include <gtest/gtest.h>
+
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/strategy/CreateStrategyData.h"
+#include "harness/Find.h"
+#include "harness/ListPage.h"
+#include "mdlink/services.h"
+#include "pages/builder/choice/BlockDialog.h"
+#include "pages/builder/chosen/FilterConComponent.h"
+#include "widgets/dialogs/QNBubble.h"
+
+namespace {
+
+struct Filter : Page
+{
+    Filter()
+    {
+        UserInfo user;
+        user.name = "80010001";
+        user.id = "10001";
+        user.loginType = CUserMgr::accountUser;
+        CUserMgr::getInstance()->setCurrentUser (user);
+        TradeCalendar_Mgr::getInstance()->start (0);
+        test::show (*page, 1280, 700);
+        data->requestFactorCatalogue();
+        EXPECT_TRUE (test::waitFor ([&] { return ! data->getFactorCatalogue().empty(); }));
+    }
+
+    ~Filter() override
+    {
+        page = nullptr;
+        TradeCalendar_Mgr::releaseInstance();
+        QNBubble::deleteInstance();
+    }
+
+    void press (const juce::String& text)
+    {
+        auto* button = test::findButton (*page, text);
+        ASSERT_NE (button, nullptr) << text;
+        test::click (*button, { 5.0f, 5.0f });
+    }
+
+    void pressCondition (const juce::String& title)
+    {
+        auto* button = test::find<SignelCom> (*page, [&] (SignelCom& b) { return b.getTitle() == title; });
+        ASSERT_NE (button, nullptr) << title;
+        test::click (*button, { 5.0f, 5.0f });
+    }
+
+    size_t shown()  { return size_t (test::find<CQuotationViewComponent> (*page)->getQuotationData()->listSize()); }
+
+    std::shared_ptr<CreateStrategyData> data = std::make_shared<CreateStrategyData>();
+    std::unique_ptr<FilterConComponent> page = std::make_unique<FilterConComponent> (*data);
+};
+
+}
+
+TEST_F (Filter, ShowsTheStocksOrSaysWhyThereAreNone)
+{
+    EXPECT_FALSE (test::findButton (*page, L"查看结果")->isVisible());
+    pressCondition (L"放量上涨");
+    press (L"查看结果");
+    ASSERT_TRUE (test::waitFor ([&] { return shown() > 0; }));
+    EXPECT_EQ (shown(), data->getResultRows().size());
+
+    data->setAllResultsChecked (true);
+    EXPECT_TRUE (test::findButton (*page, L"加自选")->isEnabled());
+    mdlink::services::answerNext ("strategy_factor::getStockResult", R"({"code":1,"msg":"条件无法计算"})");
+    press (L"查看结果");
+    ASSERT_TRUE (test::waitFor ([&] { return shown() == 0; })) << "old stocks under conditions that gave none";
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"条件无法计算"));
+    EXPECT_FALSE (test::findButton (*page, L"加自选")->isVisible());
+
+    press (L"清空");
+    EXPECT_TRUE (data->getSelectedGroups().empty());
+    EXPECT_FALSE (test::findButton (*page, L"查看结果")->isVisible());
+}
+
+TEST_F (Filter, TakesTwentyConditions)
+{
+    for (auto& group : data->getFactorCatalogue())
+        for (auto& condition : group.items)
+            if (condition.title != juce::String (L"放量上涨"))
+                data->addSelectedCondition (group.key, condition);
+    pressCondition (L"放量上涨");
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"最多可选20个条件"));
+}
+
+TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
+{
+    BlockDialog dialog (2, *data);
+    test::show (dialog, 664, 670);
+    auto* ok = test::findButton (dialog, L"确定");
+    auto* sectors = test::find<BlockSearchComponent> (dialog);
+    const auto choose = [&] (const char* title)
+    { sectors->onPicked (juce::String::fromUTF8 (title), data->findFactor (L"选股范围", L"概念板块", juce::String::fromUTF8 (title)).sectorCode); };
+
+    EXPECT_FALSE (ok->isEnabled());
+    for (auto* title : { "军工", "光伏", "军工" })
+        choose (title);
+    sectors->onPicked (L"未知", "qn_none");
+    EXPECT_EQ (dialog.getChosenCodes().size(), 2);
+    EXPECT_TRUE (ok->isEnabled());
+    for (int left = 1; left >= 0; --left)
+    {
+        auto& chip = *test::find<SingleSelectItem> (dialog);
+        test::click (chip, { 5.0f, 5.0f });
+        EXPECT_EQ (dialog.getChosenCodes().size(), left);
+    }
+    EXPECT_FALSE (ok->isEnabled());
+}
