@@ -1,6 +1,7 @@
 #include "pages/message/MessageCenterWindow.h"
 
 #include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 
 MessageCenterWindow::MessageCenterWindow (const juce::String& title, juce::Component* content)
     : DocumentWindow (title, juce::Colour (0xffedf2f7), closeButton, true)
@@ -13,6 +14,7 @@ MessageCenterWindow::MessageCenterWindow (const juce::String& title, juce::Compo
     setContentNonOwned (content, false);
     addMouseListener (this, true);
     positionAtBottomRight();
+    sys::gui::keepPlaceWhileOpening (*this);
 }
 
 void MessageCenterWindow::positionAtBottomRight()

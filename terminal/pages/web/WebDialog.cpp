@@ -8,6 +8,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/LookAndFeel_S3.h"
 
@@ -124,6 +125,7 @@ void WebDialog::show (const Options& wanted, const juce::String& url, bool force
     if (! isOnDesktop())
         addToDesktop();
 
+    sys::gui::keepPlaceWhileOpening (*this);
     setVisible (true);
     toFront (true);
     body.browser.restoreWindow();
