@@ -1,5 +1,6 @@
 #include "frame/ComponentRouter.h"
 
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "frame/page/BaseComponent.h"
 #include "frame/page/ReadJson.h"
@@ -97,7 +98,7 @@ void ComponentRouter::sendToWebBrowsers (const juce::String& text)
 
     juce::var message;
 
-    if (readJson (text, message) && int (message["FunctionNo"]) == 207)
+    if (readJson (text, message) && int (message["FunctionNo"]) == commands::browserEvent)
         return;
 
     callService ("web dialog", services.tellWebDialog, 209, text);

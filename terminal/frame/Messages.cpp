@@ -1,6 +1,7 @@
 #include "frame/Messages.h"
 
 #include "analytics/Analytics.h"
+#include "frame/Commands.h"
 #include "frame/ComponentRouter.h"
 #include "frame/page/CPageMgr.h"
 
@@ -27,14 +28,14 @@ juce::var withDetailType (int type, const juce::var& extend = {})
 void postLinkageMessage (const juce::String& senderName, const juce::String& code, const juce::String& blockPath,
                          const juce::String& sourceLinkage, int typeLinkage, juce::int64 time, const juce::var& extend)
 {
-    send ({ { "FunctionNo", 200 }, { "BY_COMPONENT_NAME", senderName }, { "TO_COMPONENT_NAME", mainContent },
+    send ({ { "FunctionNo", commands::stockChosen }, { "BY_COMPONENT_NAME", senderName }, { "TO_COMPONENT_NAME", mainContent },
             { "Code", code }, { "BlockPath", blockPath }, { "TypeLinkage", typeLinkage },
             { "SourceLinkage", sourceLinkage }, { "Time", time }, { "extend", extend } });
 }
 
 void postOpenLoginDialog (const juce::String& source, int loginDialogType, bool backToHome, bool directlyLogin)
 {
-    send ({ { "TO_COMPONENT_NAME", mainContent }, { "FunctionNo", 408 }, { "LoginDialogType", loginDialogType },
+    send ({ { "TO_COMPONENT_NAME", mainContent }, { "FunctionNo", commands::openLogin }, { "LoginDialogType", loginDialogType },
             { "BackToHome", backToHome }, { "DirectlyLogin", directlyLogin }, { "Source", source } });
 }
 
@@ -45,7 +46,7 @@ void postOpenStockPage (const juce::String& senderName, const juce::String& page
     juce::DynamicObject::Ptr object (new juce::DynamicObject());
     object->setProperty ("BY_COMPONENT_NAME", senderName);
     object->setProperty ("TO_COMPONENT_NAME", mainContent);
-    object->setProperty ("FunctionNo", 201);
+    object->setProperty ("FunctionNo", commands::openPage);
     object->setProperty ("Page", page);
     object->setProperty ("Code", code);
     object->setProperty ("TypeLinkage", typeLinkage);
@@ -62,7 +63,7 @@ void postOpenStockPage (const juce::String& senderName, const juce::String& page
 void postOpenPageMessage (const juce::String& senderName, const juce::String& page, const juce::String& url,
                           const juce::String& pageTitle, const OpenSource& openSource)
 {
-    send ({ { "BY_COMPONENT_NAME", senderName }, { "TO_COMPONENT_NAME", mainContent }, { "FunctionNo", 202 },
+    send ({ { "BY_COMPONENT_NAME", senderName }, { "TO_COMPONENT_NAME", mainContent }, { "FunctionNo", commands::openAddress },
             { "Page", page }, { "URL", url }, { "PageTitle", pageTitle }, { "openSource", openSource } });
 }
 
@@ -139,7 +140,7 @@ void postOpenStockDetail (int detailType, const juce::String& code, const juce::
 {
     juce::DynamicObject::Ptr object (new juce::DynamicObject());
     object->setProperty ("TO_COMPONENT_NAME", "StockDetail");
-    object->setProperty ("FunctionNo", 215);
+    object->setProperty ("FunctionNo", commands::showDetailPart);
     object->setProperty ("DetailType", detailType);
 
     if (code.isNotEmpty())

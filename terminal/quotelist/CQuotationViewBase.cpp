@@ -3,6 +3,7 @@
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
 #include "frame/CBuryPopupMenu.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "mdlink/instruments.h"
@@ -617,9 +618,9 @@ void CQuotationViewBase::handleMessage (const juce::Message& message)
 
     switch (int (command["FunctionNo"]))
     {
-        case 399: refreshRows (false); break;
-        case 400: refresh (true); break;
-        case 403:
+        case commands::repaintRows: refreshRows (false); break;
+        case commands::refreshList: refresh (true); break;
+        case commands::repaintStocks:
             if (auto* codes = command["StockCode"].getArray())
                 for (auto& code : *codes)
                     updateRowsOfCode (code.toString().toStdString());

@@ -1,5 +1,6 @@
 #include "frame/page/BaseComponent.h"
 
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
@@ -34,6 +35,14 @@ void BaseComponent::handleMessage (const juce::Message& message)
 
     if (auto* calls = dynamic_cast<const CallsMessage*> (&message))
         lastParseOk = readJson (calls->text, lastMessage);
+
+    if (lastParseOk && int (lastMessage["FunctionNo"]) == commands::closePanel)
+    {
+        sizeMode = 3;
+
+        if (parentContent != nullptr)
+            parentContent->relayoutPage();
+    }
 }
 
 bool BaseComponent::getMessageData (juce::var& message) const

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "data/account/CUserMgr.h"
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/ReadJson.h"
@@ -257,7 +258,7 @@ void BaseContent::buildLeaf (const juce::var& description, juce::var archive, co
 
     if (code.isNotEmpty())
         ComponentRouter::getInstance()->sendMessage (messageText ({
-            { "TO_COMPONENT_NAME", contentName }, { "FunctionNo", 200 }, { "Code", code }, { "extend", pageState },
+            { "TO_COMPONENT_NAME", contentName }, { "FunctionNo", commands::stockChosen }, { "Code", code }, { "extend", pageState },
             { "TypeLinkage", params.typeLinkage }, { "SourceLinkage", params.sourceLinkage },
             { "StockList", params.stockList } }));
 }

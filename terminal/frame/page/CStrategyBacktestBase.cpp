@@ -1,3 +1,4 @@
+#include "frame/Commands.h"
 #include "frame/page/CStrategyBacktestBase.h"
 
 CStrategyBacktestBase::CStrategyBacktestBase (const juce::String& name, const juce::String& second, ViewMaker maker)
@@ -20,7 +21,7 @@ void CStrategyBacktestBase::handleMessage (const juce::Message& received)
     BaseComponent::handleMessage (received);
     juce::var message;
 
-    if (! getMessageData (message) || int (message["FunctionNo"]) != 200)
+    if (! getMessageData (message) || int (message["FunctionNo"]) != commands::stockChosen)
         return;
 
     viewport.setViewedComponent (nullptr, false);

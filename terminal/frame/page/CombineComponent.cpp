@@ -3,6 +3,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/page/BaseContent.h"
@@ -146,7 +147,7 @@ void CombineComponent::showTab (int index, bool fullMyStockList)
     createTabPanel (tab["ContentName"].toString(), tab, fullMyStockList);
 
     if (linkCode.isNotEmpty())
-        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", componentName }, { "FunctionNo", 200 },
+        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", componentName }, { "FunctionNo", commands::stockChosen },
                                                                     { "Code", linkCode }, { "Time", linkTime } }));
 
     resized();
@@ -256,25 +257,13 @@ void CombineComponent::handleMessage (const juce::Message& received)
     BaseComponent::handleMessage (received);
     juce::var message;
 
-    if (getMessageData (message))
+    if (getMessageData (message) && int (message["FunctionNo"]) == commands::stockChosen)
     {
-        const auto code = int (message["FunctionNo"]);
+        linkCode = message["Code"].toString();
+        linkTime = juce::int64 (message["Time"]);
 
-        if (code == 200)
-        {
-            linkCode = message["Code"].toString();
-            linkTime = juce::int64 (message["Time"]);
-
-            if (! associations.empty())
-                followKindOf (linkCode);
-        }
-        else if (code == 751)
-        {
-            sizeMode = 3;
-
-            if (parentContent != nullptr)
-                parentContent->relayoutPage();
-        }
+        if (! associations.empty())
+            followKindOf (linkCode);
     }
 
     if (currentTab != nullptr)
@@ -292,7 +281,7 @@ void CombineComponent::toggleMinimised()
 void CombineComponent::showGroup (const juce::String& name)
 {
     if (currentTab != nullptr)
-        postToSelf (messageText ({ { "FunctionNo", 404 }, { "GroupName", name }, { "ComponentName", currentTab->getComponentName() } }));
+        postToSelf (messageText ({ { "FunctionNo", commands::showGroup }, { "GroupName", name }, { "ComponentName", currentTab->getComponentName() } }));
 }
 
 void CombineComponent::tabItemClicked (CTabBarComponent*, int index, int kind, const juce::String& text)
@@ -331,7 +320,7 @@ void CombineComponentEx::tabItemClicked (CTabBarComponent* bar, int index, int k
     else if (kind == 0 && currentTab != nullptr && index == currentIndex && index == indexOfTab ("MyStockList"))
         showGroup (text);                                       // no group's name: the first one
     else if (kind == 102 && index == 101)
-        postToSelf (messageText ({ { "FunctionNo", 407 }, { "SourceComponent", 0 } }));
+        postToSelf (messageText ({ { "FunctionNo", commands::addStock }, { "SourceComponent", 0 } }));
     else if (kind == 102)
         callService ("dialog of stock groups", pageServices().showCustomizeBlockDialog, index == 102);
     else

@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
@@ -29,31 +30,31 @@ void MainContentComponent::handleMessage (const juce::Message& received)
 
     switch (int (message["FunctionNo"]))
     {
-        case 200: followStock (message); break;
-        case 201: openRequestedPage (message); break;
-        case 202: openWebAddress (message); break;
-        case 203: runFunctionKey (message["FunctionKey"].toString()); break;
+        case commands::stockChosen: followStock (message); break;
+        case commands::openPage: openRequestedPage (message); break;
+        case commands::openAddress: openWebAddress (message); break;
+        case commands::functionKey: runFunctionKey (message["FunctionKey"].toString()); break;
 
-        case 209:
+        case commands::userChanged:
             my_stock_interface_mgr::getInstance()->load();
             content->notifyUserChanged();
-            postCommand ("MinuteView", 209);
+            postCommand ("MinuteView", commands::userChanged);
             break;
 
-        case 222: takeProfile (message); break;
-        case 223: takeUnreadCounts (message); break;
+        case commands::profileChanged: takeProfile (message); break;
+        case commands::unreadCounts: takeUnreadCounts (message); break;
 
-        case 230:
-        case 232:
-        case 234: ComponentRouter::getInstance()->broadcastMessage (messageText (message)); break;
+        case commands::chartHeight:
+        case commands::chartCursor:
+        case commands::resetCursors: ComponentRouter::getInstance()->broadcastMessage (messageText (message)); break;
 
-        case 408: openLogin (message); break;
-        case 420: userHasChanged(); break;
-        case 750: postCommand ("KChart", 750); break;
+        case commands::openLogin: openLogin (message); break;
+        case commands::signedIn: userHasChanged(); break;
+        case commands::minimisePanel: postCommand ("KChart", commands::minimisePanel); break;
 
-        case 751:
+        case commands::closePanel:
             for (auto* name : { "KChart", "MinuteView", "CombineComponent" })
-                postCommand (name, 751);
+                postCommand (name, commands::closePanel);
             break;
 
         default: break;
@@ -116,7 +117,7 @@ void MainContentComponent::takeProfile (const juce::var& message)
     if (const auto token = message["token"].toString(); token.isNotEmpty())
         CUserMgr::getInstance()->setToken (token.toStdString());
 
-    postCommand ("MinuteView", 209);
+    postCommand ("MinuteView", commands::userChanged);
 }
 
 void MainContentComponent::takeUnreadCounts (const juce::var& message)
@@ -240,7 +241,7 @@ void MainContentComponent::showPeriod (const juce::String& key)
 
     if (page != nullptr && page->getViewKind() == 1)
     {
-        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", 208 }, { "shortcut", key } }));
+        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", commands::periodKey }, { "shortcut", key } }));
         return;
     }
 
@@ -261,7 +262,7 @@ void MainContentComponent::handleCopyData (int code, const juce::String& text)
 
     const auto& services = pageServices();
     message.getDynamicObject()->setProperty ("TO_COMPONENT_NAME", "WebBrowser");
-    message.getDynamicObject()->setProperty ("FunctionNo", 207);
+    message.getDynamicObject()->setProperty ("FunctionNo", commands::browserEvent);
 
     if (services.handleBrowserMessage && services.handleBrowserMessage (207, message))
         return;

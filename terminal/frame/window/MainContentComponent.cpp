@@ -3,6 +3,7 @@
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
+#include "frame/Commands.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Clock.h"
 
@@ -97,7 +98,7 @@ void MainContentComponent::timerCallback()
     constexpr int ticksOfPeriod = 60, periodsOfCounter = 10080, ticksOfToken = 240;     // 5 minutes; 5 weeks; 20 minutes
 
     if (isUserIdle())
-        postCommand ("StockTrade", 242);
+        postCommand ("StockTrade", commands::lockTerminal);
 
     ++tickCount;
 

@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/trade/CTradeData.h"
+#include "frame/Commands.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/ReadJson.h"
@@ -218,7 +219,7 @@ void MainContentComponent::openTrade()
         trade->setTradePanelWanted (true);
 
     if (content->hasTradePanel())
-        postCommand ("StockTrade", 241);
+        postCommand ("StockTrade", commands::showWholeTerminal);
     else
         openMenuItemByKey (L"行情", true);
 }

@@ -11,6 +11,7 @@
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
+#include "frame/Commands.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/ReadJson.h"
 #include "frame/window/MainContentComponent.h"
@@ -25,7 +26,7 @@ bool MainContentComponent::runLoginDialog (const juce::String& source)
     if (signedIn)
     {
         CUserMgr::getInstance()->refreshUserData (0);
-        postCommand ("MAINCOMPONENT", 209);
+        postCommand ("MAINCOMPONENT", commands::userChanged);
     }
 
     return signedIn;
@@ -68,14 +69,14 @@ void MainContentComponent::onLoginSucceeded()
     else
         sys::analytics::signUp (users->getUserId());
 
-    postCommand ("MAINCOMPONENT", 209);
+    postCommand ("MAINCOMPONENT", commands::userChanged);
     remindOfChanges();
 }
 
 void MainContentComponent::loginFinished (bool ok, const std::string& message)
 {
     if (ok)
-        postCommand ("MAINCOMPONENT", 420);
+        postCommand ("MAINCOMPONENT", commands::signedIn);
     else
         showWarningMessage (juce::String::fromUTF8 (message.c_str()));
 }

@@ -2,6 +2,7 @@
 
 // Page "BlockList": the list of one block, such as all sectors. A click elsewhere may choose one of its rows.
 
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "quotelist/CQuotationWithHistory.h"
 
@@ -14,7 +15,7 @@ public:
     {
         CQuotationWithHistory::handleMessage (message);
         juce::var command;
-        if (! getMessageData (command) || int (command["FunctionNo"]) != 402)
+        if (! getMessageData (command) || int (command["FunctionNo"]) != commands::showIndexMembers)
             return;
 
         const auto chosen = command["BlockPath"].toString();

@@ -1,6 +1,7 @@
 #include "pages/lists/CLiteQuotationComponent.h"
 
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
@@ -91,9 +92,9 @@ void CLiteQuotationComponent::handleMessage (const juce::Message& message)
         return;
 
     const auto number = int (command["FunctionNo"]);
-    if (number == 200)
+    if (number == commands::stockChosen)
         takeLinkedCode (command["Code"].toString());
-    else if (number == 404 && command["ComponentName"].toString() == getComponentName() && isVisible())
+    else if (number == commands::showGroup && command["ComponentName"].toString() == getComponentName() && isVisible())
     {
         groupName = command["GroupName"].toString();
         items.loadGroup (groupName);

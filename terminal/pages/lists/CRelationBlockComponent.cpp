@@ -1,5 +1,6 @@
 #include "pages/lists/CRelationBlockComponent.h"
 
+#include "frame/Commands.h"
 #include "mdlink/instruments.h"
 
 CRelationBlockComponent::CRelationBlockComponent (const juce::String& name, const juce::String& title)
@@ -41,7 +42,7 @@ void CRelationBlockComponent::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
     juce::var command;
-    if (getMessageData (command) && int (command["FunctionNo"]) == 200)
+    if (getMessageData (command) && int (command["FunctionNo"]) == commands::stockChosen)
         takeText (command["Code"].toString());
 }
 

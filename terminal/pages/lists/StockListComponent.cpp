@@ -2,6 +2,7 @@
 
 #include "data/quotes/CodeLists.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "mdlink/instruments.h"
 #include "quotelist/BlockSearchComponent.h"
 #include "widgets/dialogs/CallOutHelper.h"
@@ -32,9 +33,9 @@ void StockListComponent::handleMessage (const juce::Message& message)
     juce::var command;
     if (! getMessageData (command))
         return;
-    if (int (command["FunctionNo"]) == 200)
+    if (int (command["FunctionNo"]) == commands::stockChosen)
         showIndexBlock (command["Code"].toString());
-    else if (int (command["FunctionNo"]) == 402)
+    else if (int (command["FunctionNo"]) == commands::showIndexMembers)
         showIndexBlock (command["BlockPath"].toString());
 }
 

@@ -3,6 +3,7 @@
 #include "data/minute/MinuteTime.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/page/NeighbourStock.h"
 #include "settings/Constants.h"
@@ -275,7 +276,7 @@ void MinuteView::handleMessage (const juce::Message& message)
     const auto code = data["Code"].toString();
     switch (int (data["FunctionNo"]))
     {
-        case 200:
+        case commands::stockChosen:
             readOrigin (pageParams, data);
             pageParams.stamp = data["Time"];
             selectIndicator (data["extend"]["Formula"].toString());
@@ -288,18 +289,12 @@ void MinuteView::handleMessage (const juce::Message& message)
                 setCode (code);
             break;
 
-        case 204:
+        case commands::showIndicator:
             if (isMainModule())
                 selectIndicator (data["FormulaKey"].toString());
             break;
 
-        case 206: showHistory (code, juce::int64 (data["HistoryDate"])); break;
-
-        case 751:
-            sizeMode = 3;
-            if (parentContent != nullptr)
-                parentContent->relayoutPage();
-            break;
+        case commands::showPastDay: showHistory (code, juce::int64 (data["HistoryDate"])); break;
 
         default: break;
     }

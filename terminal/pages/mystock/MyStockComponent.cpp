@@ -3,6 +3,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/page/BaseScrollPage.h"
@@ -138,9 +139,9 @@ void MyStockComponent::handleMessage (const juce::Message& message)
     juce::var command;
     if (! getMessageData (command))
         return;
-    if (int (command["FunctionNo"]) == 404)
+    if (int (command["FunctionNo"]) == commands::showGroup)
         showGroup (command["GroupName"].toString());
-    if (int (command["FunctionNo"]) == 407)
+    if (int (command["FunctionNo"]) == commands::addStock)
         addStockClicked (nullptr);
 }
 

@@ -1,9 +1,9 @@
 #include "pages/stock/SingleVarietyInformation.h"
 
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 
-static constexpr int openStock = 200, chartHeight = 230, chartCursor = 232;
 static constexpr std::size_t tabsOfIndex = 3;       // an index has no chips
 static constexpr int smallestTickList = 100, wantedTickList = 170;
 static constexpr float closestRows = 0.88f;         // of the other panels' height, in a low window
@@ -36,15 +36,15 @@ void SingleVarietyInformation::handleMessage (const juce::Message& message)
     if (! getMessageData (command))
         return;
     const int function = command["FunctionNo"];
-    if (function == openStock)
+    if (function == commands::stockChosen)
     {
         if (command["Code"].toString().isEmpty())
             return showNothing();
         return takeText (command["Code"].toString());
     }
-    if (function == chartHeight)
+    if (function == commands::chartHeight)
         chartSize = juce::JSON::toString (command, true);
-    if ((function == chartHeight || function == chartCursor) && chips != nullptr)
+    if ((function == commands::chartHeight || function == commands::chartCursor) && chips != nullptr)
         chips->handleMessage (message);
 }
 

@@ -1,16 +1,15 @@
 #include "pages/stock/StockPanel.h"
 
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/page/NeighbourStock.h"
-
-static constexpr int openStock = 200;
 
 void StockPanel::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
     juce::var command;
-    if (! getMessageData (command) || int (command["FunctionNo"]) != openStock)
+    if (! getMessageData (command) || int (command["FunctionNo"]) != commands::stockChosen)
         return;
     readOrigin (pageParams, command);
     switchTo (command["Code"].toString());

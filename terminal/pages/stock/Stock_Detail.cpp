@@ -2,10 +2,9 @@
 
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/page/ReadJson.h"
 #include "widgets/looks/Colours.h"
-
-static constexpr int openStock = 200, openKind = 215;
 
 Stock_Detail::Stock_Detail (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
 {
@@ -114,13 +113,13 @@ void Stock_Detail::handleMessage (const juce::Message& message)
 
     auto* panel = activePanel();
     const int function = command["FunctionNo"];
-    if (function == openKind)
+    if (function == commands::showDetailPart)
     {
         noteStock (command["stock"].toString());
         return showKind (readInt (command["DetailType"], -1, 100, -1), command["stock"].toString(), command["extend"]);
     }
 
-    if (function == openStock)
+    if (function == commands::stockChosen)
     {
         noteStock (command["Code"].toString());
         if (panel != nullptr && command["BY_COMPONENT_NAME"] == panel->getComponentName())

@@ -1,9 +1,8 @@
 #include "pages/trade/CMarketingCom.h"
 
 #include "data/account/CUserMgr.h"
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
-
-static constexpr int showWhole = 241, lockTerminal = 242;
 
 // The user closed the part below the last page as well: the next page leaves it out too, until he asks for it.
 static bool wasClosed = false;
@@ -71,12 +70,12 @@ void CMarketingCom::handleMessage (const juce::Message& message)
     if (! getMessageData (command)) return;
     switch (int (command["FunctionNo"]))
     {
-        case showWhole:
+        case commands::showWholeTerminal:
             wasClosed = false;
             layOut (whole);
             break;
 
-        case lockTerminal:
+        case commands::lockTerminal:
             if (tradeCom != nullptr) tradeCom->showLockScreen();
             break;
     }

@@ -1,9 +1,10 @@
 #include "pages/trade/CStockInfoFiveTrade.h"
 
 #include "data/quotes/Numbers.h"
+#include "frame/Commands.h"
 #include "pages/trade/TradeStyle.h"
 
-static constexpr int limitsHeight = 30, smallestRow = 20, openStock = 200, quoteChanged = 400;
+static constexpr int limitsHeight = 30, smallestRow = 20;
 static const juce::String nothing (L"一");
 static const juce::Colour askColour (0xff22a875), bidColour (0xfff04848);
 
@@ -116,7 +117,7 @@ void CStockInfoFiveTrade::setStockCode (const juce::String& code)
 void CStockInfoFiveTrade::onQuoteChanged()
 {
     juce::DynamicObject::Ptr command = new juce::DynamicObject;
-    command->setProperty ("FunctionNo", quoteChanged);
+    command->setProperty ("FunctionNo", commands::refreshList);
     command->setProperty ("ComponentName", getComponentName());
     postMessage (new CallsMessage (juce::JSON::toString (juce::var (command.get()), true)));
 }
@@ -127,9 +128,9 @@ void CStockInfoFiveTrade::handleMessage (const juce::Message& message)
     juce::var command;
     if (! getMessageData (command)) return;
     const int number = command["FunctionNo"];
-    if (number == openStock && command["Code"].toString().isNotEmpty())
+    if (number == commands::stockChosen && command["Code"].toString().isNotEmpty())
         data.setStockCode (command["Code"].toString().toStdString(), false);
-    if (number != quoteChanged || command["ComponentName"].toString() != getComponentName() || ! isVisible()) return;
+    if (number != commands::refreshList || command["ComponentName"].toString() != getComponentName() || ! isVisible()) return;
     view.repaint();
     if (const auto record = data.getFiveLevels(); ! record.code.empty() && std::exchange (firstDataPending, false) && onFirstData)
         onFirstData (record);

@@ -1,5 +1,6 @@
 #include "pages/web/CWebComponentMgr.h"
 
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 
 static constexpr int readyDelay = 3000;                                             // ms: the page on the screen comes first
@@ -82,7 +83,7 @@ CCefBrowser* CWebComponentMgr::findBrowser (juce::uint32 id) const
 
 bool CWebComponentMgr::handleBrowserMessage (int functionNo, const juce::var& message)
 {
-    if (functionNo != 207 || message["Text"] != "HWND")
+    if (functionNo != commands::browserEvent || message["Text"] != "HWND")
         return false;
 
     const auto id = juce::uint32 (int (message["ID"]));

@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Commands.h"
 #include "frame/ComponentRouter.h"
 #include "mdlink/mdlink.h"
 #include "settings/Constants.h"
@@ -175,6 +176,6 @@ void Web_Base::updatePassword (const juce::String& password)
 void Web_Base::updatePersonalInfo (const juce::String& nickname, const juce::String& photo, const juce::String& token)
 {
     ComponentRouter::getInstance()->sendMessage (messageText ({
-        { "BY_COMPONENT_NAME", "Web_Component" }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "FunctionNo", 222 },
+        { "BY_COMPONENT_NAME", "Web_Component" }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "FunctionNo", commands::profileChanged },
         { "NickName", nickname }, { "Photo", photo }, { "token", token } }));
 }

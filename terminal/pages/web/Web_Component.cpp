@@ -3,6 +3,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/kline/CK_HistoryDataMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/page/NeighbourStock.h"
@@ -264,7 +265,7 @@ void Web_Component::handleMessage (const juce::Message& received)
 
     switch (int (message["FunctionNo"]))
     {
-        case 200:
+        case commands::stockChosen:
             pageParams.code = message["Code"].toString();
             readOrigin (pageParams, message);
 
@@ -274,16 +275,16 @@ void Web_Component::handleMessage (const juce::Message& received)
             setStock (pageParams.code);
             break;
 
-        case 207:
+        case commands::browserEvent:
             if (browser != nullptr && juce::uint32 (int (message["ID"])) == browser->getId())
                 takeBrowserEvent (message["Text"].toString());
             break;
 
-        case 209:
+        case commands::userChanged:
             loadPage();
             break;
 
-        case 750:
+        case commands::minimisePanel:
             if (maximizeForWeb)
             {
                 toggleMinimised();
@@ -291,7 +292,7 @@ void Web_Component::handleMessage (const juce::Message& received)
             }
             break;
 
-        case 752:
+        case commands::answerToPage:
             if (browser != nullptr)
                 browser->sendClientCallBack (messageText (message));
             break;

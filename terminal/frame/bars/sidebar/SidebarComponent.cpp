@@ -1,5 +1,6 @@
 #include "frame/bars/sidebar/SidebarComponent.h"
 
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
@@ -202,7 +203,7 @@ void SidebarComponent::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
     juce::var data;
-    if (! getMessageData (data) || int (data["FunctionNo"]) != 200)
+    if (! getMessageData (data) || int (data["FunctionNo"]) != commands::stockChosen)
         return;
     linkedCode = pageParams.code = data["Code"].toString();
     pageParams.typeLinkage = data["TypeLinkage"];

@@ -2,6 +2,7 @@
 
 #include "data/Answer.h"
 #include "data/account/SiteData.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "sys/Clock.h"
@@ -166,9 +167,9 @@ void StatusComponent::spiritItemPicked (v1::ObjInfo item, const juce::String&, i
     auto* router = ComponentRouter::getInstance();
 
     if (item.category == functionCategory)
-        router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "FunctionNo", 203 }, { "FunctionKey", code } }));
+        router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "FunctionNo", commands::functionKey }, { "FunctionKey", code } }));
     else if (item.category == formulaCategory)
-        router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", 204 }, { "FormulaKey", name } }));
+        router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", commands::showIndicator }, { "FormulaKey", name } }));
     else
         postLinkageMessage ("KEYBOARDSPIRIT", code);
 }

@@ -1,6 +1,7 @@
 #include "pages/kchart/chart/Lite_KChart.h"
 
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
@@ -85,7 +86,7 @@ void Lite_KChart::handleMessage (const juce::Message& message)
         return;
     }
     const int command = data["FunctionNo"];
-    if (command == 234 && ! cursor.isShown())
+    if (command == commands::resetCursors && ! cursor.isShown())
         cursor.showAtLatest();
     if (command != 200)
         return;

@@ -5,6 +5,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/page/NeighbourStock.h"
@@ -314,39 +315,34 @@ void QN_KChart::handleMessage (const juce::Message& received)
     const bool isTool = mainModule && strip != nullptr;
     switch (int (message["FunctionNo"]))
     {
-        case 200: takeLinkage (message); break;
-        case 204:
+        case commands::stockChosen: takeLinkage (message); break;
+        case commands::showIndicator:
             if (const auto name = message["FormulaKey"].toString(); isTool && name.isNotEmpty())
                 placeFormula (name, Origin::strip);
             break;
-        case 208: switchPeriod (message["shortcut"].toString().getIntValue() - firstShortcut); break;
-        case 210:
+        case commands::periodKey: switchPeriod (message["shortcut"].toString().getIntValue() - firstShortcut); break;
+        case commands::combinationsChanged:
             if (const auto group = message["GroupName"].toString(); isTool && group.isNotEmpty())
                 combinationClicked (group);
             else if (isTool)
                 reloadFormulas (true);
             break;
-        case 211:
+        case commands::formulasChanged:
             if (isTool)
                 reloadFormulas (false);
             break;
-        case 209: case 212:
+        case commands::userChanged: case commands::commonFormulasChanged:
             if (isTool)
                 strip->setCurrentTab (strip->getSelectedTabIndex());
             break;
-        case 234:
+        case commands::resetCursors:
             cursor.hideVerniers();
             if (! cursor.isShown())
                 showCrossHair (true);
             break;
-        case 750:
+        case commands::minimisePanel:
             if (maximisable)
                 toggleMaximised();
-            break;
-        case 751:
-            sizeMode = 3;
-            if (parentContent != nullptr)
-                parentContent->relayoutPage();
             break;
         default: break;
     }
@@ -468,7 +464,7 @@ void QN_KChart::onSeriesChanged (int change)
 void QN_KChart::componentMovedOrResized (juce::Component&, bool, bool)
 {
     ComponentRouter::getInstance()->sendMessage (messageText ({
-        { "FunctionNo", 230 }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "Size", price.getHeight() } }));
+        { "FunctionNo", commands::chartHeight }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "Size", price.getHeight() } }));
 }
 
 //======================================================================================================================

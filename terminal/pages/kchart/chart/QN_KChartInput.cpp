@@ -2,6 +2,7 @@
 
 #include "data/kline/CChipCalc.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/kchart/chart/QN_KChart.h"
@@ -147,7 +148,7 @@ void QN_KChart::crossHairMoved()
         CChipCalc::getInstance()->update();
     if (! shown || price.getLocalBounds().contains (inPrice.toInt()))
         ComponentRouter::getInstance()->sendMessage (messageText ({
-            { "FunctionNo", 232 }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" },
+            { "FunctionNo", commands::chartCursor }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" },
             { "Value1", shown ? double (inPrice.y) : -1.0 },
             { "Value2", shown ? price.getValueAt (inPrice.y - float (price.getPlotArea().getY())) : 0.0 } }));
 }

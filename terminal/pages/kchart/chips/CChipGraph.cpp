@@ -1,3 +1,4 @@
+#include "frame/Commands.h"
 #include "pages/kchart/chips/CChipGraph.h"
 
 static const juce::String explanation (
@@ -11,7 +12,7 @@ static const juce::String explanation (
     L"平均成本：当前流通筹码的平均持仓价格；\r\n"
     L"价格区间和集中度（90%/70%）：筹码所有的价格区间和集中度分布，集中度数值越小，表明筹码越集中。");
 
-static constexpr int figuresHeight = 193, sizeMessage = 230, cursorMessage = 232;
+static constexpr int figuresHeight = 193;
 
 static juce::Component::SafePointer<juce::Component>& priceBlock()
 {
@@ -70,12 +71,12 @@ void CChipGraph::handleMessage (const juce::Message& message)
     if (! getMessageData (data))
         return;
     const int function = data["FunctionNo"];
-    if (function == sizeMessage)
+    if (function == commands::chartHeight)
     {
         priceHeight = data["Size"];
         resized();
     }
-    else if (function == cursorMessage)
+    else if (function == commands::chartCursor)
         onCursor (data.getProperty ("Value1", -1), data.getProperty ("Value2", 0));
 }
 

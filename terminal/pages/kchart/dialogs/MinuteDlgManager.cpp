@@ -2,6 +2,7 @@
 
 #include "data/formula/BarTimes.h"
 #include "data/quotes/GoodsInfo.h"
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
@@ -79,5 +80,5 @@ void MinuteDlgManager::show (std::int64_t time)
 void MinuteDlgManager::post (std::int64_t time)
 {
     content->chart->postMessage (new CallsMessage (messageText ({ { "BY_COMPONENT_NAME", "MinuteDlg" }, { "TO_COMPONENT_NAME", "Dlg_MinuteView" },
-                                                                  { "FunctionNo", 206 }, { "Code", code }, { "HistoryDate", juce::int64 (time) } })));
+                                                                  { "FunctionNo", commands::showPastDay }, { "Code", code }, { "HistoryDate", juce::int64 (time) } })));
 }
