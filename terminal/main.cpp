@@ -147,7 +147,7 @@ static const Release releases[] = {
     &MarketLinkWaiter::releaseInstance,
     "CTradeFactory",
     &CTradeData::deleteInstance,
-    "CLine_Manager", "CDrawLineTools", "PreMarket_Data", "WebDialog", "ChooseBlockPanel", "BatchOperationPanel",
+    "CLine_Manager", "CDrawLineTools", "PreMarket_Data", "WebDialog",
     &CLookAndFeelMgr::deleteInstance,
     &CQuotationTitleMgr::releaseInstance,
     &my_stock_interface_mgr::releaseInstance,

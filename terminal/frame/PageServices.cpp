@@ -27,6 +27,10 @@ void checkPageInstances (const juce::StringArray& order)
     for (auto& [name, release] : pageServices().releases)
         if (! order.contains (name))
             throw std::logic_error (("no place in the order of the end: " + name).toStdString());
+
+    for (auto& name : order)
+        if (pageServices().releases.count (name) == 0)
+            sys::logError (("in the order of the end, but nobody's: " + name).toStdString());
 }
 
 void noteMissingService (const juce::String& what)
