@@ -5,6 +5,7 @@ from terminal import Terminal, repeat, wait_for
 
 MOMENT, STOCKS = "2024-01-05 16:00:00", 3000            # nothing moves after the close
 CONFIRM, CONFIRM_SECTORS = (358, 486), (622, 676)
+ACCENT = (0x3b, 0x7e, 0xee)
 TABS = {"股票筛选": (40, 84), "买入规则": (120, 84), "卖出规则": (200, 84), "策略回测": (282, 84)}
 
 
@@ -38,6 +39,14 @@ with Terminal(clock=MOMENT, stocks=STOCKS) as terminal:
         terminal.click(window, *TABS[tab])
         time.sleep(0.5)
 
+    def press(place):
+        """An entry of a catalogue that has nothing to ask: it lights up, also without the mouse over it."""
+        def lit():
+            terminal.point(window, 800, 900)
+            time.sleep(0.1)
+            return ACCENT in terminal.colours(place[0] - 15, place[1] - 22, 30, 44)
+        repeat(lambda: terminal.click(window, *place), lit, f"the entry at {place} is chosen")
+
     def choose(place, title, *steps, confirm=CONFIRM):
         """Opens an entry of a catalogue, clicks and types in its dialog, and confirms."""
         repeat(lambda: terminal.click(window, *place), lambda: any(title in name for name in terminal.windows().values()), title)
@@ -57,25 +66,27 @@ with Terminal(clock=MOMENT, stocks=STOCKS) as terminal:
     choose((443, 269), "股价位置", (94, 98), (145, 183), "10", (258, 183), "80")
     choose((196, 419), "市盈率", (35, 98), (150, 142), "20", (255, 142), "60")
     choose((169, 344), "成交额", (150, 100), "0.5", (255, 100), "200")
-    terminal.click(window, 529, 269)                            # 均线多头 has nothing to ask
-    time.sleep(0.3)
+    press((529, 269))                                           # 均线多头
     terminal.click(window, 850, 511)
     wait_for(lambda: len(terminal.colours(330, 684, 60, 16)) > 8, "stocks")
     terminal.picture("builder-stocks")
-    terminal.click(window, 316, 666)                            # all of them
-    time.sleep(0.3)
-    terminal.click(window, 440, 628)                            # into the user's own
     mine = lambda: {code for group in kept(terminal, "groups") if group["name"] == "默认" for code in group["codes"]}
     stocks = set(expected())
     assert len(stocks) > 5
     before = {"SH600000", "SZ000001", "SZ300001", "SH688001"}
-    wait_for(lambda: mine() - before == stocks, f"{sorted(stocks)}, not {sorted(mine())}")
+    def add():                                                  # all of them into the user's own
+        if ACCENT not in terminal.colours(310, 658, 16, 16):
+            terminal.click(window, 316, 666)
+            time.sleep(0.3)
+        terminal.click(window, 440, 628)
+    repeat(add, lambda: mine() > before, "the stocks among the user's own")
+    assert mine() - before == stocks, f"{sorted(mine())}, not {sorted(stocks)}"
 
     show("买入规则")
-    terminal.click(window, 34, 194)                             # 涨幅
+    press((34, 194))                                            # 涨幅
     show("卖出规则")
     choose((137, 302), "跌破均线", (50, 60))
-    terminal.click(window, 230, 302)                            # 创20日新低 has nothing to ask
+    press((230, 302))                                           # 创20日新低
 
     def save(name):
         show("策略回测")
