@@ -28,6 +28,7 @@ void ThreeCopySecondCom::setValues (const juce::String& text, const std::vector<
             continue;
         }
         auto item = std::make_unique<SignalItemChildCon> (value);
+        item->setLightStyle();                                  // else it is as grey as the panel, and no button
         item->onClick = [this, value]
         {
             if (onValueChosen)
