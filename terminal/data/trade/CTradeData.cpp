@@ -297,6 +297,11 @@ void CTradeData::timerCallback()
 
 void CTradeData::refreshAll() { refresh (true); }
 
+void CTradeData::refreshByHand()
+{
+    if (refreshing.use_count() == 1) refresh (false);
+}
+
 // Without the accounts nothing else can be told apart, and no order can be made: they are asked for until they are there.
 void CTradeData::refresh (bool quietOrders)
 {

@@ -56,6 +56,7 @@ public:
     // What the account holds, asked for anew now and every 30 seconds until the logout
     void startRefresh();
     void refreshAll();
+    void refreshByHand();                       // however often the user asks: not before the broker has answered
     void queryPosition();
     void querySecuAccount();
     void queryFund();

@@ -36,8 +36,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
 
     titleBar.onRefresh = [this]
     {
-        if (selected == TradeItem::cancel)
-            CTradeData::getInstance()->queryOrder (false);
+        CTradeData::getInstance()->refreshByHand();
         reloadCurrentPage();
         refreshCurrentPage();
     };

@@ -341,6 +341,18 @@ TEST_F (TradeTerminal, CancelsNothingOfAnotherDay)
     EXPECT_TRUE (arrived (cancel).empty());
 }
 
+TEST_F (TradeTerminal, TheRefreshButtonAsksTheBrokerOnce)
+{
+    terminal->openMenuItem (TradeItem::orders);
+    ASSERT_TRUE (test::waitFor ([this] { return ! arrived (0x02010100).empty(); }));
+    test::runLoop (100);
+    const auto before = arrived (0x02050100).size();
+    server.fault ({ .kind = Fault::late, .id = 0x02020100, .value = 200 });
+    for (int i = 0; i < 3; ++i) test::findButton (*terminal, L"刷新")->onClick();
+    test::runLoop (500);
+    EXPECT_EQ (arrived (0x02050100).size(), before + 1);
+}
+
 // Its second click meets whatever row lies below the dialog.
 TEST_F (TradeTerminal, ADoubleClickOnAConfirmationOpensNoChart)
 {
