@@ -29,6 +29,8 @@ BacktestSettingsBar::BacktestSettingsBar() : runButton (L"回测一下"), saveBu
                                 { juce::ComboBox::outlineColourId, outline }, { juce::ComboBox::focusedOutlineColourId, outline },
                                 { juce::ComboBox::arrowColourId, juce::Colour (0xff777777) }, { juce::ComboBox::buttonColourId, outline } });
 
+    benchmarkBox.setLookAndFeel (&benchmarkBoxLook);
+
     periodBar.setBackgroundColour (juce::Colours::black);
     periodBar.setFont (font (17.0f));
     periodBar.setRecentMonths (12);
@@ -58,7 +60,10 @@ BacktestSettingsBar::BacktestSettingsBar() : runButton (L"回测一下"), saveBu
     addChildComponent (capitalWarning);
 }
 
-BacktestSettingsBar::~BacktestSettingsBar() = default;
+BacktestSettingsBar::~BacktestSettingsBar()
+{
+    benchmarkBox.setLookAndFeel (nullptr);
+}
 
 BacktestSettings BacktestSettingsBar::getSettings() const
 {

@@ -7,6 +7,7 @@
 #include "data/strategy/BacktestSettings.h"
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/dates/CDoubleDateBar.h"
+#include "widgets/looks/buyComboBoxLookAndFeel.h"
 
 class BacktestSettingsBar final : public juce::Component
 {
@@ -31,6 +32,7 @@ private:
     void capitalTyped();
 
     juce::Label titleLabel, benchmarkLabel, periodLabel, capitalLabel, unitLabel, capitalWarning;
+    buyComboBoxLookAndFeel benchmarkBoxLook;
     juce::ComboBox benchmarkBox;
     CDoubleDateBar periodBar;
     juce::TextEditor capitalEditor;

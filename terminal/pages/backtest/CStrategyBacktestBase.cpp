@@ -1,6 +1,7 @@
 #include "pages/backtest/CStrategyBacktestBase.h"
 
 #include "pages/backtest/CStrategyBacktest.h"
+#include "widgets/looks/CLookAndFeelMgr.h"
 
 CStrategyBacktestBase::CStrategyBacktestBase (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state))
@@ -10,9 +11,13 @@ CStrategyBacktestBase::CStrategyBacktestBase (const juce::String& name, const ju
     viewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
     viewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
     addAndMakeVisible (viewport);
+    setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
 }
 
-CStrategyBacktestBase::~CStrategyBacktestBase() = default;
+CStrategyBacktestBase::~CStrategyBacktestBase()
+{
+    setLookAndFeel (nullptr);
+}
 
 void CStrategyBacktestBase::handleMessage (const juce::Message& message)
 {

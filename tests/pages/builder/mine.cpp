@@ -14,6 +14,8 @@
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
 #include "widgets/dialogs/QNBubble.h"
 
+namespace services = mdlink::services;
+
 namespace {
 
 juce::String utf8 (const char* text)  { return juce::String::fromUTF8 (text); }
@@ -66,4 +68,51 @@ TEST_F (Mine, PageOfAStrategyScrollsThroughAllOfIt)
                                 juce::Time::currentTimeMillis(), { 0, -0.5f, false, false, false });
         EXPECT_GT (page.getViewport().getViewPositionY(), before) << at.y;
     }
+}
+
+TEST_F (Mine, EveryTradeKeepsItsOwnRow)
+{
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    XGPositionList positions (*data);
+    test::show (positions, 1100, 395);
+    services::answerNext ("xgcl::getTradeDetail", R"({"data":{"list":[{"secCode":"SH600000","execTime":"2024-01-02","type":0,"execAvgPrice":10},
+        {"secCode":"SZ000001","execTime":"2024-01-03","type":1,"execAvgPrice":20},{"secCode":"SH600000","execTime":"2024-01-04","type":1,"execAvgPrice":30}]}})");
+    test::click (*test::findButton (positions, utf8 ("交易明细")), { 50, 12 });
+    auto* list = test::find<CQuotationViewWithResult> (positions);
+    ASSERT_TRUE (test::waitFor ([&] { return list->getQuotationData()->listSize() == 3; }));
+    for (bool newestFirst : { true, false })
+    {
+        list->sortBy (308, newestFirst);
+        juce::String shown;
+        for (int row = 0; row < 3; ++row)
+            for (auto* key : { "CaoZuo", "ChengJiaoJunJia" })
+                shown << list->createCell (codeAt (*list, row), key, row + 1)->text << " ";
+        EXPECT_EQ (shown, utf8 (newestFirst ? "卖出 30.00 卖出 20.00 买入 10.00 " : "买入 10.00 卖出 20.00 卖出 30.00 ")) << newestFirst;
+    }
+}
+
+TEST_F (Mine, NoStrategyGoesThatIsTraded)
+{
+    MyStrategyComponent page ("myStrategyList", {});
+    test::show (page, 1280, 600);
+    const auto strategies = [] { return StrategyListMgr::getInstance()->getStrategies().size(); };
+    const auto& first = StrategyListMgr::getInstance()->getStrategies().front();
+    XgStrategyRecord third;
+    third.name = "third";
+    third.tiaoJianTree = first.tiaoJianTree;
+    third.huiCeTree = first.huiCeTree;
+    third.tiaoJianSelectTree = first.tiaoJianSelectTree;
+    ASSERT_EQ (StrategyListMgr::getInstance()->addStrategy (third, true), StrategyList::done);
+    auto* data = MyStrategyData::getInstance();
+    ASSERT_TRUE (test::waitFor ([&] { return data->getCodes().size() == 3 && ! data->findByCode ("s3").isEmpty(); }));
+
+    data->setAllTicked (true);
+    juce::Timer::callAfterDelay (100, []
+    {
+        if (auto* question = juce::Component::getCurrentlyModalComponent())
+            question->exitModalState (1);
+    });
+    test::findButton (page, utf8 ("删除策略"))->onClick();
+    EXPECT_TRUE (test::waitFor ([&] { return strategies() == 2 && data->findByCode ("s3").isEmpty(); }));
+    EXPECT_FALSE (data->findByCode ("s1").isEmpty());
 }
