@@ -28,6 +28,35 @@ TEST (StrategyFigures, AreShownAsTheyAreReadAndNeverAsNothing)
     }
 }
 
+// The service answers on threads of its own; pages come and go meanwhile. For the sanitizers.
+TEST (TradeDetail, GoesWhileAnswersAreOnTheirWay)
+{
+    const test::BuiltInMarket market;
+    UserInfo user;
+    user.name = "anna";
+    user.id = "10001";
+    user.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (user);
+    int called = 0;
+
+    for (int i = 0; i < 100; ++i)
+    {
+        CTradeStrategyDetailData data ("s1");
+        TradeZongLanData overview;
+        data.onSummary = [&] (auto&) { ++called; };
+        overview.onOverviewChanged = [&] { ++called; };
+        overview.requestOverview();
+        test::runLoop (i % 5 == 0 ? 5 : 0);
+    }
+
+    EXPECT_GT (called, 0);
+    called = 0;
+    mdlink::market::settle();
+    test::runLoop (50);
+    EXPECT_EQ (called, 0) << "after their end";
+    CUserMgr::releaseInstance();
+}
+
 // A slow answer about the strategy shown before is nobody's any more.
 TEST (TradeDetail, ShowsTheChosenStrategyOnly)
 {
