@@ -103,7 +103,8 @@ void addRetreat (const Run& run, Figures& f)
             to = i;
         }
     }
-    f.values["maxRetreat"] = worst;
+    if (! run.days.empty())
+        f.values["maxRetreat"] = worst;
     if (to < 0)
         return;
     f.texts["retreatStart"] = market::dateText (run.days[std::size_t (std::max<std::ptrdiff_t> (0, from))].time);

@@ -5,7 +5,6 @@
 
 #include "data/quotes/Numbers.h"
 #include "data/strategy/TradeStrategyListMgr.h"
-#include "data/trade/CTradeData.h"
 
 TradeListData::TradeListData()
 {
@@ -103,8 +102,7 @@ void TradeListData::deleteSelected (const std::vector<juce::String>& ids)
 
 void TradeListData::fillPositions()
 {
-    const auto* session = CTradeData::getInstance();
-    const double assets = session != nullptr ? session->getFundRecord().grossAssetAmt : 0;
+    const double assets = overview.getTopData().totalAssets.getDoubleValue();              // of all running trades
 
     for (auto& row : rows)
     {
@@ -112,7 +110,7 @@ void TradeListData::fillPositions()
         row.positionAmount = item.listPositionValue;
         row.rowFloatProfit = item.floatProfit;
         row.positionRatio = item.listPositionValue.isEmpty()      ? juce::String()
-                          : hasValue (assets) && assets > 0       ? juce::String (item.listPositionValue.getDoubleValue() / assets * 100)
+                          : assets > 0 && row.record.isRunning()  ? juce::String (item.listPositionValue.getDoubleValue() / assets * 100)
                                                                   : juce::String ("--");
     }
 }

@@ -283,6 +283,7 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     }
     EXPECT_EQ (priced, 1);
     EXPECT_LT (std::abs (figures()["strategyTotalReturnRate"].get<double>()), 0.001);
+    EXPECT_FALSE (figures().contains ("maxDrawdown"));                  // there is no close yet
 
     mdlink::market::setClock (at ("2024-01-08 09:40:00"));             // what is bought at the open shows in the morning
     EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
