@@ -524,7 +524,8 @@ int CK_Data::getLimitState (int index) const
 
 int limitStateOf (const KBar& bar, const v1::ObjInfo& info)
 {
-    const double limit = info.changeLimit(), p = std::pow (10.0, std::clamp (info.getDecimal(), 0, 5));
+    static constexpr double units[] { 1, 10, 100, 1000, 10000, 100000 };
+    const double limit = info.changeLimit(), p = units[std::clamp (info.getDecimal(), 0, 5)];
     const bool fell = bar.open > bar.close || (bar.open == bar.close && bar.preClose > bar.open);
     const double close = std::floor ((bar.close + 0.000001) * p);
     const auto limitPrice = [&] (double change) { return std::floor ((1 + change) * bar.preClose * p + 0.5 + 1e-6); };

@@ -62,10 +62,11 @@ void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int just
     if (area.isEmpty() || ! g.clipRegionIntersects (area))
         return;
     const auto place = area.toFloat();
-    juce::GlyphArrangement glyphs;                                  // takes 8 KB: none is kept with the cell
+    static juce::GlyphArrangement glyphs;                           // one for all cells: a new one takes 8 KB
     glyphs.addCurtailedLineOfText (cellFont().withHorizontalScale (0.95f), text, 0.0f, 0.0f, place.getWidth(), true);
     glyphs.justifyGlyphs (0, glyphs.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
     glyphs.draw (g);
+    glyphs.clear();
 }
 
 bool CCellMultiText::looksLike (const CCellBase& other) const
