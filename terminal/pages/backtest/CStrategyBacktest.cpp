@@ -74,6 +74,7 @@ CStrategyBacktest::CStrategyBacktest (const juce::String& reportId, const juce::
                 tell();
         };
     }
+    curveGraph.background = dailyGraph.background = juce::Colour (0xff121417);
     historyTable.onPageRequest = [this] (int page, const juce::String& sortKey, bool ascending)
     {
         juce::String from, to;

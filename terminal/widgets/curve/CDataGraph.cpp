@@ -237,7 +237,7 @@ void CDataGraph::buildCurves (const SeriesSet& series, int count, int labelCount
 //==============================================================================
 void CDataGraph::paint (juce::Graphics& g)
 {
-    g.fillAll (juce::Colours::black);
+    g.fillAll (background);
 }
 
 void CDataGraph::resized()

@@ -38,6 +38,7 @@ public:
     void setWheelZoomEnabled (bool);
     void setPeriod (int button);                                    // 0 "近1月" to 4 "全部"
 
+    juce::Colour background { juce::Colours::black };
     int legendTop = 25;                                             // with the period bar; else the legend stands at 10
 
     std::shared_ptr<CYAxis> leftAxis, rightAxis;                    // the right one in bar mode only
