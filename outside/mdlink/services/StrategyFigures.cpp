@@ -102,7 +102,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
                              [name = userName] (Service& s)
     {
         json list = json::object(), top = json::object();
-        double value = 0, profit = 0, today = 0, before = 0, total = 0, capital = 0, cash = 0;
+        double value = 0, profit = 0, today = 0, before = 0, total = 0, capital = 0;
         bool running = false, knowsToday = false;
         for (const auto& trade : tradePlans (s, name))
         {
@@ -124,7 +124,6 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             profit += v.at ("floatProfit");
             total += v.at ("profit");
             capital += run->capital;
-            cash += run->cash;
             if (const auto earned = v.find ("todayProfit"); earned != v.end())
             {
                 knowsToday = true;
@@ -139,8 +138,6 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             if (capital > 0)
                 top["strategyReturnRate"] = total / capital;
             top["positionValue"] = rounded (value, 2);
-            top["availableFunds"] = rounded (cash, 2);
-            top["totalAssets"] = rounded (rounded (value, 2) + rounded (cash, 2), 2);      // the page's figures add up
             top["floatProfit"] = rounded (profit, 2);
         }
         return answered ({ { "topData", top }, { "listData", list } });

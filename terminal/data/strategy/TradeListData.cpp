@@ -5,6 +5,7 @@
 
 #include "data/quotes/Numbers.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "data/trade/CTradeData.h"
 
 TradeListData::TradeListData()
 {
@@ -102,7 +103,8 @@ void TradeListData::deleteSelected (const std::vector<juce::String>& ids)
 
 void TradeListData::fillPositions()
 {
-    const double assets = overview.getTopData().totalAssets.getDoubleValue();              // of all running trades
+    const auto* session = CTradeData::getInstance();
+    const double assets = session != nullptr ? session->getFundRecord().grossAssetAmt : 0;
 
     for (auto& row : rows)
     {
@@ -110,7 +112,7 @@ void TradeListData::fillPositions()
         row.positionAmount = item.listPositionValue;
         row.rowFloatProfit = item.floatProfit;
         row.positionRatio = item.listPositionValue.isEmpty()      ? juce::String()
-                          : assets > 0 && row.record.isRunning()  ? juce::String (item.listPositionValue.getDoubleValue() / assets * 100)
+                          : hasValue (assets) && assets > 0       ? juce::String (item.listPositionValue.getDoubleValue() / assets * 100)
                                                                   : juce::String ("--");
     }
 }

@@ -69,7 +69,7 @@ void TradeZongLanData::parseOverview (const std::string& text)
 
     const auto top = answer.data["topData"], list = answer.data["listData"];
     topData = { top["todayReturnRate"].toString(), top["strategyReturnRate"].toString(), top["positionValue"].toString(),
-                top["floatProfit"].toString(), top["totalAssets"].toString(), top["availableFunds"].toString() };
+                top["floatProfit"].toString() };
     items.clear();
 
     if (auto* members = list.getDynamicObject())

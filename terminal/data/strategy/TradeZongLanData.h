@@ -23,7 +23,7 @@ struct TradeLogRecord { juce::String strategyId, logLevel, logMessage, queryDate
 class TradeZongLanData final : private juce::Timer
 {
 public:
-    struct TopData { juce::String todayReturnRate, strategyReturnRate, positionValue, floatProfit, totalAssets, availableFunds; };
+    struct TopData { juce::String todayReturnRate, strategyReturnRate, positionValue, floatProfit; };
 
     std::function<void()> onOverviewChanged, onLogsChanged;
 

@@ -4,6 +4,7 @@
 #include "data/quotes/Numbers.h"
 #include "data/strategy/StrategyFigures.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
 #include "pages/strategy/CreateTradeComponent.h"
 #include "pages/strategy/TradeActions.h"
@@ -74,6 +75,11 @@ NameValueItem moneyCard (const wchar_t* name, const juce::String& amount, bool b
         return { white, "--", name };
 
     return { bySign ? colourBySign (amount.getDoubleValue()) : white, formatStrategyValue (amount.getDoubleValue(), false, true), name };
+}
+
+NameValueItem accountCard (const wchar_t* name, double amount)
+{
+    return { white, hasValue (amount) && amount > 0 ? formatStrategyValue (amount, false, true) : juce::String ("--"), name };
 }
 
 }
@@ -312,12 +318,14 @@ void StrategyTradeHome::showCreateMenu()
 
 void StrategyTradeHome::refreshSummary()
 {
-    const auto& top = overview.getTopData();                    // all of it: the money of these trades is not the broker account's
+    const auto& top = overview.getTopData();
+    const auto* session = CTradeData::getInstance();
+    const FundRecord none, &fund = session != nullptr ? session->getFundRecord() : none;
 
     summary.setItems ({ shareCard (L"今日收益率", top.todayReturnRate),
                         shareCard (L"累计收益率", top.strategyReturnRate),
-                        moneyCard (L"总资产(元)", top.totalAssets, false),
-                        moneyCard (L"可用资金(元)", top.availableFunds, false),
+                        accountCard (L"总资产(元)", fund.grossAssetAmt),
+                        accountCard (L"可用资金(元)", fund.cashAvailableAmt),
                         moneyCard (L"持仓资金(元)", top.positionValue, false),
                         moneyCard (L"浮动盈亏", top.floatProfit, true) });
 }
