@@ -34,7 +34,9 @@ void StrategyList::followUser (const std::string& id)
     if (std::exchange (owner, id) == id)
         return;
 
-    loaded = false;
+    ++session;
+    unansweredChanges = 0;
+    loaded = outdated = false;
     takeList ({});
     onChanged.call (strategiesLoaded, done, {});
 }
@@ -49,10 +51,19 @@ void StrategyList::requestStrategyList()
         return;
 
     listen();
-    askForList (*user, bindReplyToMessageThread (alive, [this, id = user->id, number = ++requests, before = changes]
-                                                        (const std::string& answer, auto&&, mdlink::getter_indicator status)
+    outdated = false;
+    const auto take = [this, id = user->id, number = ++requests, before = changes] (const std::string& answer)
     {
-        takeListAnswer (status == mdlink::indicatorFailed ? std::string() : answer, id, number, before);
+        takeListAnswer (answer, id, number, before);
+    };
+    juce::Timer::callAfterDelay (answerLimit, [this, take, number = requests, token = std::weak_ptr<void> (alive)]
+    {
+        if (! token.expired() && number == requests && number != newestAnswer)
+            take ({});
+    });
+    askForList (*user, bindReplyToMessageThread (alive, [take] (const std::string& answer, auto&&, mdlink::getter_indicator status)
+    {
+        take (status == mdlink::indicatorFailed ? std::string() : answer);
     }));
 }
 
@@ -78,13 +89,22 @@ void StrategyList::takeListAnswer (const std::string& text, const std::string& u
         return;
     }
 
-    if (changesBefore != changes)                               // it may not know yet what the user did meanwhile
+    if (unansweredChanges > 0)                                  // it may not know yet what the user did
+    {
+        outdated = true;
+        return;
+    }
+
+    if (changesBefore != changes)
         return requestStrategyList();
 
     const auto* list = answer.data.getArray();
     loaded = true;
     takeList (list != nullptr ? *list : juce::Array<juce::var>());
     onChanged.call (strategiesLoaded, done, {});
+
+    if (outdated)
+        requestStrategyList();
 }
 
 //==============================================================================
@@ -96,7 +116,8 @@ bool StrategyList::sendChange (Change change)
         return false;
 
     owner = user->id;
-    const auto sent = std::make_shared<Sent> (std::move (change), user->id, ++changes);
+    ++unansweredChanges;
+    const auto sent = std::make_shared<Sent> (std::move (change), session, ++changes);
 
     // A service that keeps silent leaves the user believing what he sees.
     juce::Timer::callAfterDelay (answerLimit, [this, sent, token = std::weak_ptr<void> (alive)]
@@ -116,12 +137,21 @@ bool StrategyList::sendChange (Change change)
 
 void StrategyList::takeChangeAnswer (Sent& sent, const std::string& text)
 {
-    if (sent.owner != owner)
+    if (sent.session != session)
         return;
 
     if (std::exchange (sent.settled, true))                     // undone already: the service knows what became of it
         return requestStrategyList();
 
+    --unansweredChanges;
+    settleChange (sent, text);
+
+    if (outdated && unansweredChanges == 0)
+        requestStrategyList();
+}
+
+void StrategyList::settleChange (Sent& sent, const std::string& text)
+{
     const StrategyAnswer answer (text);
 
     if (answer.isAccepted())
@@ -169,5 +199,10 @@ void StrategyList::takeNotice (const std::string& text)
 
     if (notice["type"].toString().equalsIgnoreCase (noticeType) && device.isNotEmpty()
         && ! device.equalsIgnoreCase (juce::String (CUserMgr::getInstance()->getMacAddress())))
-        requestStrategyList();
+    {
+        if (requests == newestAnswer)
+            requestStrategyList();
+        else
+            outdated = true;                                    // many changes elsewhere are one question here
+    }
 }

@@ -62,9 +62,8 @@ protected:
 private:
     struct Sent : Change
     {
-        Sent (Change c, std::string user, int n) : Change (std::move (c)), owner (std::move (user)), number (n) {}
-        const std::string owner;
-        const int number;
+        Sent (Change c, int s, int n) : Change (std::move (c)), session (s), number (n) {}
+        const int session, number;
         bool settled = false;
     };
 
@@ -72,13 +71,16 @@ private:
     void followUser (const std::string& id);
     void takeListAnswer (const std::string& answer, const std::string& user, int request, int changesBefore);
     void takeChangeAnswer (Sent&, const std::string& answer);
+    void settleChange (Sent&, const std::string& answer);
     void takeNotice (const std::string&);
     void listen();
 
     const juce::String noticeType;
     std::string owner;                                          // empty: a visitor, or nobody yet
+    int session = 0;                                            // counts the owners
     bool loaded = false, retrying = false;
-    int requests = 0, newestAnswer = 0, changes = 0, listenerId = -1;
+    bool outdated = false;                                      // asked for again as soon as what is on its way has been answered
+    int requests = 0, newestAnswer = 0, changes = 0, unansweredChanges = 0, listenerId = -1;
 
     std::shared_ptr<void> alive = std::make_shared<int>();
 

@@ -35,6 +35,7 @@ struct TradeLists : testing::Test
         StrategySseMgr::releaseInstance();
         CUserMgr::releaseInstance();
         StrategyList::answerLimit = 15000;
+        StrategyList::retryPause = 5000;
     }
 
     static void signIn (const char* id)
@@ -248,6 +249,49 @@ TEST_F (TradeLists, DropStaleLists)
     settle();
     EXPECT_EQ (shown(), "");
     EXPECT_TRUE (trades().isLoaded());
+}
+
+// A list that was drawn up before a change may come after it, and before the service says yes to it.
+TEST_F (TradeLists, ShowWhatTheServiceHasAgreedTo)
+{
+    load (trade (1, 1, 1000));
+    mdlink::market::hold (true);
+    services::answerNext ("tradeStrategy_mgr::oprStrategy", R"({"code":0})");
+    trades().stopStrategy ("t1");
+    services::answerNext ("tradeStrategy_mgr::getStrategyList", listOf (trade (1, 1, 1000)));
+    trades().requestStrategyList();
+    services::answerNext ("tradeStrategy_mgr::getStrategyList", listOf (trade (1, 0, 1000)));
+    const auto held = mdlink::market::held();
+    ASSERT_EQ (held.size(), 2u);
+    mdlink::market::release (held[1].id);
+    settle();
+    EXPECT_EQ (shown(), "T1");
+    mdlink::market::hold (false);
+    settle();
+    EXPECT_EQ (shown(), "T1") << "told as stopped, shown as running";
+    EXPECT_TRUE (told.contains ("10,0,;")) << told;
+}
+
+// Another computer changes many trades in one go, and the service forgets a question.
+TEST_F (TradeLists, AskOnceForManyNotices)
+{
+    load (trade (1, 0, 1000));
+    const auto before = count ("tradeStrategy_mgr::getStrategyList");
+    StrategyList::answerLimit = StrategyList::retryPause = 50;
+    mdlink::market::hold (true);
+    for (int i = 0; i < 1000; ++i)
+        services::pushEvent ("10001", R"({"type":"change","dk":"00aa"})");
+    for (auto& delivery : mdlink::market::held())
+        if (delivery.operation != "tradeStrategy_mgr::getStrategyList")
+            mdlink::market::release (delivery.id);
+    settle();
+    EXPECT_LE (count ("tradeStrategy_mgr::getStrategyList") - before, 2u);
+
+    for (auto& delivery : mdlink::market::held())
+        mdlink::market::drop (delivery.id);
+    services::answerNext ("tradeStrategy_mgr::getStrategyList", listOf (trade (1, 1, 1000)));
+    mdlink::market::hold (false);
+    EXPECT_TRUE (test::waitFor ([&] { return shown() == "T1+"; })) << "nobody asked again";
 }
 
 TEST_F (TradeLists, FollowOtherComputersOnly)
