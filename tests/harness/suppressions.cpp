@@ -1,6 +1,13 @@
-// Debian's spdlog and GLib are built without the thread sanitizer.
+// Debian's spdlog and GLib are built without the thread sanitizer. Calls that are still to come when a program ends are never freed
+// by the framework.
 extern "C" const char* __tsan_default_suppressions();
 extern "C" const char* __tsan_default_suppressions()
 {
     return "race:spdlog::\nrace:libglib-2.0\nrace:libgio-2.0\nrace:libgobject-2.0\n";
+}
+
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:juce::Timer::callAfterDelay\n";
 }
