@@ -18,5 +18,4 @@ struct BacktestView : juce::Component
     virtual void showSavedBenchmark() = 0;                      // as the strategy has it
     virtual void showSavedCapital() = 0;
     virtual void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) = 0;
-    virtual void showFailure (const juce::String& text) = 0;    // the run was refused, or nothing came of it: ends the wait
 };

@@ -23,7 +23,6 @@ public:
     void showSavedBenchmark() override;
     void showSavedCapital() override;
     void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) override;
-    void showFailure (const juce::String& text) override;
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -32,6 +31,7 @@ private:
     void showReadiness (bool canBackTest);
     void run();
     void giveUp();
+    void showFailure (const juce::String& text);                // the run was refused, or nothing came of it: ends the wait
     void showReport (const juce::String& reportId);
     void endWait (const juce::String& outcome);                 // empty: the report shows it
 

@@ -48,7 +48,6 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     if (backtest != nullptr)
     {
         data->onBackTestAccepted = [this] (auto& report, auto& benchmark) { backtest->startReportWait (report, benchmark); };
-        data->onBackTestRefused = [this] (auto& message) { backtest->showFailure (message); };
         data->onConditionsRestored = [this] { backtest->showSavedBenchmark(); };
         data->onSellRulesRestored = [this] { backtest->showSavedCapital(); };
         backtest->onBackTest = [this]

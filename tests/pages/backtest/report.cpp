@@ -112,9 +112,14 @@ TEST_F (Backtests, ReportComesWithItsTrades)
 
 TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
 {
-    services::answerNext ("strategy_mgr::doBackTest", R"({"code":1,"msg":"参数错误"})");
-    test::click (*run, { 20, 16 });
-    EXPECT_TRUE (test::waitFor ([&] { return shows (utf8 ("参数错误")); }));
+    const struct { const char* answer; const char* shown; } refusals[] {
+        { R"({"code":1,"msg":"参数错误"})", "参数错误" }, { R"({"code":1})", "回测请求失败" }, { "", "回测请求失败" } };
+    for (const auto& r : refusals)
+    {
+        services::answerNext ("strategy_mgr::doBackTest", r.answer);
+        test::click (*run, { 20, 16 });
+        EXPECT_TRUE (test::waitFor ([&] { return shows (utf8 (r.shown)); })) << r.answer;
+    }
     EXPECT_EQ (report(), nullptr);
 
     test::click (*run, { 20, 16 });
