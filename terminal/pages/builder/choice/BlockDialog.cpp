@@ -11,11 +11,11 @@ static std::vector<v1::stBlock> blocksOf (int type)
 }
 
 BlockDialog::BlockDialog (int type, const CreateStrategyData& strategy)
-    : ChoiceDialog (type == 2), blockType (type), data (strategy), blocks (blocksOf (type), {})
+    : ChoiceDialog (type == 2), blockType (type), data (strategy.shared_from_this()), blocks (blocksOf (type), {})
 {
     blocks.onPicked = [this] (auto&, auto& code)
     {
-        if (data.findBlockFactor (blockType, code).id.isNotEmpty())         // else no condition can be made of it
+        if (data->findBlockFactor (blockType, code).id.isNotEmpty())         // else no condition can be made of it
             chosenCodes.addIfNotAlreadyThere (code);
         refresh();
     };
@@ -40,7 +40,7 @@ void BlockDialog::refresh()
     std::vector<juce::String> names;
     for (auto& code : chosenCodes)
     {
-        chosen.push_back (data.findBlockFactor (blockType, code));
+        chosen.push_back (data->findBlockFactor (blockType, code));
         names.push_back (chosen.back().title);
     }
     chips.area.setItems (chosen);

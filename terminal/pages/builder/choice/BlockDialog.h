@@ -23,7 +23,7 @@ private:
     void refresh();
 
     const int blockType;
-    const CreateStrategyData& data;
+    const std::shared_ptr<const CreateStrategyData> data;       // its page may close before the dialog
     BlockSearchComponent blocks;
     ChildSelectView chips;                                      // hidden while nothing is chosen
     juce::StringArray chosenCodes;
