@@ -129,7 +129,10 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     const std::string thousand (reinterpret_cast<const char*> (&amount), 8);
     const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", amount }, r); };
     const auto cancel = [&] (qntd::Reply r) { qntd::cancelOrder (user, "77", "SSE", r); };
-    const auto buy = [&] (qntd::Reply r) { qntd::entrustOrder ({ .operatorInfo = user, .orderReffCode = "R" }, r); };
+    qntd::EntrustOrderInfo purchase;
+    purchase.operatorInfo = user;
+    purchase.orderReffCode = "R";
+    const auto buy = [&] (qntd::Reply r) { qntd::entrustOrder (purchase, r); };
     const auto bought = [] (const char* account, const char* day, const char* number)
     {
         return frame (orderId, outcome ("0") + text (2, account) + text (3, day) + text (4, number) + text (9, "0"));
@@ -206,7 +209,7 @@ TEST_F (HostileBroker, TellsSixThreadsTheirOwnOutcomes)
         {
             for (int out = 0, i = 0; out < 40; ++i)
             {
-                const auto reference = "R" + std::to_string (thread) + "." + std::to_string (i);
+                const auto reference = std::to_string (thread) + "." + std::to_string (i);
                 const auto told = order (reference).get();
                 if (told.indicator == qntd::NotConnected) std::this_thread::sleep_for (1ms);
                 else                                      ++out;

@@ -119,7 +119,7 @@ TEST_F (TradeLists, CheckNamesPlansAndLimits)
 
     std::string all = trade (1, 1, 1);
     for (int i = 2; i <= 100; ++i)
-        all += "," + trade (i, i <= 5, i);
+        all.append (",").append (trade (i, i <= 5, i));
     load (all);
     TradeStrategyRecord record;
     record.jymc = "onemore";
