@@ -16,6 +16,10 @@ int main (int argc, char** argv)
     setenv ("TZ", "Asia/Shanghai", 1);                                      // scripts do not understand CST-8
     gdk_set_allowed_backends ("x11");
 
+    // Pages are painted without the graphics card: loading its drivers would only make each start longer.
+    setenv ("WEBKIT_DISABLE_COMPOSITING_MODE", "1", 1);
+    setenv ("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);
+
     if (error || ! gtk_init_check (&argc, &argv))
         return 1;
 

@@ -63,7 +63,7 @@ Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase, bool
     q.volume = 100 * d.day.lotsAt (phase.step);
     q.amount = amountOf (d.day, phase.step) * d.day.yuan;
     if (flow)
-        bar.flow = flowOf (d.day, phase.step) * d.day.yuan;
+        bar.flow = totalsOf (d.day, phase.step).flow * d.day.yuan;
     bar.value = d.day.value * double (d.day.at (phase.step)) / double (d.day.ref);
     q.afterHoursVolume = afterHoursVolume (i, d.day, phase.second);
     q.afterHoursAmount = double (q.afterHoursVolume) * i.price (d.day.close());
@@ -95,12 +95,12 @@ std::vector<HistoryDay> tradedDays (const Moment& now, const Instrument& i, int 
         found.reserve (std::min<std::size_t> (2 * count, std::size_t (now.phase.day + 1)));
     now.world->walk (i, [&] (const HistoryDay& d)
     {
-        if (d.day.suspended() || d.number < first || d.number > last || (d.number == now.phase.day && now.phase.step < 0))
+        if (d.day.suspended() || (d.number == now.phase.day && now.phase.step < 0))
             return;
         if (found.size() >= 2 * count)
             found.erase (found.begin(), found.end() - std::ptrdiff_t (count));
         found.push_back (d);
-    });
+    }, first, last);
     return found;
 }
 
@@ -233,23 +233,18 @@ Bars barsOf (const Moment& now, const la::Candlestick& head, const Wanted& wante
     return found;
 }
 
-std::vector<ShareDay> shareDaysOf (const World& world, const Instrument& i, int first, int last, int moneyFrom)
+std::vector<ShareDay> shareDaysOf (const World& world, const Instrument& i, int first, int last, std::vector<ShareDay> found)
 {
-    std::vector<ShareDay> found;
+    found.clear();
     found.reserve (std::size_t (std::max (0, last - first + 1)));
     world.walk (i, [&] (const HistoryDay& d)
     {
-        if (d.number < first || d.day.suspended())
+        if (d.day.suspended())
             return;
         const Day& day = d.day;
-        auto& row = found.emplace_back (ShareDay { d.number, i.price (day.open()), i.price (day.highAt (steps)), i.price (day.lowAt (steps)),
-                                                   i.price (day.close()), 100 * double (day.lots) });
-        if (d.number >= moneyFrom)
-        {
-            row.amount = amountOf (day) * day.yuan;
-            row.mainNet = double (flowOf (row.amount, flowOf (day) * day.yuan).mainNet);
-        }
-    }, last, first);
+        found.push_back ({ d.number, i.price (day.open()), i.price (day.highAt (steps)), i.price (day.lowAt (steps)),
+                           i.price (day.close()), 100 * double (day.lots), day });
+    }, first, last);
     return found;
 }
 

@@ -29,9 +29,10 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment&, const la::Candlestic
 std::vector<v1::ExRight_t> exRightsOf (const Moment&, const std::string& code);
 
 // The days of one share for those who read thousands of shares: nothing but numbers, suspended days left out, oldest first.
-// Amount and money flow cost the most and are 0 before `moneyFrom`.
-struct ShareDay { int number = 0; double open = 0, high = 0, low = 0, close = 0, volume = 0, amount = 0, mainNet = 0; };
-std::vector<ShareDay> shareDaysOf (const World&, const Instrument&, int first, int last, int moneyFrom);
+// Amount and money flow cost more than all the rest: whoever needs them asks the day.
+// memory: that of the share before, for the answer.
+struct ShareDay { int number = 0; double open = 0, high = 0, low = 0, close = 0, volume = 0; Day day; };
+std::vector<ShareDay> shareDaysOf (const World&, const Instrument&, int first, int last, std::vector<ShareDay> memory = {});
 
 // One record a minute; live minutes of type 9 go on to 15:30.
 std::vector<v1::HisQuote> minutesOf (const Instrument&, const HistoryDay&, const Phase& until, int firstMinute = 0);

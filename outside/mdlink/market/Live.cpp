@@ -64,15 +64,17 @@ double amountOf (const Day& day, int step)
     return shares * double (amount);
 }
 
-double flowOf (const Day& day, int step)
+Totals totalsOf (const Day& day, int step)
 {
+    std::int64_t amount = 0;
     double flow = 0;
     const Direction direction (day);
     eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b)
     {
+        amount += money;
         flow += double (money) * direction (a, b);
     });
-    return shares * flow;
+    return { shares * double (amount), shares * flow };
 }
 
 v1::FundFlow flowOf (double amount, double flow)
@@ -127,12 +129,12 @@ std::int64_t Live::units () const
     return auctionAt (instrument, day, phase.day, auctionNumber (phase)).price;
 }
 
-Live::Totals Live::totals () const
+Totals Live::totals () const
 {
     if (! traded())
         return {};
     if (once && ! instrument.sums.isKnown())
-        return { amountOf (day, step), flowOf (day, step) };
+        return totalsOf (day, step);
     const auto& sums = instrument.sums.get ([this] { return sumsOf (day); });
     const auto minute = std::size_t (minuteOf (step));
     if (minute == 0)
@@ -241,7 +243,10 @@ const Instrument::PastFlow& Live::past () const
         for (int back = 1; back <= 9; ++back)
         {
             if (const auto d = world.dayOf (index, phase.day - back))
-                sum += flowOf (amountOf (*d) * d->yuan, flowOf (*d) * d->yuan).mainNet;
+            {
+                const auto t = totalsOf (*d);
+                sum += flowOf (t.amount * d->yuan, t.flow * d->yuan).mainNet;
+            }
             for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
                 if (back == count)
                     *kept = sum;

@@ -19,7 +19,8 @@ struct Moment
 
 MinuteSums sumsOf (const Day&, int step = steps);   // up to the end of each minute, of the last one up to the step
 double amountOf (const Day&, int step = steps);     // in price units x shares
-double flowOf (const Day&, int step = steps);       // amount x direction of the money
+struct Totals { double amount = 0, flow = 0; };     // flow: amount x direction of the money
+Totals totalsOf (const Day&, int step = steps);
 
 // Money flow of a span with that amount in yuan; flow = amount x direction.
 v1::FundFlow flowOf (double amount, double flow);
@@ -91,7 +92,6 @@ private:
     double since (int before) const;
     double ofValue (double money) const  { return money / floatMarketValue() * 100; }
     std::int64_t tradeCount () const;
-    struct Totals { double amount = 0, flow = 0; };
     Totals totals () const;
     const Instrument::PastFlow& past () const;
     void addAuction (v1::FiveOrder&) const;

@@ -245,15 +245,22 @@ void World::addBlocks ()
         addBlock (row.id, row.market, row.name, row.code, membersWhere (row.fits));
 }
 
-World::Walker::Walker (const World& w, const Instrument& i, int volume)
-    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.traits.base)), volumeFrom (volume),
+World::Walker::Walker (const World& w, const Instrument& i, int f)
+    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.traits.base)), first (f),
       canPause (i.isShareA() && i.code != "SH600000" && i.code != "SZ000001")
 {
     now.number = i.firstDay - 1;
+    const int spans = i.firstDay / milestoneDays;                 // before the first milestone
+    if (const int passed = std::min (first / milestoneDays - spans, int (i.milestones.size())); passed > 0)
+    {
+        now.number = (spans + passed) * milestoneDays - 1;
+        close = i.milestones[std::size_t (passed) - 1].close;
+        traits.floatShares = i.milestones[std::size_t (passed) - 1].floatShares;
+    }
     if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
         industry = &known->second;
     if (i.isShareA())
-        findExRight (days::year (i.firstDay));
+        findExRight (days::year (std::max (now.number, i.firstDay)));
 }
 
 // Once a year, in June or July.
@@ -290,7 +297,7 @@ bool World::Walker::next ()
     const double limit = traits.limit;
     if (instrument.firstDay > 0 && d < instrument.firstDay + freeDays)
         traits.limit = 0;
-    now.day = world.model->makeDay (traits, d, ref, waves, d >= volumeFrom);
+    now.day = world.model->makeDay (traits, d, ref, waves, d >= first);
     traits.limit = limit;
 
     if (canPause && (d % 3 == 0 || d == instrument.firstDay))
@@ -325,6 +332,8 @@ void World::readHistory (int index)
             todays[std::size_t (index)] = walker.now.day;
         else if (back < keptDays)
             past[back - 1] = walker.now.day;
+        if ((walker.now.number + 1) % Walker::milestoneDays == 0)
+            i.milestones.push_back ({ walker.now.day.close(), walker.now.floatShares });
         if (walker.now.cash > 0)
             i.exRights.push_back ({ days::midnight (walker.now.number), walker.now.cash, walker.now.bonus });
     }

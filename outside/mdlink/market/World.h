@@ -68,6 +68,8 @@ struct Instrument
     std::vector<v1::ExRight_t> exRights;                            // all so far, oldest first
     double change2 = 1, change4 = 1, change9 = 1, change19 = 1;     // close / reference over so many days before
     double lotsPerMinute = 0;                                       // mean of the five days before
+    struct Milestone { std::int64_t close = 0; double floatShares = 0; };
+    std::vector<Milestone> milestones;                              // of a share, see Walker
     Lazy<MinuteSums> sums;
     Lazy<std::vector<int>> trades;                                  // number of trades up to the end of each minute
     struct PastFlow { std::int64_t net2 = 0, net4 = 0, net9 = 0; };
@@ -123,20 +125,23 @@ public:
     // An index or a sector on each of these days, oldest first: each (place, const WholeDay&), on several threads.
     void eachWholeDay (int index, int first, int last, const std::function<void (int, const WholeDay&)>& each) const;
 
-    // Every day from the first to the last one, oldest first: each (const HistoryDay&). The days before `volumeFrom` come
-    // without volume, which costs less.
-    template <class Each> void walk (const Instrument& i, const Each& each, int last = 1 << 30, int volumeFrom = 0) const
+    // A share's days between these two, oldest first: each (const HistoryDay&).
+    template <class Each> void walk (const Instrument& i, const Each& each, int first = 0, int last = 1 << 30) const
     {
-        Walker walker (*this, i, volumeFrom);
+        Walker walker (*this, i, first);
         while (walker.now.number < last && walker.next())
-            each (walker.now);
+            if (walker.now.number >= first)
+                each (walker.now);
     }
     std::vector<HistoryDay> history (const Instrument&) const;
 
 private:
+    // A day follows from the one before. The first walk leaves a milestone every so many days, at which later ones begin.
     struct Walker
     {
-        Walker (const World&, const Instrument&, int volumeFrom = 0);      // days before it come without volume
+        static constexpr int milestoneDays = 126;   // a multiple of the three days that a share pauses
+
+        Walker (const World&, const Instrument&, int first);        // some days before the first one come too, without volume
         bool next ();
         void findExRight (int year);
         void applyExRight (std::int64_t& ref);
@@ -146,7 +151,7 @@ private:
         Traits traits;
         std::int64_t close;
         const std::vector<double>* industry = nullptr;
-        const int volumeFrom;
+        const int first;
         const bool canPause;                        // a share may be suspended for three days
         int exRight = -1;                           // next ex-right day
         bool pausing = false;

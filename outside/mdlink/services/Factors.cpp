@@ -44,7 +44,7 @@ double mainMoney (const Series& s, int i, const Path& path)
     const int days = spans[path[0] - 1];
     double sum = 0;
     for (int k = std::max (0, i + 1 - days); k <= i; ++k)
-        sum += s.mainNet[at (k)];
+        sum += s.mainNetOn (k);
     return sum;
 }
 
@@ -77,7 +77,7 @@ struct Factor
     std::vector<std::vector<const char*>> levels;   // titles of the options; the last ones are the tests
     Value value;                                    // with no options: not 0 = holds
     const char* remarks = "";
-    int reach = 30, money = 0;                      // days that the value looks back on; of these, with amounts
+    int reach = 30, flow = 0;                       // days that the value looks back on; of these, with amount or money flow
 
     bool isLasting () const  { return sectors != 0 || reach == 0; }            // the same on all days
 };
@@ -104,7 +104,7 @@ const std::vector<Factor>& factors ()
         { "价格走势", "2009", "股价", "guJia", 0, false, false, "元", 2, { { "小于10元", "10元至50元", "大于50元" } }, VALUE (s.close[at (i)]) },
         { "量能与资金", "3001", "换手率", "huanShou", 0, true, false, "%", 2, { { "小于1%", "1%至5%", "大于5%" } }, VALUE (100 * s.volume[at (i)] / s.floatShares) },
         { "量能与资金", "3002", "量比", "liangBi", 0, false, false, "", 2, { { "小于1", "1至2", "大于2" } }, VALUE (volumeRatio (s, i)) },
-        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amount[at (i)]), "", 1, 1 },
+        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amountOn (i)), "", 1, 1 },
         { "量能与资金", "3004", "放量上涨", "fangLiang", 0, false, false, nullptr, 0, {}, VALUE (isRise (s, i) && volumeRatio (s, i) > 1.5) },
         { "量能与资金", "3005", "主力净额", "zhuLi", 0, true, true, "亿", 2,
           { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney, "", 10, 10 },
@@ -325,7 +325,7 @@ Ranking::Ranking (const std::string& sortField) : name (sortField)
 {
     struct Row { const char* abbr; double (*value) (const Series&, int); };
     static const Row rows[] = { { "zhangFu", [] (const Series& s, int i) { return growth (s, i, 1); } },
-                                { "chengJiaoE", [] (const Series& s, int i) { return double (s.amount[at (i)]); } },
+                                { "chengJiaoE", [] (const Series& s, int i) { return s.amountOn (i); } },
                                 { "huanShouLv", [] (const Series& s, int i) { return s.volume[at (i)] / s.floatShares; } },
                                 { "liangBi", volumeRatio },
                                 { "zongShiZhi", [] (const Series& s, int i) { return s.close[at (i)] * s.totalShares; } },
@@ -333,7 +333,6 @@ Ranking::Ranking (const std::string& sortField) : name (sortField)
     for (const auto& row : rows)
         if (sortField == row.abbr)
             value = row.value;
-    money = sortField == "chengJiaoE";
 }
 
 //==============================================================================
@@ -406,6 +405,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
     if (! root.is_object() || ! root.contains ("params") || ! root["params"].is_array())
         return refuse ("参数错误");
     Conditions conditions;
+    std::vector<One> costly;                                        // asked last, of whom all else is true
     for (const auto& param : root["params"])
     {
         if (! param.is_object())
@@ -413,7 +413,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
         const int join = std::atoi (textOf (param, "hasAndOr").c_str());
         const bool all = join == 1 || join == 3;
         std::vector<Test> leaves;
-        bool lasts = true;
+        bool lasts = true, isCostly = false;
         json name { join };
         for (const char* key : { "ids", "canMinCustom", "canMaxCustom", "andOrList" })
             name.push_back (param.value (key, json()));
@@ -428,7 +428,8 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
             }
             lasts = lasts && factor->isLasting();
             conditions.reach = std::max (conditions.reach, factor->reach);
-            conditions.money = std::max (conditions.money, factor->money);
+            conditions.flow = std::max (conditions.flow, factor->flow);
+            isCostly = isCostly || factor->flow > 0;
             if (std::string (factor->abbr) == "ziXuan")
             {
                 std::set<std::string> codes;
@@ -463,15 +464,16 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
                 const auto holds = [&] (const Test& leaf) { return leaf (s, i); };
                 return all ? std::all_of (leaves.begin(), leaves.end(), holds) : std::any_of (leaves.begin(), leaves.end(), holds);
             };
-        conditions.parts.push_back ({ name.dump (-1, ' ', false, json::error_handler_t::replace), std::move (test), lasts });
+        (isCostly ? costly : conditions.parts).push_back ({ name.dump (-1, ' ', false, json::error_handler_t::replace), std::move (test), lasts });
     }
+    conditions.parts.insert (conditions.parts.end(), costly.begin(), costly.end());
     if (const auto own = root.find ("selfParams"); own != root.end() && own->is_array())
         for (const auto& param : *own)
             if (param.is_object() && param.value ("abbrs", json()) == "writeTime")
                 conditions.time = std::atoll (textOf (param, "value").c_str()) / 1000;
     // From trading days to days of the calendar, with room for holidays and for days on which a share was suspended.
     conditions.reach = conditions.reach * 3 / 2 + 30;
-    conditions.money = conditions.money == 0 ? 0 : conditions.money * 3 / 2 + 15;
+    conditions.flow = conditions.flow == 0 ? 0 : conditions.flow * 3 / 2 + 15;
     return conditions;
 }
 

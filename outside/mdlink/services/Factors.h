@@ -31,7 +31,7 @@ public:
     bool holdOn (const Series&, int i) const;       // the rest, at the close of bar i
     bool hold (const Series& s, int i) const        { return mayHold (s) && holdOn (s, i); }
     int lookBack () const                           { return reach; }                      // days that the tests go back, by the calendar
-    int moneyDays () const                          { return money; }                      // of these, with amount and money flow; 0 = without
+    int flowDays () const                           { return flow; }                       // of these, with amount or money flow; 0 = without
     std::int64_t day () const                       { return time; }                       // seconds; 0 = none named
 
     using Test = std::function<bool (const Series&, int i)>;
@@ -40,7 +40,7 @@ public:
 
 private:
     std::vector<One> parts;
-    int reach = 30, money = 0;
+    int reach = 30, flow = 0;
     std::int64_t time = 0;
 };
 
@@ -51,7 +51,6 @@ struct Ranking
 
     std::string name;
     double (*value) (const Series&, int i) = nullptr;                                      // null = by code; not a number = last
-    bool money = false;                             // reads amounts
 };
 bool sellSignal (const std::string& abbr, const Series&, int i);
 

@@ -206,9 +206,10 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     {
         const double total = f.yields.back(), year = annualised (total, n),
             risk = deviation (changes) * std::sqrt (yearDays);
+        const double own = mean (changes), all = mean (wide);
         double covariance = 0;
         for (std::size_t i = 0; i < n; ++i)
-            covariance += (changes[i] - mean (changes)) * (wide[i] - mean (wide)) / double (n);
+            covariance += (changes[i] - own) * (wide[i] - all) / double (n);
         v["totalAtClose"] = total;
         v["profitAtClose"] = run.equity() - run.capital;
         v["equityAtClose"] = run.equity();

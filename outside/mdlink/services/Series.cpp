@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <mutex>
+#include <utility>
 
 #include "mdlink/instruments.h"
 #include "mdlink/market/Bars.h"
@@ -77,6 +78,26 @@ double Series::meanVolumeBefore (int i, int n) const
     return sum / n;
 }
 
+double Series::amountOn (int i) const
+{
+    auto& known = amount[std::size_t (i)];
+    if (std::isnan (known) && source != nullptr)
+        known = float (market::amountOf (source[i].day) * source[i].day.yuan);
+    return known;
+}
+
+double Series::mainNetOn (int i) const
+{
+    auto& known = mainNet[std::size_t (i)];
+    if (std::isnan (known) && source != nullptr)
+    {
+        const auto& day = source[i].day;
+        const auto [money, flow] = market::totalsOf (day);
+        known = float (market::flowOf (money * day.yuan, flow * day.yuan).mainNet);
+    }
+    return known;
+}
+
 //==============================================================================
 Past::Bar Past::last (int day) const
 {
@@ -92,9 +113,34 @@ bool Past::traded (int day) const
     return i >= 0 && series->days[std::size_t (i)] == day;
 }
 
+std::vector<market::ShareDay> Past::takeSource ()
+{
+    for (auto& s : stretches)
+        s.source = nullptr;
+    return std::exchange (source, {});
+}
+
 namespace {
 
-void add (Series& s, int day, const auto& bar, double mainNet)
+// What all readers of the latest shares may ask for.
+void workOutMoney (const Past& past, const Span& span)
+{
+    constexpr int pause = 16;                                      // so long may the last bar before a day lie back
+    for (std::size_t k = 0; k < past.stretches.size(); ++k)
+    {
+        const auto& s = past.stretches[k];
+        const int first = std::max (span.first, past.starts[k]) - pause;
+        for (int i = s.count() - 1; i >= 0 && s.days[std::size_t (i)] >= std::min (first, span.flowFrom); --i)
+        {
+            if (s.days[std::size_t (i)] >= first)
+                s.amountOn (i);
+            if (s.days[std::size_t (i)] >= span.flowFrom)
+                s.mainNetOn (i);
+        }
+    }
+}
+
+void add (Series& s, int day, const auto& bar, double amount, double mainNet)
 {
     s.days.push_back (day);
     s.open.push_back (bar.open);
@@ -102,7 +148,7 @@ void add (Series& s, int day, const auto& bar, double mainNet)
     s.low.push_back (bar.low);
     s.close.push_back (bar.close);
     s.volume.push_back (float (bar.volume));
-    s.amount.push_back (float (bar.amount));
+    s.amount.push_back (float (amount));
     s.mainNet.push_back (float (mainNet));
 }
 
@@ -116,7 +162,7 @@ void reserve (Series& s, std::size_t count)
 }
 
 // Thousands of histories are read at once: the built-in market gives them without a record for each day.
-void readBuiltIn (Past& past, const Series& share, const Span& span)
+void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector<market::ShareDay> memory)
 {
     const auto moment = market::BuiltInMarket::get().moment();
     const auto* instrument = moment.world->find (share.code);
@@ -124,8 +170,9 @@ void readBuiltIn (Past& past, const Series& share, const Span& span)
         return;
     past.rights = instrument->exRights;
     const auto number = [] (int day) { return market::days::upTo (dayTime (std::min (day, 30000))); };
-    const auto found = market::shareDaysOf (*moment.world, *instrument, number (span.first - span.lookBack - 1) + 1, number (span.last),
-                                            number (span.moneyFrom - 1) + 1);
+    past.source = market::shareDaysOf (*moment.world, *instrument, number (span.first - span.lookBack - 1) + 1, number (span.last),
+                                       std::move (memory));
+    const auto& found = past.source;
     std::vector<int> dates;
     for (const auto& day : found)
         dates.push_back (dayNumber (market::days::midnight (day.number)));
@@ -154,13 +201,14 @@ void readBuiltIn (Past& past, const Series& share, const Span& span)
         const auto first = std::lower_bound (dates.begin(), dates.end(), start - span.lookBack) - dates.begin();
         const auto last = std::lower_bound (dates.begin(), dates.end(), end) - dates.begin();
         reserve (s, std::size_t (std::max<std::ptrdiff_t> (0, last - first) + 1));
+        s.source = found.data() + first;
         for (auto row = first; row < last; ++row)
         {
             auto day = found[std::size_t (row)];
             if (const auto time = dayTime (dates[std::size_t (row)]); ! before.empty() && before.back().time > time)
                 for (double* p : { &day.open, &day.high, &day.low, &day.close })
                     *p = helper::to_formaer_kline (before, *p, time);
-            add (s, dates[std::size_t (row)], day, day.mainNet);
+            add (s, dates[std::size_t (row)], day, std::nan (""), std::nan (""));
         }
     }
     past.starts.resize (past.stretches.size());
@@ -169,7 +217,7 @@ void readBuiltIn (Past& past, const Series& share, const Span& span)
 void readBars (Series& s, const Market& market, const Span& span)
 {
     const int first = span.first - span.lookBack, count = dayNumber (market.now()) - first + 2;
-    const auto flows = span.moneyFrom <= span.last ? market.flows (s.code, count) : std::vector<v1::FundFlow> {};
+    const auto flows = span.flowFrom <= span.last ? market.flows (s.code, count) : std::vector<v1::FundFlow> {};
     auto flow = flows.begin();
     for (const auto& bar : market.bars (s.code, count))
     {
@@ -178,13 +226,13 @@ void readBars (Series& s, const Market& market, const Span& span)
             continue;
         while (flow != flows.end() && flow->time < bar.time)
             ++flow;
-        add (s, day, bar, flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
+        add (s, day, bar, bar.amount, flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
     }
 }
 
 }
 
-Past pastOf (const Market& market, const std::string& code, const Span& span)
+Past pastOf (const Market& market, const std::string& code, const Span& span, std::vector<market::ShareDay> memory)
 {
     Series s;
     s.code = code;
@@ -203,7 +251,7 @@ Past pastOf (const Market& market, const std::string& code, const Span& span)
     }
     Past past;
     if (isBuiltIn (market))
-        readBuiltIn (past, s, span);
+        readBuiltIn (past, s, span, std::move (memory));
     else
     {
         readBars (s, market, span);
@@ -252,7 +300,7 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     if (latest != nullptr && (latestFor != state || latest->span.last != span.last))
         latest = nullptr;
     if (latest != nullptr && latest->span.first <= span.first && latest->span.lookBack >= span.lookBack
-        && latest->span.moneyFrom <= std::max (span.moneyFrom, span.first - span.lookBack))
+        && latest->span.flowFrom <= std::max (span.flowFrom, span.first - span.lookBack))
         return latest;
     span.first = std::min (span.first, span.last - usual);
     span.lookBack = std::max (span.lookBack, usualLookBack);
@@ -260,7 +308,7 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     {
         span.first = std::min (span.first, latest->span.first);
         span.lookBack = std::max (span.lookBack, latest->span.lookBack);
-        span.moneyFrom = std::min (span.moneyFrom, latest->span.moneyFrom);
+        span.flowFrom = std::min (span.flowFrom, latest->span.flowFrom);
     }
     latest = nullptr;
     const auto codes = shareCodes();
@@ -269,8 +317,13 @@ std::shared_ptr<const Shares> latestShares (const Market& market, const Calendar
     made->all.resize (codes.size());
     market::inParallel (int (codes.size()), 16, [&] (int n)
     {
-        if (! ended)
-            made->all[std::size_t (n)] = pastOf (market, codes[std::size_t (n)], span);
+        if (ended)
+            return;
+        thread_local std::vector<market::ShareDay> days;           // keeps its memory from share to share
+        auto& past = made->all[std::size_t (n)];
+        past = pastOf (market, codes[std::size_t (n)], span, std::move (days));
+        workOutMoney (past, span);
+        days = past.takeSource();
     });
     if (ended)
         return nullptr;

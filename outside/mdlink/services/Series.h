@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "mdlink/market/Bars.h"
 #include "mdlink/services.h"
 #include "mdlink/services/Evenings.h"
 
@@ -34,7 +35,9 @@ struct Series
     double limitRatio = 0, floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, roe = 0;
     std::vector<int> days;                          // dates, counted since 1970; suspended days are missing
     std::vector<double> open, high, low, close;
-    std::vector<float> volume, amount, mainNet;
+    std::vector<float> volume;
+    mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn
+    const market::ShareDay* source = nullptr;       // the day of the first bar; null = nothing more will be known
 
     int count () const                              { return int (days.size()); }
     int last (int day) const;                       // place of the last bar not after that date; -1 = none
@@ -42,10 +45,14 @@ struct Series
 
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;
+
+    // Worked out when they are asked for, which of a long past they seldom are. With a source, by one thread at a time.
+    double amountOn (int i) const;
+    double mainNetOn (int i) const;
 };
 
-// Dates: the days that are asked about, how many more to look back on, the first with amount and money flow.
-struct Span { int first = 0, last = 0, lookBack = 0, moneyFrom = 1 << 30; };
+// Dates: the days that are asked about, how many more to look back on, the first with money flow.
+struct Span { int first = 0, last = 0, lookBack = 0, flowFrom = 1 << 30; };
 
 // One share. Every day counts as it was: an ex-right day later on changes nothing of what a strategy did before it. So there is
 // a series for each stretch between two ex-right days, forward adjusted to it, which begins with the days to look back on.
@@ -56,12 +63,14 @@ struct Past
     std::vector<Series> stretches;
     std::vector<int> starts;                        // first own day of each
     std::vector<v1::ExRight_t> rights;              // up to the latest one
+    std::vector<market::ShareDay> source;           // of the stretches
 
     Bar last (int day) const;                       // the last bar not after that day; i -1 = none
     bool traded (int day) const;
     const Series& latest () const                   { return stretches.back(); }
+    std::vector<market::ShareDay> takeSource ();    // from now on any thread may read; its memory serves the next share
 };
-Past pastOf (const Market&, const std::string& code, const Span&);
+Past pastOf (const Market&, const std::string& code, const Span&, std::vector<market::ShareDay> memory = {});
 
 // Closes of an index on the days between these two that are over.
 std::vector<std::pair<std::int64_t, double>> closesOf (const Market&, const std::string& index, std::int64_t from, std::int64_t to);

@@ -42,8 +42,8 @@ public:
         constexpr int holidays = 12;                               // the first purchases look at a day before the first one
         lastOver = dayNumber (calendar.lastOver());
         Span span { dates.front() - holidays, std::min (dates.back(), lastOver), conditions.lookBack() };
-        if (const int money = std::max (conditions.moneyDays(), ranking.money ? 1 : 0); money > 0)
-            span.moneyFrom = span.first - money;
+        if (conditions.flowDays() > 0)
+            span.flowFrom = span.first - conditions.flowDays();
         if (lastOver - span.first + span.lookBack <= Shares::mostDays)
         {
             const auto latest = latestShares (market, calendar, span, ended);
@@ -66,8 +66,11 @@ public:
         {
             if (ended)
                 return;
-            auto past = pastOf (market, codes[std::size_t (n)], span);
-            if (! rank (n, past, conditions))
+            thread_local std::vector<market::ShareDay> days;       // keeps its memory from share to share
+            auto past = pastOf (market, codes[std::size_t (n)], span, std::move (days));
+            const bool isCandidate = rank (n, past, conditions);
+            days = past.takeSource();
+            if (! isCandidate)
                 return;
             for (auto& s : past.stretches)
             {

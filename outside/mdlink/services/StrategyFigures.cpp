@@ -252,8 +252,8 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
     const int day = dayNumber (calendar.times[std::size_t (place)]);
     const bool running = calendar.running && place == calendar.count() - 1;
     Span span { day, running ? dayNumber (calendar.lastOver()) : day, wanted.lookBack() };
-    if (wanted.moneyDays() > 0)
-        span.moneyFrom = day - wanted.moneyDays();
+    if (wanted.flowDays() > 0)
+        span.flowFrom = day - wanted.flowDays();
     const bool isLatest = dayNumber (calendar.dataDay) - day + span.lookBack <= Shares::mostDays;
     const auto latest = isLatest ? latestShares (market, calendar, span, s.isEnding()) : nullptr;
     if (isLatest && latest == nullptr)
