@@ -1,10 +1,11 @@
 #include "quotelist/BlockListComponent.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace {
 
-const juce::Colour grey (0xff555555), blue (0xff3b7eee);
+const juce::Colour grey (0xff555555), blue (palette::blue);
 constexpr int firstColumn = 50, columnWidth = 140, buttonHeight = 20, lineHeight = 28, buttonsInALine = 4, rowGap = 10;
 
 }

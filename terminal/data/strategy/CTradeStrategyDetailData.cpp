@@ -62,17 +62,6 @@ juce::String formatScientific (double value, int decimals)
     return mantissa + (exponent >= 0 ? "E+" : "E") + juce::String (exponent);
 }
 
-// Seconds of the day's midnight; 0 for a text that holds no day.
-std::int64_t midnightOfText (const juce::String& text)
-{
-    const auto parts = juce::StringArray::fromTokens (text.substring (0, 10), "-", {});
-
-    if (text.length() < 10 || parts.size() < 3)
-        return 0;
-
-    return juce::Time (parts[0].getIntValue(), parts[1].getIntValue() - 1, parts[2].getIntValue(), 0, 0).toMilliseconds() / 1000;
-}
-
 }
 
 CTradeStrategyDetailData::CTradeStrategyDetailData (const juce::String& id)
@@ -176,14 +165,14 @@ void CTradeStrategyDetailData::handleEarnings (const std::string& text)
     if (! answer.isReadable)
         return;
 
-    Series strategy, benchmark, excess;
+    ReturnCurve strategy, benchmark, excess;
     double highest = std::numeric_limits<double>::lowest(), lowest = std::numeric_limits<double>::max();
     curveKnown = true;
 
     if (const auto* points = answer.data.getArray())
         for (auto& point : *points)
         {
-            const auto time = midnightOfText (point["date"].toString());
+            const auto time = midnightOfDay (point["date"].toString().toStdString());
             const auto own = point["profitRate"], index = point["hs300ProfitRate"];
 
             if (time <= 0 || own.isVoid() || index.isVoid() || ! hasFigure (own) || ! hasFigure (index))

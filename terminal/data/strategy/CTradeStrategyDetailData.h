@@ -10,6 +10,7 @@
 
 #include <juce_events/juce_events.h>
 
+#include "data/strategy/BenchmarkComparison.h"
 #include "data/strategy/StrategyFigures.h"
 #include "data/strategy/StrategyRequests.h"
 #include "data/strategy/TradeZongLanData.h"
@@ -18,13 +19,12 @@ class CTradeStrategyDetailData final : private juce::Timer
 {
 public:
     using Figure = std::pair<juce::String, std::uint32_t>;      // text and colour
-    using Series = std::vector<std::pair<std::int64_t, double>>;                // midnight in seconds, and a share: 0.05 is 5 %
 
     explicit CTradeStrategyDetailData (const juce::String& planId);
 
     std::function<void (const tradeGaiKuang&)> onSummary;
     std::function<void (const std::vector<Figure>&)> onMetrics;
-    std::function<void (const Series& strategy, const Series& benchmark, const Series& excess, double highest, double lowest)> onCurve;
+    std::function<void (const ReturnCurve& strategy, const ReturnCurve& benchmark, const ReturnCurve& excess, double highest, double lowest)> onCurve;
 
     void setStrategy (const juce::String& planId);              // the same one is asked for again
 

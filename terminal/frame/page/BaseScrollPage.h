@@ -4,6 +4,7 @@
 
 #include "frame/PageServices.h"
 #include "frame/page/BaseComponent.h"
+#include "widgets/looks/ScrollBars.h"
 
 template <class T>
 class BaseScrollPage : public BaseComponent
@@ -12,10 +13,7 @@ public:
     BaseScrollPage (const juce::String& name, const juce::String& second, PageState state = {})
         : BaseComponent (name, second, state), content (std::make_shared<T> (name, second, state))
     {
-        viewport->setScrollBarsShown (true, false, false, false);
-        viewport->setScrollBarThickness (12);
-        viewport->getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-        viewport->getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+        setUpDarkScrollBar (*viewport, 12);
         viewport->setViewedComponent (content.get(), false);
         addAndMakeVisible (*viewport);
         content->callbackA = [this] { resized(); };

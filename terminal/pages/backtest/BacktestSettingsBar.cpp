@@ -3,8 +3,9 @@
 #include "widgets/inputs/NumberText.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
+#include "widgets/looks/Palette.h"
 
-static const juce::Colour text (0xfff0f0f0), outline (0xff363636), blue (0xff3b7eee), faint (0xffabaeb0), warning (0xfff04848);
+static const juce::Colour text (0xfff0f0f0), outline (0xff363636), blue (palette::blue), faint (0xffabaeb0), warning (0xfff04848);
 static constexpr int leastCapital = 100, mostCapital = 100000000;
 
 static void setColours (juce::Component& component, std::initializer_list<std::pair<int, juce::Colour>> list)

@@ -4,8 +4,9 @@
 #include "frame/CurveSeries.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
+#include "widgets/looks/Palette.h"
 
-static const juce::Colour caption (0xfff0f0f0), strategyColour (0xfff04848), benchmarkColour (0xff3b7eee), excessColour (0xffff7700);
+static const juce::Colour caption (0xfff0f0f0), strategyColour (0xfff04848), benchmarkColour (palette::blue), excessColour (0xffff7700);
 
 static std::vector<juce::String> overviewLabels()
 {

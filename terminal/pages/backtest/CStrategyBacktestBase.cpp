@@ -1,15 +1,14 @@
 #include "pages/backtest/CStrategyBacktestBase.h"
 
+#include "frame/Commands.h"
 #include "pages/backtest/CStrategyBacktest.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
+#include "widgets/looks/ScrollBars.h"
 
 CStrategyBacktestBase::CStrategyBacktestBase (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state))
 {
-    viewport.setScrollBarsShown (true, false);
-    viewport.setScrollBarThickness (10);
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    setUpDarkScrollBar (viewport, 10);
     addAndMakeVisible (viewport);
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
 }
@@ -23,7 +22,7 @@ void CStrategyBacktestBase::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
     juce::var command;
-    if (! getMessageData (command) || int (command["FunctionNo"]) != 200)
+    if (! getMessageData (command) || int (command["FunctionNo"]) != commands::stockChosen)
         return;
 
     report = std::make_unique<CStrategyBacktest> (command["Code"].toString(), pageParams.sourceLinkage);

@@ -7,6 +7,7 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
+#include "widgets/looks/ScrollBars.h"
 
 static constexpr int defaultBenchmark = 4;                      // 沪深300
 
@@ -30,10 +31,7 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
     holder->onCanBackTestChanged = [this] (bool can) { showReadiness (can); };
     holder->onBackTestRefused = [this] (const juce::String& text) { showFailure (text.isNotEmpty() ? text : juce::String (L"回测请求失败，请稍后重试")); };
 
-    reportViewport.setScrollBarsShown (true, false);
-    reportViewport.setScrollBarThickness (10);
-    reportViewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-    reportViewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    setUpDarkScrollBar (reportViewport, 10);
     addAndMakeVisible (reportViewport);
 
     setUpLabel (outcomeLabel, {}, makeYaHeiFont (20.0f), juce::Colour (0xffabaeb0));

@@ -5,23 +5,21 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace builder {
 
-inline const juce::Colour accent (0xff3b7eee), accentOver (0xff3fa2ff);
+inline const juce::Colour accent (palette::blue), accentOver (0xff3fa2ff);
 inline const juce::Colour page (0xff000000), line (0xff282828), outline (0xff363636), pageText (0xfff0f0f0), pageSubText (0xffabaeb0);
 inline const juce::Colour dialog (0xffffffff), dialogField (0xfff6f7f9), dialogText (0xff333333), dialogSubText (0xff555555);
 
-inline void setScrollBar (juce::Viewport& view, int thickness, juce::Colour thumb, juce::Colour track)
+inline void setDialogScrollBar (juce::Viewport& view)
 {
     view.setScrollBarsShown (true, false);
-    view.setScrollBarThickness (thickness);
-    view.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, thumb);
-    view.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, track);
+    view.setScrollBarThickness (10);
+    view.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xffd8dfe6));
+    view.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xffadbac7));
 }
-
-inline void setPageScrollBar (juce::Viewport& view, int thickness)  { setScrollBar (view, thickness, juce::Colour (0xff27292f), juce::Colour (0xff3d404a)); }
-inline void setDialogScrollBar (juce::Viewport& view)               { setScrollBar (view, 10, juce::Colour (0xffd8dfe6), juce::Colour (0xffadbac7)); }
 
 inline void setLabel (juce::Label& label, const juce::String& text, juce::Colour colour, float height, int style = juce::Font::plain)
 {

@@ -5,16 +5,17 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
 {
     struct Look { CHvButton& button; juce::uint32 background, over, on, text; };
-    for (const auto& look : { Look { exitButton, 0xffffffff, 0xfff7f7f9, 0xfff7f7f9, 0xff333333 }, Look { cancelButton, 0xff3b7eee, 0xff3fa2ff, 0xff3b7eee, 0xffffffff } })
+    for (const auto& look : { Look { exitButton, 0xffffffff, 0xfff7f7f9, 0xfff7f7f9, 0xff333333 }, Look { cancelButton, palette::blue, 0xff3fa2ff, palette::blue, 0xffffffff } })
     {
         look.button.setFont (makeYaHeiFont (18.0f));
         for (const auto& [id, colour] : { std::pair (colours::buttonBackground, look.background), std::pair (colours::buttonBackgroundOver, look.over),
                                           std::pair (colours::buttonBackgroundOn, look.on), std::pair (colours::buttonOutline, juce::uint32 (0xffcccccc)),
-                                          std::pair (colours::buttonOutlineOver, juce::uint32 (0xff3b7eee)), std::pair (colours::buttonText, look.text),
+                                          std::pair (colours::buttonOutlineOver, juce::uint32 (palette::blue)), std::pair (colours::buttonText, look.text),
                                           std::pair (colours::buttonTextOver, look.text), std::pair (colours::buttonTextOn, look.text) })
             look.button.setColour (id, juce::Colour (colour));
         addAndMakeVisible (look.button);

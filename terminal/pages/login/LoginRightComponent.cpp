@@ -8,10 +8,11 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 
-static const Colour blue (0xff3b7eee);
+static const Colour blue (palette::blue);
 
 static std::shared_ptr<CToggleButton> makeRememberButton()
 {

@@ -3,6 +3,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 
@@ -51,7 +52,7 @@ UserAgreementComponent::UserAgreementComponent (Mode m)
 
     readBox.setColour (juce::ToggleButton::textColourId, darkText);
     readBox.onClick = [this] { onReadTicked(); };
-    actionButton->setColour (colours::buttonBackgroundDisabled, Colour (0xff3b7eee).withAlpha (0.3f));
+    actionButton->setColour (colours::buttonBackgroundDisabled, Colour (palette::blue).withAlpha (0.3f));
     actionButton->onClick = [this] { onActionClicked(); };
 
     data.onLoaded = [this] (bool ok)

@@ -8,6 +8,7 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 
@@ -47,7 +48,7 @@ AboutComponent::AboutComponent() : copyButton (juce::String (L"复制"))
     }
     copyButton.setFont (makeYaHeiFont (20.0f));
     for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOver })
-        copyButton.setColour (id, Colour (0xff3b7eee));
+        copyButton.setColour (id, Colour (palette::blue));
     copyButton.onClick = [this] { copyInfo(); };
     addAndMakeVisible (copyButton);
     addLabel (statementLabel, statement.trimEnd(), 16.0f, Colour (0xff999999), juce::Justification::topLeft);

@@ -2,6 +2,7 @@
 
 #include "sys/gui/Fonts.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int noticeWidth = 900, noticeHeight = 600, lineHeight = 24;
 static const juce::Colour textColour (0xff333333);
@@ -34,7 +35,7 @@ void ChangNotifyComponent::buildLabels()
 
     reportButton.setFont (makeYaHeiFont (18.0f));
     for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOn })
-        reportButton.setColour (id, juce::Colour (0xff3b7eee));
+        reportButton.setColour (id, juce::Colour (palette::blue));
     reportButton.setColour (colours::buttonBackgroundOver, juce::Colour (0xff3fa2ff));
     for (const auto id : { colours::buttonText, colours::buttonTextOver, colours::buttonTextOn })
         reportButton.setColour (id, juce::Colours::white);

@@ -5,10 +5,11 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 
-static const Colour blue (0xff3b7eee), lineColour (0xffdddddd), textColour (0xff333333);
+static const Colour blue (palette::blue), lineColour (0xffdddddd), textColour (0xff333333);
 
 juce::Font ComboBoxLookAndFeel::getComboBoxFont (juce::ComboBox&)   { return makeYaHeiFont (18.0f); }
 juce::Font ComboBoxLookAndFeel::getPopupMenuFont()                  { return makeYaHeiFont (18.0f); }

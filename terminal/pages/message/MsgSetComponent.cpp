@@ -4,6 +4,7 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 #include "widgets/table/CRecordCell.h"
 
 using juce::Colour;
@@ -38,7 +39,7 @@ InputEditor::InputEditor()
 {
     using Editor = juce::TextEditor;
     for (const auto& [id, colour] : { std::pair<int, Colour> (Editor::outlineColourId, Colour (0xffdddddd)), std::pair<int, Colour> (Editor::backgroundColourId, juce::Colours::white),
-                                      std::pair<int, Colour> (Editor::focusedOutlineColourId, Colour (0xff3b7eee)), std::pair<int, Colour> (Editor::highlightColourId, Colour (0xff169dff)),
+                                      std::pair<int, Colour> (Editor::focusedOutlineColourId, Colour (palette::blue)), std::pair<int, Colour> (Editor::highlightColourId, Colour (0xff169dff)),
                                       std::pair<int, Colour> (Editor::highlightedTextColourId, Colour (0xffcccccc)), std::pair<int, Colour> (Editor::textColourId, Colour (0xff333333)),
                                       std::pair<int, Colour> (Editor::shadowColourId, juce::Colours::white), std::pair<int, Colour> (juce::CaretComponent::caretColourId, juce::Colours::black) })
         editor.setColour (id, colour);
@@ -89,7 +90,7 @@ MsgSetComponent::MsgSetComponent() : restoreButton (juce::String (L"恢复默认
     for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOver, colours::buttonBackgroundOn, colours::buttonOutline, colours::buttonOutlineOver })
         restoreButton.setColour (id, juce::Colours::white);
     for (const auto id : { colours::buttonText, colours::buttonTextOver, colours::buttonTextOn })
-        restoreButton.setColour (id, Colour (0xff3b7eee));
+        restoreButton.setColour (id, Colour (palette::blue));
     restoreButton.onClick = [this] { restoreDefaults(); };
     addAndMakeVisible (restoreButton);
     setSize (400, 270);

@@ -3,6 +3,7 @@
 #include "pages/message/ComplianceRestrictionsPage.h"
 #include "pages/message/TradeReport.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int sideBarWidth = 114;
 
@@ -10,7 +11,7 @@ RiskSetting::RiskSetting()
 {
     sideBar.fontHeight = 18.0f;
     sideBar.textInset = 8;
-    for (const auto& [id, colour] : { std::pair (colours::sideBar, 0xffffffff), std::pair (colours::sideBarText, 0xff3b7eee), std::pair (colours::sideBarTextOver, 0xff3b7eee),
+    for (const auto& [id, colour] : { std::pair (colours::sideBar, 0xffffffff), std::pair (colours::sideBarText, palette::blue), std::pair (colours::sideBarTextOver, palette::blue),
                                       std::pair (colours::sideBarSubText, 0xff555555), std::pair (colours::sideBarLine, 0xffffffff), std::pair (colours::sideBarItemOn, 0xffe7effd) })
         sideBar.setColour (id, juce::Colour (colour));
     sideBar.setItems ({ { "1", L"程序化交易报备", {}, {}, 0, {} }, { "2", L"合规限制", {}, {}, 0, {} } });

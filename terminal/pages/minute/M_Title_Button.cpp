@@ -1,6 +1,7 @@
 #include "pages/minute/M_Title_Button.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static const juce::Colour frame (0xff282828);        // as the row of tabs beside it, dark in both themes
 
@@ -14,7 +15,7 @@ M_Title_Button::M_Title_Button()
             button->setColour (id, juce::Colours::transparentWhite);
         button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
         for (const int id : { colours::buttonTextOver, colours::buttonTextOn })
-            button->setColour (id, juce::Colour (0xff3b7eee));
+            button->setColour (id, juce::Colour (palette::blue));
         for (const int id : { colours::buttonOutline, colours::buttonOutlineOver })
             button->setColour (id, frame);
         addAndMakeVisible (button);

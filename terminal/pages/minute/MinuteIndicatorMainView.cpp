@@ -4,6 +4,7 @@
 #include "data/quotes/Numbers.h"
 #include "widgets/curve/ChartLine.h"
 #include "widgets/looks/Colours.h"
+#include "widgets/looks/Palette.h"
 
 MinuteIndicatorMainView::MinuteIndicatorMainView (const Min_Data& data, const XCoordinate& x, const MainPercentY& y)
     : MinuteIndicatorBaseView (x, y), minutes (data), percentAxis (y)
@@ -127,6 +128,6 @@ void MinuteIndicatorMainView::paintArea (juce::Graphics& g, const std::vector<ju
         area.lineTo (p);
     area.lineTo (line.back().x, height - 1);
     area.closeSubPath();
-    g.setGradientFill (juce::ColourGradient::vertical (juce::Colour (0xff3b7eee).withAlpha (0.6f), 0, juce::Colour (0x003b7eee), height));
+    g.setGradientFill (juce::ColourGradient::vertical (juce::Colour (palette::blue).withAlpha (0.6f), 0, juce::Colour (palette::blue).withAlpha (0.0f), height));
     g.fillPath (area);
 }

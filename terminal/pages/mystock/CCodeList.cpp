@@ -5,6 +5,7 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using Store = MyStockInterFaceBase;
 static constexpr int actionStart = 280;
@@ -123,6 +124,6 @@ void CCodeList::paintListBoxItem (int row, juce::Graphics& g, int width, int hei
     text (juce::String::fromUTF8 (info.name.c_str()), 120, juce::Justification::centredLeft);
     text (categoryText (info.category), 60, juce::Justification::centredLeft);
     const auto holds = groupCodes.contains (info.code);
-    g.setColour (juce::Colour (holds ? 0xfff04848 : 0xff3b7eee));
+    g.setColour (juce::Colour (holds ? 0xfff04848 : palette::blue));
     text (holds ? L"删除  " : L"添加  ", 0, juce::Justification::centredRight);
 }

@@ -5,6 +5,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int longestName = 9;
 
@@ -27,7 +28,7 @@ CRenameMyStockBlock::CRenameMyStockBlock (const juce::String& currentName, IsTak
     static constexpr std::pair<int, juce::uint32> look[] = {
         { juce::TextEditor::backgroundColourId, 0xffffffff },      { juce::TextEditor::textColourId, 0xff333333 },
         { juce::TextEditor::outlineColourId, 0xffa9b0c4 },         { juce::TextEditor::focusedOutlineColourId, 0xff1f76c4 },
-        { juce::TextEditor::highlightColourId, 0xff3b7eee },       { juce::TextEditor::highlightedTextColourId, 0xffffffff },
+        { juce::TextEditor::highlightColourId, palette::blue },    { juce::TextEditor::highlightedTextColourId, 0xffffffff },
         { juce::CaretComponent::caretColourId, 0xff333333 } };
     for (auto& [id, value] : look)
         nameBox.setColour (id, juce::Colour (value));

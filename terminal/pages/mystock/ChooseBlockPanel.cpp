@@ -8,6 +8,7 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using Store = MyStockInterFaceBase;
 static constexpr size_t mostBlocks = 9;
@@ -218,7 +219,7 @@ void ChooseBlockPanel::paintListBoxItem (int, juce::Graphics& g, int width, int 
         return;
     g.setColour (juce::Colour (0xffdeefff));
     g.fillRect (0, 0, width, height);
-    g.setColour (juce::Colour (0xff3b7eee));
+    g.setColour (juce::Colour (palette::blue));
     g.drawRect (0, 0, width, height);
 }
 

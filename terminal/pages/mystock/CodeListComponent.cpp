@@ -4,6 +4,7 @@
 #include "mdlink/instruments.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int mostFound = 50, searched = 49;        // shares, indices and sectors
 
@@ -54,8 +55,8 @@ void CStateHistory::resized()
 CodeListComponent::CodeListComponent (const juce::String& groupName)
 {
     static constexpr std::pair<int, juce::uint32> look[] = {
-        { juce::TextEditor::focusedOutlineColourId, 0xff3b7eee },  { juce::TextEditor::backgroundColourId, 0xffffffff },
-        { juce::TextEditor::outlineColourId, 0xffdddddd },         { juce::TextEditor::highlightColourId, 0xff3b7eee },
+        { juce::TextEditor::focusedOutlineColourId, palette::blue },  { juce::TextEditor::backgroundColourId, 0xffffffff },
+        { juce::TextEditor::outlineColourId, 0xffdddddd },         { juce::TextEditor::highlightColourId, palette::blue },
         { juce::TextEditor::textColourId, 0xff333333 },            { juce::TextEditor::highlightedTextColourId, 0xffffffff },
         { juce::CaretComponent::caretColourId, 0xff999999 } };
     for (auto& [id, value] : look)

@@ -1,6 +1,7 @@
 #include "pages/mystock/DialogButtons.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static void colour (CHvButton& button, std::initializer_list<std::pair<int, juce::uint32>> table)
 {
@@ -12,9 +13,9 @@ void makeBlueButton (CHvButton& button, float fontHeight)
 {
     button.setFont (makeYaHeiFont (fontHeight));
     button.setCornerSize (3.0f);
-    colour (button, { { colours::buttonBackground, 0xff3b7eee },     { colours::buttonText, 0xffffffff },
-                      { colours::buttonBackgroundOver, 0xff3fa2ff }, { colours::buttonTextOver, 0xffffffff },
-                      { colours::buttonBackgroundOn, 0xff3b7eee },   { colours::buttonTextOn, 0xffffffff } });
+    colour (button, { { colours::buttonBackground, palette::blue },   { colours::buttonText, 0xffffffff },
+                      { colours::buttonBackgroundOver, 0xff3fa2ff },  { colours::buttonTextOver, 0xffffffff },
+                      { colours::buttonBackgroundOn, palette::blue }, { colours::buttonTextOn, 0xffffffff } });
 }
 
 void makeWhiteButton (CHvButton& button, float fontHeight)

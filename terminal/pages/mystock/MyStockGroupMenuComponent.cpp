@@ -1,6 +1,7 @@
 #include "pages/mystock/MyStockGroupMenuComponent.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int firstLine = 20, lineHeight = 34, columns[] = { 24, 174 }, buttonWidth = 130, buttonHeight = 18;
 
@@ -14,9 +15,9 @@ void MyStockGroupMenuComponent::setGroups (const juce::StringArray& names, const
         button->setJustification (juce::Justification::centredLeft);
         for (auto id : { colours::buttonBackground, colours::buttonBackgroundOver, colours::buttonBackgroundOn })
             button->setColour (id, juce::Colours::transparentBlack);
-        button->setColour (colours::buttonText, juce::Colour (name == current ? 0xff3b7eee : 0xff555555));
-        button->setColour (colours::buttonTextOver, juce::Colour (0xff3b7eee));
-        button->setColour (colours::buttonTextOn, juce::Colour (0xff3b7eee));
+        button->setColour (colours::buttonText, juce::Colour (name == current ? palette::blue : 0xff555555));
+        button->setColour (colours::buttonTextOver, juce::Colour (palette::blue));
+        button->setColour (colours::buttonTextOn, juce::Colour (palette::blue));
         button->onClick = [this, name]
         {
             const auto group = name;             // the call closes the call-out, and this button with it

@@ -2,6 +2,7 @@
 
 #include "data/quotes/GoodsInfo.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int rowHeight = 36, buttonHeight = 26, gap = 10, narrowest = 100;
 
@@ -22,8 +23,8 @@ void StockList::setStocks (const std::vector<juce::String>& codes, bool resetSel
         for (auto id : { colours::buttonBackground, colours::buttonBackgroundOver, colours::buttonBackgroundOn })
             button->setColour (id, juce::Colours::white);
         button->setColour (colours::buttonText, juce::Colour (0xff333333));
-        button->setColour (colours::buttonTextOver, juce::Colour (0xff3b7eee));
-        button->setColour (colours::buttonTextOn, juce::Colour (0xff3b7eee));
+        button->setColour (colours::buttonTextOver, juce::Colour (palette::blue));
+        button->setColour (colours::buttonTextOn, juce::Colour (palette::blue));
         button->onClick = [this, code, i] { choose (code, i); };
         addAndMakeVisible (button);
         if (code == wanted && selected.index < 0)

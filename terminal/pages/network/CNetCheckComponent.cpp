@@ -2,6 +2,7 @@
 
 #include "data/Answer.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 CNetCheckComponent::CNetCheckComponent (NetDiagnosis::Options options) : diagnosis (std::move (options))
 {
@@ -14,7 +15,7 @@ CNetCheckComponent::CNetCheckComponent (NetDiagnosis::Options options) : diagnos
     addAndMakeVisible (copyButton);
     copyButton.setFont (makeYaHeiFont (17.0f));
     copyButton.setColour (colours::buttonText, juce::Colours::white);
-    copyButton.setColour (colours::buttonBackground, juce::Colour (0xff3b7eee));
+    copyButton.setColour (colours::buttonBackground, juce::Colour (palette::blue));
     copyButton.setColour (colours::buttonBackgroundOver, juce::Colour (0xff2a5aaa));
     copyButton.setEnabled (false);
     copyButton.onClick = [this] { juce::SystemClipboard::copyTextToClipboard (text.getText()); };

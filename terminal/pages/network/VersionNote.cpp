@@ -3,6 +3,7 @@
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static const juce::Colour darkText (0xff333333);
 
@@ -13,7 +14,7 @@ juce::String formatVersionNote (const juce::String& note)
 
 static void makeBlue (CHvButton& button)
 {
-    const juce::Colour blue (0xff3b7eee);
+    const juce::Colour blue (palette::blue);
     button.setFont (makeYaHeiFont (17.0f));
     button.setColour (colours::buttonText, juce::Colours::white);
     button.setColour (colours::buttonTextOver, juce::Colours::white);

@@ -3,6 +3,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 using juce::Justification;
@@ -192,7 +193,7 @@ void SiteSelectorComponent::refreshRows()
         const juce::String tag (dead ? L",已断开" : one.best ? L",当前站点" : L"");
         rows.push_back ({ { {}, colour, {} }, { name + tag, dead ? Colour (0xfff04848) : colour, {} },
                           { juce::String (one.host + "," + one.port), dark, {} }, { one.untried ? "--" : juce::String (one.delay), colour, {} },
-                          { ! dead && one.best ? "1" : "0", Colour (0xff3b7eee), {} } });
+                          { ! dead && one.best ? "1" : "0", Colour (palette::blue), {} } });
         siteOfRow.push_back (int (i));
     }
     table.setRows (rows);

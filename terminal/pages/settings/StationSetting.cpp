@@ -7,6 +7,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 using juce::Colour;
 
@@ -52,14 +53,14 @@ StationSetting::StationSetting (int tabIndex)
     modeLabel.setColour (juce::Label::textColourId, Colour (0xff555555));
     modeLabel.setText (L"当前处于“自动优选”模式，系统已为您连接到延迟最低的交易站点。", juce::dontSendNotification);
     setButtonColours (cancelButton, Colour (0xffdddddd), Colour (0xffabaeb0), Colour (0xff333333));
-    setButtonColours (applyButton, Colour (0xff3b7eee), Colour (0xff3fa2ff), juce::Colours::white);
+    setButtonColours (applyButton, Colour (palette::blue), Colour (0xff3fa2ff), juce::Colours::white);
 
     sideBar.fontHeight = 18.0f;
     sideBar.textInset = 8;
     for (const auto& [id, colour] : { std::pair (colours::sideBar, 0xffffffffu), std::pair (colours::sideBarText, 0xffffffffu),
                                       std::pair (colours::sideBarTextOver, 0xff555555u), std::pair (colours::sideBarSubText, 0xff555555u),
                                       std::pair (colours::sideBarLine, 0xfff6f7f9u), std::pair (colours::sideBarItemOver, 0xfff6f7f9u),
-                                      std::pair (colours::sideBarItemOn, 0xff3b7eeeu) })
+                                      std::pair (colours::sideBarItemOn, palette::blue) })
         sideBar.setColour (id, Colour (colour));
     sideBar.onSelected = [this] (const SidebarItem&, const juce::String&)
     {

@@ -1,6 +1,7 @@
 #include "pages/stock/StockTags.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int gap = 5, inset = 8, labelHeight = 19;
 
@@ -21,7 +22,7 @@ void StockLogo::paint (juce::Graphics& g)
     for (const auto& tag : tags)
     {
         const juce::Rectangle<int> label (x, 0, textWidth (font, tag) + inset, labelHeight);
-        g.setColour (juce::Colour (0xff3b7eee));
+        g.setColour (juce::Colour (palette::blue));
         g.fillRect (label);
         g.setColour (juce::Colours::white);
         g.drawText (tag, label, juce::Justification::centred, false);

@@ -2,6 +2,7 @@
 
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int longestName = 20;
 
@@ -34,7 +35,7 @@ CRenameStrategy::CRenameStrategy (const juce::String& currentName)
     currentLabel.setBorderSize ({ 0, 10, 0, 0 });
     errorLabel.setVisible (false);
 
-    const juce::Colour ink (0xff333333), blue (0xff3b7eee), white (0xffffffff), line (0xffcccccc);
+    const juce::Colour ink (0xff333333), blue (palette::blue), white (0xffffffff), line (0xffcccccc);
     const std::pair<int, juce::Colour> editorColours[] {
         { juce::TextEditor::backgroundColourId, white }, { juce::TextEditor::focusedOutlineColourId, blue },
         { juce::TextEditor::outlineColourId, juce::Colour (0xffdddddd) }, { juce::TextEditor::textColourId, ink }, { juce::CaretComponent::caretColourId, ink } };

@@ -1,12 +1,12 @@
 #include "pages/strategy/CTradeStrategyDetail.h"
 
+#include "frame/Commands.h"
+#include "widgets/looks/ScrollBars.h"
+
 CTradeStrategyDetail::CTradeStrategyDetail (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
 {
     panel.onLayoutChanged = [this] { resized(); };
-    viewport.setScrollBarThickness (10);
-    viewport.setScrollBarsShown (true, false, false, false);
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    setUpDarkScrollBar (viewport, 10);
     viewport.setViewedComponent (&panel, false);
     addAndMakeVisible (viewport);
 }
@@ -15,7 +15,7 @@ void CTradeStrategyDetail::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
 
-    if (juce::var command; getMessageData (command) && int (command["FunctionNo"]) == 200)
+    if (juce::var command; getMessageData (command) && int (command["FunctionNo"]) == commands::stockChosen)
         panel.setStrategy (command["Code"].toString(), pageParams.sourceLinkage);
 }
 

@@ -2,14 +2,15 @@
 
 #include "data/strategy/StrategyListMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/CurveSeries.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/strategy/CRenameStrategy.h"
-#include "pages/strategy/TradeStrategy_Intro.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ const wchar_t* renameFault (int result)
 
 CTradeStrategyDetailCom::CTradeStrategyDetailCom()
     : overview (figureNames),
-      curve ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (0xff3b7eee) }, { L"超额收益", juce::Colour (0xffff7700) }),
+      curve ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (palette::blue) }, { L"超额收益", juce::Colour (0xffff7700) }),
       positions (callService ("positions", pageServices().makePositions)),
       infoIcon (222, L"今日收益(元)：数据更新说明，交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据\n\n"
                      L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
@@ -97,7 +98,7 @@ void CTradeStrategyDetailCom::buildHeader()
 {
     backButton = makeButton (219, L"返回");
     renameButton = makeButton (220, L"修改名称");
-    const juce::Colour blue (0xff3b7eee), dark (0xff1b1d21), lit (0xfff0f0f0), grey (0xffabaeb0);
+    const juce::Colour blue (palette::blue), dark (0xff1b1d21), lit (0xfff0f0f0), grey (0xffabaeb0);
     const std::pair<int, juce::Colour> backColours[] {
         { colours::buttonBackground, dark }, { colours::buttonBackgroundOver, dark }, { colours::buttonText, juce::Colour (0xff6f7680) },
         { colours::buttonTextOver, blue }, { colours::buttonTextOn, blue } };
@@ -166,7 +167,7 @@ void CTradeStrategyDetailCom::followPlan()
     };
     data->onCurve = [this] (auto& strategy, auto& benchmark, auto& excess, double, double)
     {
-        curve.setData (toDataSeries (strategy), toDataSeries (benchmark), toDataSeries (excess), 0, 0, {});
+        curve.setData (seriesOf (strategy), seriesOf (benchmark), seriesOf (excess), 0, 0, {});
     };
     orders.setStrategy (planId);
 }

@@ -6,6 +6,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static const juce::Colour ink (0xff333333), blue (0xff3399ff), frame (0xffe1e1e1);
 
@@ -50,7 +51,7 @@ CreateTradeComponent::CreateTradeComponent()
         addAndMakeVisible (button);
     }
 
-    const juce::Colour okColour (0xff3b7eee), white (0xffffffff), lit (0xfff7f7f9), line (0xffcccccc);
+    const juce::Colour okColour (palette::blue), white (0xffffffff), lit (0xfff7f7f9), line (0xffcccccc);
     const std::pair<int, juce::Colour> okColours[] {
         { colours::buttonBackground, okColour }, { colours::buttonBackgroundOver, juce::Colour (0xff3fa2ff) }, { colours::buttonBackgroundOn, okColour },
         { colours::buttonBackgroundDisabled, okColour.withAlpha (0.3f) }, { colours::buttonText, white }, { colours::buttonTextOver, white },

@@ -1,6 +1,7 @@
 #include "pages/strategy/LogViewport.h"
 
 #include "sys/gui/Fonts.h"
+#include "widgets/looks/ScrollBars.h"
 
 void TextEntry::layout (int newWidth)
 {
@@ -62,9 +63,7 @@ void LogView::paint (juce::Graphics& g)
 LogViewport::LogViewport()
 {
     viewport.setViewedComponent (&view, false);
-    viewport.setScrollBarThickness (12);
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
-    viewport.getVerticalScrollBar().setColour (juce::ScrollBar::trackColourId, juce::Colour (0xff3d404a));
+    setUpDarkScrollBar (viewport, 12);
     viewport.onMoved = [this] { showMore(); };
     addAndMakeVisible (viewport);
 }

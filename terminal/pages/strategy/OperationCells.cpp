@@ -3,8 +3,9 @@
 #include "widgets/buttons/SubHvButton.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
-static const juce::Colour blue (0xff3b7eee), none (0x00000000);
+static const juce::Colour blue (palette::blue), none (0x00000000);
 
 OperationCell::~OperationCell() = default;
 

@@ -3,6 +3,7 @@
 #include "data/quotes/GoodsInfo.h"
 #include "pages/strategy/CellItems.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 struct Tag { const wchar_t* text; juce::uint32 colour, background; };
 static constexpr juce::uint32 grey = 0xffabaeb0, greyBackground = 0xff292929;
@@ -49,7 +50,7 @@ void StrategyObject::paint (juce::Graphics& g)
     static constexpr int tagWidth = 64, gap = 4;
     auto area = getLocalBounds().reduced (10);
     const auto top = area.removeFromTop (20);
-    g.setColour (juce::Colour (0xff3b7eee));
+    g.setColour (juce::Colour (palette::blue));
     g.setFont (makeYaHeiFont (19.0f));
     g.drawText (title, top, juce::Justification::topLeft, true);
 

@@ -13,12 +13,13 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace {
 
 constexpr int tableOfTrades = 72;
 constexpr int addPicture = 217, clearPicture = 60, stopPicture = 229, explainPicture = 223, openPicture = 213, closePicture = 214;
-const juce::Colour white (0xffffffff), grey (0xff777777), blue (0xff3b7eee);
+const juce::Colour white (0xffffffff), grey (0xff777777), blue (palette::blue);
 
 const wchar_t* const explanation = L"交易总览：将已运行的所有交易策略盈亏数据进行合并，生成策略组合的交易总览。\n\n"
     L"今日收益率：所有运行策略今日收益之和/上个交易日总资产（交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据）\n"

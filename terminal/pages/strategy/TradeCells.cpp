@@ -3,6 +3,7 @@
 #include <map>
 
 #include "data/strategy/StrategyFigures.h"
+#include "widgets/looks/Palette.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ void showState (const TradeListRow& row, Item& item)
     if (trade.isWaiting || trade.id.isEmpty())                  // asked for, and not yet confirmed by the service
         show (item, trade.id.isEmpty() ? L"● 创建中" : trade.isRunning() ? L"● 启动中" : L"● 停止中", 0xffff7700);
     else
-        show (item, trade.isRunning() ? L"● 运行中" : L"● 未运行", trade.isRunning() ? 0xff3b7eee : 0xff999999);
+        show (item, trade.isRunning() ? L"● 运行中" : L"● 未运行", trade.isRunning() ? palette::blue : 0xff999999);
 }
 
 void showMoney (const juce::String& amount, Item& item, bool bySign)

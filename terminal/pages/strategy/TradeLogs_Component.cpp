@@ -2,15 +2,17 @@
 
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/Commands.h"
 #include "sys/Files.h"
 #include "sys/gui/FileChoice.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace {
 
-const juce::Colour grey (0xffabaeb0), blue (0xff3b7eee), line (0xff363636), none (0x00000000);
+const juce::Colour grey (0xffabaeb0), blue (palette::blue), line (0xff363636), none (0x00000000);
 
 const struct { const wchar_t* text; int level; juce::uint32 colour; } levelEntries[] {
     { L"全部", 7, 0xffabaeb0 }, { L"INFO", 1, 0xfffbcc6e }, { L"WARNING", 2, 0xffff7700 }, { L"ERROR", 4, 0xffff5000 } };
@@ -196,7 +198,7 @@ void TradeLogs_Component::handleMessage (const juce::Message& message)
     BaseComponent::handleMessage (message);
     juce::var command;
 
-    if (! getMessageData (command) || int (command["FunctionNo"]) != 200)
+    if (! getMessageData (command) || int (command["FunctionNo"]) != commands::stockChosen)
         return;
 
     planId = command["BlockPath"].toString();

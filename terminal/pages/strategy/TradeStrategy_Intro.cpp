@@ -1,12 +1,15 @@
 #include "pages/strategy/TradeStrategy_Intro.h"
 
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/Commands.h"
+#include "frame/CurveSeries.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second),
-      curveGraph ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (0xff3b7eee) }, { L"超额收益", juce::Colour (0xffff7700) }, false, false)
+      curveGraph ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (palette::blue) }, { L"超额收益", juce::Colour (0xffff7700) }, false, false)
 {
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     curveGraph.setWheelZoomEnabled (true);
@@ -29,7 +32,7 @@ TradeStrategy_Intro::TradeStrategy_Intro (const juce::String& name, const juce::
     detailData.onSummary = [this] (const tradeGaiKuang& summary) { summaryPage.getContent()->setData (summary); };
     detailData.onCurve = [this] (auto& strategy, auto& benchmark, auto& excess, double, double)
     {
-        curveGraph.setData (toDataSeries (strategy), toDataSeries (benchmark), toDataSeries (excess));
+        curveGraph.setData (seriesOf (strategy), seriesOf (benchmark), seriesOf (excess));
     };
 }
 
@@ -44,7 +47,7 @@ void TradeStrategy_Intro::handleMessage (const juce::Message& message)
     BaseComponent::handleMessage (message);
     juce::var command;
 
-    if (! getMessageData (command) || int (command["FunctionNo"]) != 200)
+    if (! getMessageData (command) || int (command["FunctionNo"]) != commands::stockChosen)
         return;
 
     const auto plan = command["BlockPath"].toString();
@@ -72,14 +75,4 @@ void TradeStrategy_Intro::resized()
     // Where the legend reaches below the title, both stand one below the other.
     curveGraph.setBounds (area.withTrimmedRight (1).withTrimmedTop (area.getWidth() < 430 ? 34 : 20));
     titleLabel.setBounds (20, 12, textWidth (titleLabel.getFont(), titleLabel.getText()) + 10, 25);
-}
-
-DataSeries toDataSeries (const CTradeStrategyDetailData::Series& series)
-{
-    DataSeries points;
-
-    for (auto& [time, value] : series)
-        points.push_back ({ time, value });
-
-    return points;
 }

@@ -25,5 +25,3 @@ private:
     int changeListener = -1;
     CTradeStrategyDetailData detailData { {} };
 };
-
-DataSeries toDataSeries (const CTradeStrategyDetailData::Series&);

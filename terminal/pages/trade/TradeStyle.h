@@ -4,11 +4,12 @@
 
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 namespace trade {
 
 inline const juce::Colour ground (0xff121417), line (0xff282828), outline (0xff363636), tableLine (0xff3d3d3d), caption (0xffabaeb0),
-                          text (0xfff0f0f0), buy (0xfff04848), sell (0xff3b7eee), gain (0xfff04848), loss (0xff22a875), blue (0xff3b7eee);
+                          text (0xfff0f0f0), buy (0xfff04848), sell (palette::blue), gain (0xfff04848), loss (0xff22a875), blue (palette::blue);
 
 using Colours = std::initializer_list<std::pair<int, juce::Colour>>;
 

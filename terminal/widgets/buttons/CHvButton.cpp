@@ -1,6 +1,7 @@
 #include "widgets/buttons/CHvButton.h"
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 CHvButton::CHvButton (const juce::String& text, int mode) : CHvButton ({}, text, mode) {}
 
@@ -138,7 +139,7 @@ CHvButton* addBlueHvButton (juce::Component* parent, const juce::String& text, c
     button->setFont (font);
     button->setCornerSize (3.0f);
     button->setColour (colours::buttonText, juce::Colours::white);
-    button->setColour (colours::buttonBackground, juce::Colour (0xff3b7eee));
+    button->setColour (colours::buttonBackground, juce::Colour (palette::blue));
     button->setColour (colours::buttonBackgroundOver, juce::Colour (0xff2a5aaa));
     return button;
 }

@@ -2,6 +2,7 @@
 
 #include "widgets/MarketFacts.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 //======================================================================================================================
 CTabBarWithBorderLine::CTabBarWithBorderLine (TabBarListener* l, std::vector<TabItem> list) : CTabBarComponent (l)
@@ -17,7 +18,7 @@ CTabBarWithBorderLine::CTabBarWithBorderLine (TabBarListener* l, std::vector<Tab
 void CTabBarWithBorderLine::colourTab (CHvButton& tab) const
 {
     static constexpr std::pair<int, juce::uint32> own[] = {
-        { colours::buttonTextOn,            0xff3b7eee }, { colours::buttonTextOver,        0xff3b7eee },
+        { colours::buttonTextOn,         palette::blue }, { colours::buttonTextOver,     palette::blue },
         { colours::buttonText,              0xffabaeb0 }, { colours::buttonOutline,         0xff000000 },
         { colours::buttonOutlineOver,       0xff282828 }, { colours::buttonBackground,      0xff000000 },
         { colours::buttonBackgroundOver,    0xff000000 }, { colours::buttonBackgroundOn,    0xff000000 } };

@@ -3,6 +3,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Colours.h"
+#include "widgets/looks/Palette.h"
 
 titleButton::titleButton (const juce::String& name) : juce::Button (name)
 {
@@ -20,7 +21,7 @@ void titleButton::lookAndFeelChanged()
 
 void titleButton::paintButton (juce::Graphics& g, bool over, bool down)
 {
-    const juce::Colour lit (0xff3b7eee), normal (0xffabaeb0);
+    const juce::Colour lit (palette::blue), normal (0xffabaeb0);
     const bool isLit = over || down;
     const auto area = getLocalBounds();
     const auto text = getButtonText();

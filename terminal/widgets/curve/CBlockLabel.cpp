@@ -2,6 +2,7 @@
 
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 CBlockImgBtn::CBlockImgBtn (std::vector<juce::Image> pictures)
     : images (std::move (pictures))
@@ -32,7 +33,7 @@ CBlockLabel::CBlockLabel (const juce::String& n, juce::Colour c, bool withButton
         return;
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (colour == juce::Colour (0xfff04848)   ? 208
-                                         : colour == juce::Colour (0xff3b7eee) ? 209
+                                         : colour == juce::Colour (palette::blue) ? 209
                                                                                : 210,
                                          images);
     button = std::make_shared<CBlockImgBtn> (std::move (images));

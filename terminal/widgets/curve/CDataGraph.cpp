@@ -1,5 +1,6 @@
 #include "widgets/curve/CDataGraph.h"
 
+#include "widgets/looks/Palette.h"
 #include "widgets/MarketFacts.h"
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/curve/Axes.h"
@@ -77,7 +78,7 @@ std::shared_ptr<CHvButton> CDataGraph::makePeriodButton (const juce::String& tex
     button->setFont (juce::Font (16.0f));
     button->setColour (colours::buttonBackground, juce::Colour (0xff242424));
     for (const auto id : { colours::buttonBackgroundOver, colours::buttonBackgroundOn })
-        button->setColour (id, juce::Colour (0xff3b7eee));
+        button->setColour (id, juce::Colour (palette::blue));
     button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
     for (const auto id : { colours::buttonTextOver, colours::buttonTextOn })
         button->setColour (id, juce::Colour (0xfff0f0f0));

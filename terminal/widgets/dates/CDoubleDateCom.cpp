@@ -2,6 +2,7 @@
 
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int buttonWidth = 83, buttonHeight = 33;
 static constexpr int rangeMonths[] { 0, 1, 2, 3, 6, 12, 24, 36 };
@@ -27,7 +28,7 @@ CDoubleDateCom::CDoubleDateCom (const Date& start, const Date& end, bool withQui
             button->setColour (id, juce::Colours::black);
         button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
         for (const auto id : { colours::buttonTextOver, colours::buttonTextOn })
-            button->setColour (id, juce::Colour (0xff3b7eee));
+            button->setColour (id, juce::Colour (palette::blue));
         button->setFont (makeYaHeiFont (17.0f));
         button->setJustification (juce::Justification::centredBottom);
         button->onClick = [this, type]

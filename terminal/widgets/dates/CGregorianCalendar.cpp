@@ -2,6 +2,7 @@
 
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/LookAndFeel_S1.h"
+#include "widgets/looks/Palette.h"
 
 void CGregorianCalendarCell::setDay (int newDay, bool nowSelected, bool nowEnabled)
 {
@@ -31,7 +32,7 @@ juce::MouseCursor CGregorianCalendarCell::getMouseCursor()
 void CGregorianCalendarCell::paint (juce::Graphics& g)
 {
     static constexpr int side = 24;
-    const juce::Colour blue (0xff3b7eee), grey (0xffabaeb0);
+    const juce::Colour blue (palette::blue), grey (0xffabaeb0);
     const juce::Rectangle<int> square ((getWidth() - side) / 2, (getHeight() - side) / 2, side, side);
     g.fillAll (juce::Colours::black);
     if (day < 1)

@@ -3,6 +3,7 @@
 #include "widgets/dialogs/CFixDockCallOutBox.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int calendarIcon = 221;
 
@@ -20,7 +21,7 @@ void DateField::paint (juce::Graphics& g, const juce::Component& bar, const juce
     const auto area = bar.getLocalBounds();
     g.setColour (enabled ? background : juce::Colour (0xff242424));
     g.fillRoundedRectangle (area.toFloat(), cornerSize);
-    g.setColour (juce::Colour (hover && enabled ? 0xff3b7eee : 0xff363636));
+    g.setColour (juce::Colour (hover && enabled ? palette::blue : 0xff363636));
     if (cornerSize > 0.0f)
         g.drawRoundedRectangle (area.toFloat().reduced (0.5f), cornerSize, 1.0f);
     else

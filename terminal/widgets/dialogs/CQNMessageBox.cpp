@@ -2,6 +2,7 @@
 
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 CQNMessageBox::CQNMessageBox (const juce::String& message, int shown) : text (message), flags (shown)
 {
@@ -13,9 +14,9 @@ CQNMessageBox::CQNMessageBox (const juce::String& message, int shown) : text (me
     }
     static constexpr std::pair<int, juce::uint32> quiet[] = {
         { colours::buttonBackground, 0x00000000 },  { colours::buttonBackgroundOver, 0x00000000 },
-        { colours::buttonText, 0xff333333 },        { colours::buttonTextOver, 0xff3b7eee },
+        { colours::buttonText, 0xff333333 },        { colours::buttonTextOver, palette::blue },
         { colours::buttonOutline, 0xffcccccc },     { colours::buttonOutlineOver, 0xffcccccc },
-        { juce::TextButton::textColourOnId, 0xff3b7eee } };
+        { juce::TextButton::textColourOnId, palette::blue } };
     for (const auto& [id, value] : quiet)
         cancelButton.setColour (id, juce::Colour (value));
     okButton.setExplicitFocusOrder (1);                 // the button that Return presses, though it stands last

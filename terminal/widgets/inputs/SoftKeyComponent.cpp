@@ -4,8 +4,9 @@
 #include <random>
 
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
-static const juce::Colour blue (0xff3b7eee);
+static const juce::Colour blue (palette::blue);
 static constexpr int keyWidth = 22, keyHeight = 24, functionWidth = 40;
 
 struct CKeyBtn : juce::TextButton

@@ -2,6 +2,7 @@
 
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int maxNumberButtons = 7;                          // one more entry fits without arrows
 static constexpr int navigationWidth = 247, controlHeight = 20, gap = 2;
@@ -26,10 +27,10 @@ static void apply (CHvButton& button, const ButtonColours& look)
 }
 
 static constexpr ButtonColours currentLight { 0xff169dff, 0xff169dff, 0xffffffff, 0xffffffff, 0xffffffff, 0, 0, 0.0f };
-static constexpr ButtonColours currentDark  { 0xff3b7eee, 0xff3b7eee, 0xffffffff, 0xffffffff, 0xffffffff, 0, 0, 2.0f };
+static constexpr ButtonColours currentDark  { palette::blue, palette::blue, 0xffffffff, 0xffffffff, 0xffffffff, 0, 0, 2.0f };
 static constexpr ButtonColours otherLight { 0xffffffff, 0xffffffff, 0xff999999, 0xff169dff,
                                            0xff169dff, 0xffdddddd, 0xff169dff, 0.0f };
-static constexpr ButtonColours otherDark { 0xff333333, 0xff333333, 0xffffffff, 0xff3b7eee,
+static constexpr ButtonColours otherDark { 0xff333333, 0xff333333, 0xffffffff, palette::blue,
                                           0xffffffff, 0xff333333, 0xff333333, 2.0f };
 static constexpr ButtonColours arrowDark { 0xff333333, 0xff333333, 0xffffffff, 0xffffffff,
                                           0xffffffff, 0xff333333, 0xff333333, 2.0f };

@@ -2,6 +2,7 @@
 
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int totalWidth = 60, perPageWidth = 65;
 
@@ -42,7 +43,7 @@ std::unique_ptr<CHvButton> CPageNumberBarEx::createNavButton (const juce::String
         button->setColour (id, juce::Colour (0xff242424));
     button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
     for (const auto id : { colours::buttonTextOver, colours::buttonTextOn })
-        button->setColour (id, juce::Colour (0xff3b7eee));
+        button->setColour (id, juce::Colour (palette::blue));
     for (const auto id : { colours::buttonOutline, colours::buttonOutlineOver })
         button->setColour (id, juce::Colours::transparentBlack);
     return button;

@@ -2,6 +2,7 @@
 
 #include "widgets/buttons/SubHvButton.h"
 #include "widgets/looks/CImageMgr.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int deleteImage = 60;
 
@@ -13,7 +14,7 @@ DeleteBtn::DeleteBtn()
         button->setImages (images[0], images[1], SubHvButton::imageLeft);
     for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOver })
         button->setColour (id, juce::Colours::transparentBlack);
-    button->setColour (colours::buttonTextOver, juce::Colour (0xff3b7eee));
+    button->setColour (colours::buttonTextOver, juce::Colour (palette::blue));
     button->setColour (colours::buttonText, juce::Colour (0xffabaeb0));
     button->setFont (juce::Font (18.0f));
     button->setWantsKeyboardFocus (false);                          // the keys stay with the table

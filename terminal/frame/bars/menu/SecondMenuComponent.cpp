@@ -2,6 +2,7 @@
 
 #include "frame/bars/menu/MainMenuModel.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/looks/Palette.h"
 
 static const juce::Colour background (0xff1b1d21);
 
@@ -87,7 +88,7 @@ void SecondMenuComponent::buttonClicked (juce::Button* button)
 void SecondMenuComponent::lookAndFeelChanged()
 {
     static const std::pair<int, juce::Colour> shades[] = {
-        { 0x01000103, juce::Colour (0xff6f7680) }, { 0x0a000014, juce::Colour (0xff3b7eee) }, { 0x0a000015, juce::Colour (0xff3b7eee) },
+        { 0x01000103, juce::Colour (0xff6f7680) }, { 0x0a000014, juce::Colour (palette::blue) }, { 0x0a000015, juce::Colour (palette::blue) },
         { 0x0a000010, background }, { 0x0a000011, background }, { 0x0a000012, background } };
 
     for (auto& [id, colour] : shades)

@@ -1,12 +1,13 @@
 #include "pages/builder/catalogue/ConditionComView.h"
 
 #include "pages/builder/BuilderStyle.h"
+#include "widgets/looks/ScrollBars.h"
 
 ConditionComView::ConditionComView (CreateStrategyData& data) : list (data)
 {
     builder::setLabel (title, {}, builder::pageText, 26.0f, juce::Font::bold);
     addAndMakeVisible (title);
-    builder::setPageScrollBar (viewport, 12);
+    setUpDarkScrollBar (viewport, 12);
     viewport.setViewedComponent (&list, false);
     addAndMakeVisible (viewport);
     list.onHeightChanged = [this] { resized(); };

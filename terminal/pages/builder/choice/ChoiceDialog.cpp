@@ -2,16 +2,17 @@
 
 #include "pages/builder/BuilderStyle.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/looks/Palette.h"
 
 ChoiceDialog::ChoiceDialog (bool withJoin)
 {
     struct Colours { int id; juce::uint32 cancel, ok; };
     static const Colours table[] = {
-        { colours::buttonBackground,         0xffffffff, 0xff3b7eee }, { colours::buttonText,        0xff333333, 0xffffffff },
+        { colours::buttonBackground,         0xffffffff, palette::blue }, { colours::buttonText,     0xff333333, 0xffffffff },
         { colours::buttonBackgroundOver,     0xfff7f7f9, 0xff3fa2ff }, { colours::buttonTextOver,    0xff333333, 0xffffffff },
-        { colours::buttonBackgroundOn,       0xfff7f7f9, 0xff3b7eee }, { colours::buttonTextOn,      0xff333333, 0xffffffff },
-        { colours::buttonBackgroundDisabled, 0xffffffff, 0x4c3b7eee }, { colours::buttonTextDisabled, 0xff333333, 0xffffffff },
-        { colours::buttonOutline,            0xffcccccc, 0x00000000 }, { colours::buttonOutlineOver, 0xff3b7eee, 0x00000000 },
+        { colours::buttonBackgroundOn,       0xfff7f7f9, palette::blue }, { colours::buttonTextOn,   0xff333333, 0xffffffff },
+        { colours::buttonBackgroundDisabled, 0xffffffff, palette::blue & 0x4cffffff }, { colours::buttonTextDisabled, 0xff333333, 0xffffffff },
+        { colours::buttonOutline,            0xffcccccc, 0x00000000 }, { colours::buttonOutlineOver, palette::blue, 0x00000000 },
     };
     for (auto& c : table)
     {

@@ -2,6 +2,7 @@
 
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/BuilderStyle.h"
+#include "widgets/looks/ScrollBars.h"
 
 void FilterSelectArea::refresh (CreateStrategyData& data)
 {
@@ -31,7 +32,7 @@ int FilterSelectArea::layoutForWidth (int width)
 FilterSelectView::FilterSelectView (CreateStrategyData& strategy) : data (strategy)
 {
     builder::setLabel (title, L"已选条件", juce::Colours::white, 24.0f, juce::Font::bold);
-    builder::setPageScrollBar (viewport, 10);
+    setUpDarkScrollBar (viewport, 10);
     viewport.setViewedComponent (&area, false);
     emptyState.setText (L"无已选条件请从左侧筛选");
 

@@ -6,10 +6,11 @@
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
+#include "widgets/looks/Palette.h"
 
 namespace mine {
 
-inline const juce::Colour ground (0xff121417), text (0xfff0f0f0), caption (0xffabaeb0), faint (0xff777777), accent (0xff3b7eee);
+inline const juce::Colour ground (0xff121417), text (0xfff0f0f0), caption (0xffabaeb0), faint (0xff777777), accent (palette::blue);
 
 inline void setUpTitle (juce::Label& label, const juce::String& title)
 {

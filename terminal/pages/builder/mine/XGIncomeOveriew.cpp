@@ -4,6 +4,7 @@
 #include "frame/CurveSeries.h"
 #include "pages/builder/mine/CardFigures.h"
 #include "pages/builder/mine/CardStyle.h"
+#include "widgets/looks/Palette.h"
 
 using Profit = XGStrategyDetailData::ProfitSummary;
 static constexpr mine::CardFigure<Profit> figures[] {
@@ -17,7 +18,7 @@ static constexpr mine::CardFigure<Profit> figures[] {
     { L"索提诺比率", &Profit::sortinoRatio, mine::ratio },
     { L"卡玛比率", &Profit::kamaRatio, mine::ratio } };
 
-static const juce::Colour benchmarkColour (0xff3b7eee);
+static const juce::Colour benchmarkColour (palette::blue);
 
 XGIncomeOveriew::XGIncomeOveriew (XGStrategyDetailData& d)
     : BaseComponent ({}, {}), data (d),

@@ -8,9 +8,10 @@
 #include "data/strategy/XgStrategyRecord.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "widgets/dates/Dates.h"
+#include "widgets/looks/Palette.h"
 
 static constexpr int tabWidth = 110;
-static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, gainColour = 0xfff04848, lossColour = 0xff3b7eee;
+static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, gainColour = 0xfff04848, lossColour = palette::blue;
 
 enum Tab { positions, history, trades };
 struct TabKind { const wchar_t* text; int tableType, sortField; const char* firstDay; const char* lastDay; };

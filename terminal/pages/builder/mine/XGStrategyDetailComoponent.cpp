@@ -2,6 +2,7 @@
 
 #include "data/strategy/BacktestSettings.h"
 #include "data/strategy/StrategyListMgr.h"
+#include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "pages/builder/mine/StrategyDeletion.h"
@@ -60,7 +61,7 @@ void XGStrategyDetailComoponent::handleMessage (const juce::Message& message)
 {
     BaseComponent::handleMessage (message);
     juce::var command;
-    if (getMessageData (command) && int (command["FunctionNo"]) == 200)
+    if (getMessageData (command) && int (command["FunctionNo"]) == commands::stockChosen)
         showStrategy (command["Code"].toString());
 }
 

@@ -8,6 +8,7 @@
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/curve/KeptPicture.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/looks/Palette.h"
 
 CK_MainBlock::CK_MainBlock()
 {
@@ -524,7 +525,7 @@ void CK_MainBlock::ViewContext::paint (juce::Graphics& g)
     for (const double level : levels)
     {
         const float y = block.candles.getScale().yOf (level);
-        g.setColour (juce::Colour (level == levels.front() ? 0xff3b7eee : 0xffffb43d));
+        g.setColour (juce::Colour (level == levels.front() ? palette::blue : 0xffffb43d));
         if (y > ChartScale::noPlace)
             drawDashes (g, int (y), getWidth(), 5, 5);
     }
