@@ -311,6 +311,10 @@ TEST_F (Dialogs, LongMessagesLeaveTheButtonsAlone)
     next ([&] (auto& dialog) { height = dialog.getHeight(); test::keepPicture (test::picture (dialog), "long-message"); findButton (dialog, L"确 定")->triggerClick(); });
     showMessageComponentDialog (L"提示", {}, text + text, CMessageComponent::noIcon, CBaseMessageComponent::okOnly, juce::DocumentWindow::closeButton);
     EXPECT_GT (height, 220) << "the dialog has grown with its text";
+
+    next ([&] (auto& dialog) { height = dialog.getHeight(); test::keepPicture (test::picture (dialog), "long-notice"); findButton (dialog, L"确 定")->triggerClick(); });
+    showMessageBox (L"提示", text + text, CQNMessageBox::ok, 400);
+    EXPECT_GT (height, 190 + 40) << "so has the short one";
 }
 
 TEST_F (Dialogs, LongMessagesBreakOnce)

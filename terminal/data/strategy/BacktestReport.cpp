@@ -1,7 +1,6 @@
 #include "data/strategy/BacktestReport.h"
 
 #include <cmath>
-#include <limits>
 
 #include "data/quotes/Numbers.h"
 
@@ -72,10 +71,7 @@ template <size_t count>
 void addFigures (const juce::var& analysis, const Figure (&figures)[count], std::vector<ReportCell>& to)
 {
     for (const auto& [key, form] : figures)
-        if (const auto& value = analysis[key]; value.isVoid())
-            to.push_back (textCell ({}));
-        else
-            to.push_back (formatValue (value, form & Figure::bySign, form & Figure::percent, form & Figure::count ? 0 : 2, form & Figure::money));
+        to.push_back (formatValue (figureOf (analysis[key]), form & Figure::bySign, form & Figure::percent, form & Figure::count ? 0 : 2, form & Figure::money));
 }
 
 // As many digits as it has, six at most, but never "1e+06".
@@ -84,11 +80,6 @@ juce::String shortNumber (double value)
     if (const auto size = std::abs (value); size >= 1e6 || (size > 0 && size < 1e-4))
         return formatDecimals (value, 0);
     return juce::String::formatted ("%g", value);
-}
-
-double numberOf (const juce::var& value)
-{
-    return value.isVoid() ? std::numeric_limits<double>::quiet_NaN() : double (value);
 }
 
 }
@@ -113,8 +104,8 @@ BacktestReport::BacktestReport (const std::string& text)
     const auto document = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
     const auto& analysis = document["analysis"];
     isReadable = isReport (document);
-    totalRevenue = numberOf (analysis["totalRevenue"]);
-    annualizedReturn = numberOf (analysis["annualizedReturn"]);
+    totalRevenue = figureOf (analysis["totalRevenue"]);
+    annualizedReturn = figureOf (analysis["annualizedReturn"]);
 
     if (analysis.isObject())
     {
@@ -131,6 +122,6 @@ BacktestReport::BacktestReport (const std::string& text)
 
     if (const auto* yields = document["yieldVos"].getArray())
         for (const auto& entry : *yields)
-            if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day != 0 && ! entry["yield"].isVoid())
-                curve.emplace_back (day, double (entry["yield"]));
+            if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day != 0 && hasFigure (figureOf (entry["yield"])))
+                curve.emplace_back (day, figureOf (entry["yield"]));
 }

@@ -102,12 +102,14 @@ void CTradeStrategyDetailData::requestEarnings()
                                                  curveRequests.next ([this] (const std::string& answer) { handleEarnings (answer); }));
 }
 
-CTradeStrategyDetailData::Figure CTradeStrategyDetailData::formatMetric (const juce::var& number, bool bySign, bool percent, int decimals, bool grouped)
+CTradeStrategyDetailData::Figure CTradeStrategyDetailData::formatMetric (const juce::var& field, bool bySign, bool percent, int decimals, bool grouped)
 {
-    if (number.isVoid() || number.isUndefined() || ! hasFigure (number))
+    const auto value = figureOf (field);
+
+    if (! hasFigure (value))
         return { "--", plainFigure };
 
-    const double value = number, shown = percent ? value * 100 : value;
+    const auto shown = percent ? value * 100 : value;
     auto text = needsScientific (shown, decimals) ? formatScientific (shown, decimals) + (percent ? "%" : "")
                                                   : formatStrategyValue (shown, percent, grouped, decimals);
     return { text, bySign ? riseFallColour (value) : plainFigure };
@@ -137,14 +139,14 @@ void CTradeStrategyDetailData::handleTradeData (const std::string& text)
     const auto startDate = data["startDate"].toString();
     figures.emplace_back (startDate.isNotEmpty() ? startDate : juce::String ("--"), plainFigure);
 
-    const auto today = data["todayReturnRate"].toString();
+    const auto today = figureText (data["todayReturnRate"]);
     tradeGaiKuang summary;
     summary.strategyTotalReturnRate = figures[0].first;
     summary.benchmarkReturnRate = figures[4].first;
     summary.todayReturnRate = today.isEmpty() ? today : juce::String (today.getDoubleValue() * 100);
-    summary.floatProfit = data["floatProfit"].toString();
+    summary.floatProfit = figureText (data["floatProfit"]);
     summary.maxDrawdown = figures[5].first;
-    summary.positionValue = data["positionValue"].toString();
+    summary.positionValue = figureText (data["positionValue"]);
     summary.winRate = figures[10].first;
     summary.sharpeRatio = figures[15].first;
 
@@ -173,12 +175,12 @@ void CTradeStrategyDetailData::handleEarnings (const std::string& text)
         for (auto& point : *points)
         {
             const auto time = midnightOfDay (point["date"].toString().toStdString());
-            const auto own = point["profitRate"], index = point["hs300ProfitRate"];
+            const auto own = figureOf (point["profitRate"]), index = figureOf (point["hs300ProfitRate"]);
+            const double values[] { own, index, own - index };
 
-            if (time <= 0 || own.isVoid() || index.isVoid() || ! hasFigure (own) || ! hasFigure (index))
+            if (time <= 0 || ! hasFigure (values[2]))           // one that is missing, too
                 continue;
 
-            const double values[] { own, index, double (own) - double (index) };
             highest = std::max ({ highest, values[0], values[1], values[2] });
             lowest = std::min ({ lowest, values[0], values[1], values[2] });
             strategy.emplace_back (time, values[0]);

@@ -387,10 +387,9 @@ void CreateStrategyData::runBackTest (const String& benchmark, juce::int64 start
     const auto user = strategyUser();
     if (! user)
         return;
-    // Several may be on their way: each answer counts.
     strategy_mgr::doBackTest (user->id, user->name, user->token, buildConditionDocument (true).toStdString(),
                               buildRulesJson (buyRules, sellRules, backtest, false).toStdString(), CUserMgr::getInstance()->getMacAddress(),
-                              bindReplyToMessageThread (weak_from_this(), [this, benchmark] (const std::string& text, auto&&...)
+                              answerTo (backTestRequest, [this, benchmark] (const std::string& text)
     {
         const StrategyAnswer answer (text);
         const auto reportId = answer.data["backtesDocID"].toString();

@@ -125,7 +125,7 @@ private:
 
     int waiting = 0, restored = 0;                                      // Parts of the edited strategy
     int listListener = -1;                                              // at the list of saved strategies, until it is there
-    int factorRequest = 0, priorityRequest = 0, sellRequest = 0, resultRequest = 0;     // only the latest one's answer counts
+    int factorRequest = 0, priorityRequest = 0, sellRequest = 0, resultRequest = 0, backTestRequest = 0;     // only the latest one's answer counts
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CreateStrategyData)
 };

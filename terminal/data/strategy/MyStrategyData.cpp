@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/Answer.h"
+#include "data/strategy/StrategyFigures.h"
 #include "data/strategy/StrategyListMgr.h"
 #include "mdlink/strategy.h"
 
@@ -65,7 +66,7 @@ void MyStrategyData::takeRevenue (const std::string& answer)
     for (auto& row : rows)
     {
         const auto found = std::find_if (figures->begin(), figures->end(), [&] (auto& entry) { return entry["id"].toString() == row.id; });
-        const auto figure = [&] (const char* key) { return found == figures->end() || (*found)[key].isVoid() ? MyStrategyItem::unknown : double ((*found)[key]); };
+        const auto figure = [&] (const char* key) { return found == figures->end() ? MyStrategyItem::unknown : figureOf ((*found)[key]); };
         row.todayYield = figure ("todayYield");
         row.yield = figure ("yield");
         row.maxRetreat = figure ("maxRetreat");

@@ -12,6 +12,8 @@ std::optional<StrategyUser> strategyUser()
     return StrategyUser { users->getUserId(), users->getUserName().toStdString(), users->getToken() };
 }
 
+static constexpr int longestMessage = 100;                      // more fits no tip
+
 StrategyAnswer::StrategyAnswer (const std::string& text)
 {
     juce::var answer;
@@ -21,6 +23,6 @@ StrategyAnswer::StrategyAnswer (const std::string& text)
 
     isReadable = true;
     code = answer["code"];
-    message = answer["msg"].toString();
+    message = answer["msg"].toString().replaceCharacters ("\r\n\t", "   ").trim().substring (0, longestMessage);
     data = answer["data"];
 }

@@ -13,5 +13,9 @@ std::uint32_t riseFallColour (double value);                    // plain for not
 // False for what the services send when they know nothing: infinite, not a number, or one of their marks.
 bool hasFigure (double value);
 
+// Of an answer's field: not a number for one that is missing or holds anything else.
+double figureOf (const juce::var&);
+juce::String figureText (const juce::var&);                     // as it stands there; empty for no number
+
 // "12.34%", "1,234,567.89", "12.34"; "--" for a missing figure. A share of 0.1234 is made a percentage by the caller.
 juce::String formatStrategyValue (double value, bool percent, bool grouped, int decimals = 2);

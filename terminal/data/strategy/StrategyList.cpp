@@ -156,14 +156,10 @@ void StrategyList::settleChange (Sent& sent, const std::string& text)
 
     if (answer.isAccepted())
     {
-        const auto accepted = sent.accept (answer.data);
-
-        if (accepted != Accepted::known)
+        if (sent.accept (answer.data) == Accepted::listNeeded)
             requestStrategyList();
 
-        if (accepted != Accepted::unclear)
-            onChanged.call (sent.operation, done, {});
-        return;
+        return onChanged.call (sent.operation, done, {});
     }
 
     sent.undo();

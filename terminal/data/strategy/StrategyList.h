@@ -43,7 +43,7 @@ protected:
     virtual juce::String failureText (eType_Operator) const = 0;        // when the service refuses without one
 
     // What an accepted change leaves open: the list may have become another one meanwhile.
-    enum class Accepted { known, listNeeded, unclear };
+    enum class Accepted { known, listNeeded };
 
     struct Change
     {

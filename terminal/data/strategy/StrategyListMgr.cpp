@@ -114,7 +114,7 @@ StrategyList::Accepted StrategyListMgr::takeSaved (const juce::var& data)
     const auto id = data["id"].toString(), name = data["name"].toString();
 
     if (id.isEmpty() || name.isEmpty())
-        return Accepted::unclear;
+        return Accepted::listNeeded;
 
     const auto unsaved = std::find_if (strategies.begin(), strategies.end(), [&] (auto& s) { return s.name == name && s.id.isEmpty(); });
 

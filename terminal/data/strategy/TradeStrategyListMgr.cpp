@@ -108,7 +108,7 @@ StrategyList::Accepted TradeStrategyListMgr::takeAdded (const juce::var& data)
     const auto id = data["id"].toString(), name = data["jymc"].toString();
 
     if (id.isEmpty() || name.isEmpty())
-        return Accepted::unclear;
+        return Accepted::listNeeded;
 
     const auto unsaved = std::find_if (trades.begin(), trades.end(), [&] (auto& t) { return t.jymc == name && t.id.isEmpty(); });
 
@@ -219,6 +219,7 @@ void TradeStrategyListMgr::removeStrategies (const std::vector<juce::String>& id
             if (find (trade.id) == trades.end())
                 trades.push_back (trade);
 
+        sortStrategies();
         StrategyListMgr::getInstance()->followTrades();
     }, {} });
 }

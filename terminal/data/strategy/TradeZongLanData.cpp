@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/strategy/StrategyAnswer.h"
+#include "data/strategy/StrategyFigures.h"
 #include "mdlink/strategy.h"
 
 static constexpr int refreshPeriod = 3000;
@@ -68,18 +69,18 @@ void TradeZongLanData::parseOverview (const std::string& text)
         return;
 
     const auto top = answer.data["topData"], list = answer.data["listData"];
-    topData = { top["todayReturnRate"].toString(), top["strategyReturnRate"].toString(), top["positionValue"].toString(),
-                top["floatProfit"].toString() };
+    topData = { figureText (top["todayReturnRate"]), figureText (top["strategyReturnRate"]), figureText (top["positionValue"]),
+                figureText (top["floatProfit"]) };
     items.clear();
 
     if (auto* members = list.getDynamicObject())
         for (auto& member : members->getProperties())
         {
             const auto& item = member.value;
-            items.push_back ({ item["strategyId"].toString(), item["strategyTotalReturnRate"].toString(), item["benchmarkReturnRate"].toString(),
-                               item["todayReturnRate"].toString(), item["floatProfit"].toString(), item["maxDrawdown"].toString(),
-                               item["positionValue"].toString(), item["winRate"].toString(), item["sharpeRatio"].toString(),
-                               item["positionValue"].toString() });
+            items.push_back ({ item["strategyId"].toString(), figureText (item["strategyTotalReturnRate"]), figureText (item["benchmarkReturnRate"]),
+                               figureText (item["todayReturnRate"]), figureText (item["floatProfit"]), figureText (item["maxDrawdown"]),
+                               figureText (item["positionValue"]), figureText (item["winRate"]), figureText (item["sharpeRatio"]),
+                               figureText (item["positionValue"]) });
         }
 }
 

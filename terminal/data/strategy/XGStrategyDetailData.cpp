@@ -6,6 +6,7 @@
 #include "data/formula/BarTimes.h"
 #include "data/quotes/ServiceResults.h"
 #include "data/strategy/StrategyAnswer.h"
+#include "data/strategy/StrategyFigures.h"
 #include "mdlink/kline.h"
 #include "mdlink/strategy.h"
 
@@ -24,8 +25,7 @@ template <class Record, size_t count>
 static void readFigures (const juce::var& data, const Figure<Record> (&figures)[count], Record& into)
 {
     for (const auto& [key, member] : figures)
-        if (const auto& value = data[key]; ! value.isVoid())
-            into.*member = double (value);
+        into.*member = figureOf (data[key]);
 }
 
 //==============================================================================
@@ -65,8 +65,8 @@ void XGStrategyDetailData::takeProfitReport (const std::string& answer)
     std::map<std::int64_t, double> days;                        // the last of two entries for one day holds
     if (const auto* yields = data["yields"].getArray())
         for (const auto& entry : *yields)
-            if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day > 0 && ! entry["yield"].isVoid())
-                days[day] = double (entry["yield"]);
+            if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day > 0 && hasFigure (figureOf (entry["yield"])))
+                days[day] = figureOf (entry["yield"]);
     curves = { ReturnCurve (days.begin(), days.end()), {} };
     tell (onProfitChanged);
     requestBenchmark();

@@ -58,7 +58,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
         backtest->onSave = [this] (auto& strategyName) { save (strategyName); };
     }
     listListener = StrategyListMgr::getInstance()->onChanged.add (
-        [this] (eType_Operator operation, unsigned status, auto& message) { strategiesChanged (operation, status, message); });
+        [this] (eType_Operator operation, unsigned status, auto&) { strategiesChanged (operation, status); });
 }
 
 CreateStrategyHome::~CreateStrategyHome()
@@ -146,7 +146,7 @@ void CreateStrategyHome::save (const juce::String& name)
 }
 
 // The page closes after its own save only; changes that come from elsewhere leave the work alone.
-void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned status, const juce::String& message)
+void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned status)
 {
     if (! saving || (operation != strategyAdded && operation != strategyChanged))
         return;
@@ -154,8 +154,6 @@ void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned s
     saved = status == StrategyList::done;
     if (saved)
         openMyStrategyPage ({});
-    else
-        QNBubble::showTipOver (this, message, QNBubble::bad);
 }
 
 void CreateStrategyHome::resized()

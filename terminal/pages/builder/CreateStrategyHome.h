@@ -27,7 +27,7 @@ private:
     void switchSection (const juce::String& tab);
     void requestMissingCatalogues (const juce::String& tab);
     void save (const juce::String& name);
-    void strategiesChanged (eType_Operator, unsigned status, const juce::String& message);
+    void strategiesChanged (eType_Operator, unsigned status);
 
     const std::shared_ptr<CreateStrategyData> data;             // before the panels that work on it
     FilterConComponent filter;

@@ -4,6 +4,9 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
+static juce::Font textFont()  { return makeYaHeiFont (19.0f); }
+static constexpr int sideMargin = 20, buttonRow = 40;
+
 CQNMessageBox::CQNMessageBox (const juce::String& message, int shown) : text (message), flags (shown)
 {
     for (auto* button : { &okButton, &cancelButton })
@@ -35,8 +38,8 @@ void CQNMessageBox::resized()
 void CQNMessageBox::paint (juce::Graphics& g)
 {
     g.fillAll (juce::Colours::white);
-    drawWrappedText (g, text, makeYaHeiFont (19.0f), juce::Colour (0xff333333),
-                     getLocalBounds().withTrimmedBottom (40).reduced (20, 0), juce::Justification::centredLeft);
+    drawWrappedText (g, text, textFont(), juce::Colour (0xff333333),
+                     getLocalBounds().withTrimmedBottom (buttonRow).reduced (sideMargin, 0), juce::Justification::centredLeft);
 }
 
 void CQNMessageBox::buttonClicked (juce::Button* button)
@@ -46,9 +49,11 @@ void CQNMessageBox::buttonClicked (juce::Button* button)
 
 int showMessageBox (const juce::String& title, const juce::String& text, int flags, int width)
 {
+    static constexpr int frame = 1, titleAndGaps = 50, usualHeight = 190, mostHeight = 600;
+    const int needed = titleAndGaps + wrappedTextHeight (text, textFont(), width - 2 * (sideMargin + frame)) + buttonRow;
     CQNMessageBox box (text, flags);
     CQNCommonDialog dialog (title, &box);
     dialog.setWantsKeyboardFocus (false);
-    dialog.centreAroundComponent (juce::TopLevelWindow::getActiveTopLevelWindow(), width, 190);
+    dialog.centreAroundComponent (juce::TopLevelWindow::getActiveTopLevelWindow(), width, juce::jlimit (usualHeight, mostHeight, needed));
     return dialog.runModal();
 }

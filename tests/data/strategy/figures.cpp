@@ -17,7 +17,9 @@ TEST (StrategyFigures, AreShownAsTheyAreReadAndNeverAsNothing)
         { "123456789012.34", true, false, 2, true, "123,456,789,012.34", risingFigure },
         { "-123456789012.34", true, false, 2, true, "-1.23E+11", fallingFigure },
         { "1.5e12", false, false, 2, false, "1.5E+12", plainFigure },         { "1e-9", false, true, 2, false, "1E-7%", plainFigure },
-        { "2147483647", true, false, 2, false, "--", plainFigure },           { "3", true, false, 0, false, "3", risingFigure } };
+        { "2147483647", true, false, 2, false, "--", plainFigure },           { "3", true, false, 0, false, "3", risingFigure },
+        { "\"0.05\"", true, true, 2, false, "5.00%", risingFigure },          { "\"--\"", true, true, 2, false, "--", plainFigure },
+        { "{}", false, false, 2, false, "--", plainFigure },                  { "true", false, false, 2, false, "--", plainFigure } };
 
     for (auto& c : cases)
     {

@@ -140,6 +140,41 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有符合条件的交易")); }, 30000));
 }
 
+// The user runs one, changes his mind and runs another: what the service says of the first is about other conditions.
+TEST_F (Backtests, OnlyTheLatestRunIsShown)
+{
+    const auto accepted = [] (const char* id) { return std::string (R"({"code":0,"data":{"backtesDocID":")") + id + R"("}})"; };
+    const struct { const char* what; bool givenUp; std::string first; } cases[] {
+        { "accepted after the second", false, accepted ("b901") }, { "refused after the second", false, R"({"code":3,"msg":"first"})" },
+        { "given up, then accepted", true, accepted ("b901") } };
+    for (const auto& c : cases)
+    {
+        mdlink::market::hold (true);
+        services::answerNext ("strategy_mgr::doBackTest", c.first);
+        test::click (*run, { 20, 16 });
+        if (c.givenUp)
+            test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
+        services::answerNext ("strategy_mgr::doBackTest", accepted ("b902"));
+        test::click (*run, { 20, 16 });
+        const auto held = mdlink::market::held();
+        ASSERT_EQ (held.size(), 2u) << c.what;
+        mdlink::market::release (held[1].id);
+        mdlink::market::settle();
+        test::runLoop (20);
+        mdlink::market::hold (false);
+        mdlink::market::settle();
+        test::runLoop (20);
+        EXPECT_FALSE (shows ("first")) << c.what;
+
+        for (const char* id : { "b901", "b902" })
+        {
+            StrategySseMgr::getInstance()->notifyListeners ("{\"type\":\"huice\",\"dk\":\"" + CUserMgr::getInstance()->getMacAddress()
+                                                            + "\",\"content\":\"{\\\"reportId\\\":\\\"" + id + "\\\",\\\"status\\\":1}\"}");
+            EXPECT_EQ (report() != nullptr, id == std::string ("b902")) << c.what << ' ' << id;
+        }
+    }
+}
+
 TEST_F (Backtests, CapitalIsCorrectedWhileItIsTyped)
 {
     auto& editor = *test::find<juce::TextEditor> (*view);

@@ -11,6 +11,7 @@
 #include "harness/ListPage.h"
 #include "mdlink/services.h"
 #include "pages/builder/mine/MyStrategyComponent.h"
+#include "pages/builder/mine/StrategyDeletion.h"
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -115,4 +116,21 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
     test::findButton (page, utf8 ("删除策略"))->onClick();
     EXPECT_TRUE (test::waitFor ([&] { return strategies() == 2 && data->findByCode ("s3").isEmpty(); }));
     EXPECT_FALSE (data->findByCode ("s1").isEmpty());
+}
+
+// The user saves and goes to another page: his strategy stands in the list by then, and is taken out of it again.
+TEST_F (Mine, RefusalsAreToldOnEveryPage)
+{
+    tellStrategyFailures();
+    const struct { const char* answer; const char* told; } cases[] {
+        { R"({"code":3,"msg":"数量\n已达上限"})", "数量 已达上限" }, { R"({"code":3})", "策略保存失败，请稍后重试！" }, { R"({"code":0,"da)", "服务器没有确认该操作，请以列表显示的状态为准！" } };
+    for (const auto& c : cases)
+    {
+        services::answerNext ("strategy_mgr::saveStrategy", c.answer);
+        XgStrategyRecord strategy;
+        strategy.name = "refused";
+        EXPECT_EQ (StrategyListMgr::getInstance()->addStrategy (strategy, true), StrategyList::done);
+        EXPECT_TRUE (test::waitFor ([&] { return QNBubble::getInstance()->getText() == utf8 (c.told); })) << c.told;
+        EXPECT_FALSE (StrategyListMgr::getInstance()->nameExists ("refused"));
+    }
 }

@@ -42,7 +42,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
 
     rowsListener = data->onRowsChanged.add ([this] { showRows(); });
     rowListener = data->onRowChanged.add ([this] (int row) { list.getListView()->updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString()); });
-    listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto& text) { listChanged (operation, status, text); });
+    listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
 }
 
@@ -123,11 +123,9 @@ void MyStrategyComponent::showRows()
     resized();
 }
 
-void MyStrategyComponent::listChanged (int operation, unsigned status, const juce::String& text)
+void MyStrategyComponent::listChanged (int operation, unsigned status)
 {
-    if (status != StrategyList::done)
-        QNBubble::showTipOver (this, text.isNotEmpty() ? text : juce::String (L"操作失败，请稍后重试"));
-    else if (operation == strategyDeleted)
+    if (operation == strategyDeleted && status == StrategyList::done)
         QNBubble::showTip (L"策略删除成功！");
 }
 

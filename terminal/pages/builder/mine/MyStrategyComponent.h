@@ -20,7 +20,7 @@ private:
     void setUpList();
     void fillCell (int row, const juce::String& key, quote_data::stUserDefineItem&) const;
     void showRows();
-    void listChanged (int operation, unsigned status, const juce::String& text);
+    void listChanged (int operation, unsigned status);
     void createStrategy();
 
     juce::Label titleLabel;

@@ -2,8 +2,19 @@
 
 #include "data/strategy/StrategyListMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/PageServices.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
+
+// He may have left the page by then on which he saved or deleted it.
+void tellStrategyFailures()
+{
+    StrategyListMgr::getInstance()->onChanged.add ([] (eType_Operator, unsigned result, const juce::String& message)
+    {
+        if (result != StrategyList::done)
+            QNBubble::showTipOver (pageServices().mainContent, message, QNBubble::bad);
+    });
+}
 
 bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const juce::String& question)
 {

@@ -3,6 +3,7 @@
 #include "frame/PageServices.h"
 #include "frame/page/BaseScrollPage.h"
 #include "pages/builder/mine/MyStrategyComponent.h"
+#include "pages/builder/mine/StrategyDeletion.h"
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
 
 void installMyStrategies()
@@ -17,5 +18,6 @@ void installMyStrategies()
         MyStrategyData::getInstance();
         callService ("strategies", request);
     };
+    tellStrategyFailures();
     services.releases["MyStrategyList"] = &MyStrategyData::releaseInstance;
 }
