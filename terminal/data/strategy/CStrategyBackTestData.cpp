@@ -96,13 +96,9 @@ void CStrategyBackTestData::requestHistoryPage (int page, const juce::String& so
     if (reportId.isEmpty() || ! user)
         return;
 
-    const auto request = ++historyRequest;
     xgcl::getTradeDetailHis (user->name, user->token, reportId.toStdString(), sortKey.toStdString(), ascending, from.toStdString(),
-                             to.toStdString(), bindReplyToMessageThread (alive, [this, page, request] (auto answer, auto, auto)
-    {
-        if (request == historyRequest)
-            parseHistoryPage (answer, page);
-    }), std::uint32_t (page), std::uint32_t (pageSize));
+                             to.toStdString(), historyRequests.latest ([this, page] (const std::string& answer) { parseHistoryPage (answer, page); }),
+                             std::uint32_t (page), std::uint32_t (pageSize));
 }
 
 static juce::String dayText (const juce::var& time)

@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "data/strategy/BacktestReport.h"
+#include "data/strategy/StrategyRequests.h"
 
 class CStrategyBackTestData final
 {
@@ -42,7 +43,7 @@ private:
     const juce::String reportId, benchmarkCode;
     ReturnCurve strategyCurve;
     double totalRevenue, annualizedReturn;
-    int historyRequest = 0;
+    StrategyRequests historyRequests;
 
     std::shared_ptr<void> alive = std::make_shared<int>();          // for answers on their way
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/Answer.h"
 #include "data/strategy/StrategyFigures.h"
 #include "data/strategy/StrategyListMgr.h"
 #include "mdlink/strategy.h"
@@ -45,15 +44,11 @@ void MyStrategyData::reload()
 void MyStrategyData::requestRevenue()
 {
     const auto user = strategyUser();
-    ++request;
+    revenueRequests.forget();
     if (rows.empty() || ! user)
         return;
 
-    xgcl::getRevenue (user->name, user->token, getCodes(), bindReplyToMessageThread (alive, [this, number = request] (auto answer, auto, auto)
-    {
-        if (number == request)
-            takeRevenue (answer);
-    }));
+    xgcl::getRevenue (user->name, user->token, getCodes(), revenueRequests.next ([this] (const std::string& answer) { takeRevenue (answer); }));
 }
 
 void MyStrategyData::takeRevenue (const std::string& answer)

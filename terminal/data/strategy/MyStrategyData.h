@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "data/CallbackList.h"
+#include "data/strategy/StrategyRequests.h"
 #include "data/strategy/XgStrategyRecord.h"
 #include "settings/SingleInstance.h"
 
@@ -52,7 +53,7 @@ private:
 
     std::vector<MyStrategyItem> rows;
     bool allTicked = false;
-    int request = 0;
+    StrategyRequests revenueRequests;
 
-    std::shared_ptr<void> alive = std::make_shared<int>();      // for answers on their way
+    std::shared_ptr<void> alive = std::make_shared<int>();      // for the list of strategies
 };

@@ -14,6 +14,7 @@ class StrategyRequests
 public:
     // For one request. A failed one gives an empty text.
     mdlink::ServiceCallback next (std::function<void (const std::string& answer)>);
+    mdlink::ServiceCallback latest (std::function<void (const std::string& answer)>);  // the answers to those before are dropped
 
     void forget()                       { taken = asked; }      // what was asked so far is about something else
 

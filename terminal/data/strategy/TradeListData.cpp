@@ -13,6 +13,9 @@ TradeListData::TradeListData()
     {
         fillPositions();
 
+        if (onTotalsChanged)
+            onTotalsChanged();
+
         if (onPositionsChanged)
             onPositionsChanged();
     };

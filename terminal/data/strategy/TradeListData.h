@@ -25,10 +25,12 @@ public:
     std::function<void()> onListChanged;                        // other rows
     std::function<void()> onPositionsChanged;                   // the same rows show something else
     std::function<void()> onSorted;
+    std::function<void()> onTotalsChanged;                      // of all trades together
 
     void reload();
     const std::deque<TradeListRow>& getRows() const             { return rows; }
     const TradeListRow& rowAt (int index) const;                // an empty one outside
+    const TradeZongLanData::TopData& getTotals() const          { return overview.getTopData(); }
     std::vector<std::string> rowIds() const;
 
     std::vector<TradeListRow> selectedRows() const;

@@ -43,9 +43,8 @@ void TradeZongLanData::requestLogs (const juce::String& planId, const juce::Stri
     if (! user)
         return;
 
-    logRequests.forget();
     strategyTrade_data::getTradeLogsWithStrategy (user->name, user->token, planId.toStdString(), date.toStdString(), startDate.toStdString(),
-                                                  unsigned (levels), logRequests.next ([this] (const std::string& answer)
+                                                  unsigned (levels), logRequests.latest ([this] (const std::string& answer)
     {
         parseLogs (answer);
 

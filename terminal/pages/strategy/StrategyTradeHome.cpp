@@ -99,7 +99,7 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
     buildButtons();
     sendLookAndFeelChange();
 
-    overview.onOverviewChanged = [this] { refreshSummary(); };
+    rows.onTotalsChanged = [this] { refreshSummary(); };
     bindList();
     Global_QuoteDataMgr::getInstance()->addListener (this);
     changeListener = TradeStrategyListMgr::getInstance()->onChanged.add ([this] (eType_Operator operation, unsigned result, auto&)
@@ -111,7 +111,6 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
 
     updateMarketState();
     refreshSummary();
-    overview.requestOverview();
     rows.reload();
 }
 
@@ -250,14 +249,11 @@ void StrategyTradeHome::runRowAction (const juce::String& id, int action)
 
 void StrategyTradeHome::tradesChanged (eType_Operator operation, unsigned result)
 {
-    if (result == StrategyList::done)
-    {
-        if (const auto* text = operation == strategyDeleted ? L"交易删除成功！" : operation == strategyStarted ? L" 交易运行成功！"
-                             : operation == strategyStopped ? L"交易停止成功！" : nullptr)
-            QNBubble::showTipOver (this, text);
+    const auto* text = operation == strategyDeleted ? L"交易删除成功！" : operation == strategyStarted ? L" 交易运行成功！"
+                     : operation == strategyStopped ? L"交易停止成功！" : nullptr;
 
-        overview.requestOverview();
-    }
+    if (result == StrategyList::done && text != nullptr)
+        QNBubble::showTipOver (this, text);
 
     rows.reload();                                              // after a failure too: what was refused has been undone
 }
@@ -319,7 +315,7 @@ void StrategyTradeHome::showCreateMenu()
 
 void StrategyTradeHome::refreshSummary()
 {
-    const auto& top = overview.getTopData();
+    const auto& top = rows.getTotals();
     const auto* session = CTradeData::getInstance();
     const FundRecord none, &fund = session != nullptr ? session->getFundRecord() : none;
 

@@ -47,7 +47,6 @@ private:
     NameValueCardsH summary;
     StrategyRowsView list;
 
-    TradeZongLanData overview;
     TradeListData rows;
     int changeListener = -1, editListener = -1;
 };

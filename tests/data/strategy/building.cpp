@@ -8,6 +8,7 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 
 using juce::String;
@@ -23,11 +24,7 @@ struct Building : testing::Test
 
     Building()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
         TradeCalendar_Mgr::getInstance()->start (0);
         list.requestStrategyList();
         EXPECT_TRUE (test::waitFor ([&] { return list.isLoaded() && TradeCalendar_Mgr::getInstance()->getLatestTradeDay() != 0; }));
@@ -393,7 +390,7 @@ TEST_F (Building, OnlyTheLatestQueryHasStocks)
     data->queryStockResult (0);
     services::answerNext ("strategy_factor::getStockResult", R"({"code":0,"data":{"dataList":[{"id":"SH2"}]}})");
     data->queryStockResult (0);
-    ASSERT_TRUE (test::waitFor ([&] { return answers > before; }));
+    mdlink::market::settle();
     test::runLoop (50);
     EXPECT_EQ (answers, before + 1);
     EXPECT_EQ (data->getResultRow (0).code, "SH2");

@@ -4,6 +4,7 @@
 #include "data/strategy/CTradeStrategyDetailData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 
 namespace services = mdlink::services;
@@ -34,11 +35,7 @@ TEST (StrategyFigures, AreShownAsTheyAreReadAndNeverAsNothing)
 TEST (TradeDetail, GoesWhileAnswersAreOnTheirWay)
 {
     const test::BuiltInMarket market;
-    UserInfo user;
-    user.name = "anna";
-    user.id = "10001";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("10001", "anna");
     int called = 0;
 
     for (int i = 0; i < 100; ++i)
@@ -63,11 +60,7 @@ TEST (TradeDetail, GoesWhileAnswersAreOnTheirWay)
 TEST (TradeDetail, ShowsTheChosenStrategyOnly)
 {
     const test::BuiltInMarket market;
-    UserInfo user;
-    user.name = "anna";
-    user.id = "10001";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("10001", "anna");
 
     {
         mdlink::market::hold (true);

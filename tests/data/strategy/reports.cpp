@@ -12,6 +12,7 @@
 #include "data/strategy/XGStrategyDetailData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 
 using juce::String;
@@ -25,11 +26,7 @@ struct Reports : testing::Test
 {
     Reports()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
         services::record (true);
     }
 
@@ -240,13 +237,14 @@ TEST_F (Reports, StrategyPageShowsNothingOfTheOneBefore)
     services::answerNext ("xgcl::getPosition", R"({"data":{"list":[{"secCode":"SH600000"}]}})");
     data->requestPositionHistory ({}, {});
     data->requestPosition();
-    ASSERT_TRUE (test::waitFor ([&] { return lists > 0; }));
+    mdlink::market::settle();
     test::runLoop (50);
     EXPECT_EQ (lists, 1);
     EXPECT_EQ (data->getCodes(), std::vector<std::string> { "SH600000" });
 
     services::answerNext ("xgcl::getProfitReport", "", mdlink::indicatorFailed);
     data->requestProfitReport ("s3", "SH000300");
+    mdlink::market::settle();
     test::runLoop (50);
     EXPECT_TRUE (std::isnan (data->getProfitSummary().totalAssets));
     EXPECT_TRUE (data->getCurves().strategy.empty());

@@ -8,6 +8,7 @@
 #include "frame/PageServices.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 #include "pages/backtest/CStrategyBacktest.h"
 #include "pages/backtest/CStrategyBacktestView.h"
@@ -23,11 +24,7 @@ struct Backtests : Page
 {
     Backtests()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
 
         int loaded = 0;
         holder->onFactorsLoaded = holder->onBuyPrioritiesLoaded = [&] { ++loaded; };
@@ -125,7 +122,8 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     test::click (*run, { 20, 16 });
     test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
     EXPECT_TRUE (shows (utf8 ("回测已停止")));
-    test::runLoop (1000);                                       // its report would be here by now
+    mdlink::market::settle();                                   // its report is there
+    test::runLoop (50);
     EXPECT_EQ (report(), nullptr);
     EXPECT_TRUE (shows (utf8 ("回测已停止")));
 

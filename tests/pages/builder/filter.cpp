@@ -6,6 +6,7 @@
 #include "data/strategy/CreateStrategyData.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 #include "pages/builder/choice/BlockDialog.h"
 #include "pages/builder/chosen/FilterConComponent.h"
@@ -17,11 +18,7 @@ struct Filter : Page
 {
     Filter()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
         TradeCalendar_Mgr::getInstance()->start (0);
         test::show (*page, 1280, 700);
         data->requestFactorCatalogue();

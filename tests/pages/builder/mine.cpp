@@ -9,6 +9,7 @@
 #include "frame/page/BaseScrollPage.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 #include "pages/builder/mine/MyStrategyComponent.h"
 #include "pages/builder/mine/StrategyDeletion.h"
@@ -25,11 +26,7 @@ struct Mine : Page
 {
     explicit Mine (int style = 0) : Page (style)
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
         TradeCalendar_Mgr::getInstance()->start (0);
         StrategyListMgr::getInstance()->requestStrategyList();
         TradeStrategyListMgr::getInstance()->requestStrategyList();

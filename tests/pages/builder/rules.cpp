@@ -5,6 +5,7 @@
 #include "data/account/CUserMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/builder/rules/BuyRuleComponent.h"
@@ -182,11 +183,7 @@ TEST_F (Rules, OfSellingAreCorrectedWhileTheyAreTyped)
 TEST_F (Rules, ShowWhatIsChosenOfTheCatalogues)
 {
     const test::BuiltInMarket market;
-    UserInfo user;
-    user.name = "80010001";
-    user.id = "10001";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn();
     BuyRuleComponent buying (*data);
     SellRuleComponent selling (*data);
     data->requestBuyPriorityCatalogue();

@@ -7,6 +7,7 @@
 #include "frame/PageServices.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/services.h"
@@ -38,11 +39,7 @@ struct TradePages : testing::Test
 
     static void signIn (const char* id)
     {
-        UserInfo user;
-        user.name = id;
-        user.id = id;
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn (id, id);
     }
 
     static void load (const char* list)

@@ -62,12 +62,12 @@ void MyStrategyComponent::setUpList()
     list.setup (tableType, createdField);
     view->setBehaviourFlags (CQuotationViewBase::menuOff);
     view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
-    view->onCellClick = [data] (int row, const juce::String& key, int, const juce::String&)
+    view->onCellClick = [data] (int row, const juce::String& key, int, const juce::String& id)
     {
         if (key == "CheckBoxComponent")
             data->toggleTicked (row);
-        if (key == "MyStrategyOperation" && ! data->getItem (row).isEmpty())
-            askToDeleteStrategies ({ data->getItem (row) }, L"确定删除该策略？");
+        if (key == "MyStrategyOperation" && ! data->findByCode (id).isEmpty())
+            askToDeleteStrategies ({ data->findByCode (id) }, L"确定删除该策略？");
         return true;
     };
     view->onTableEvent = [data] (const juce::String& type, bool state, const juce::String&)
@@ -75,9 +75,9 @@ void MyStrategyComponent::setUpList()
         if (type == "CheckBoxComponent")
             data->setAllTicked (state);
     };
-    view->onCellDoubleClick = [this, data] (int row, const juce::String&, const juce::String&)
+    view->onCellDoubleClick = [this] (int, const juce::String& id, const juce::String&)
     {
-        postOpenStockPage (getComponentName(), "my_strategy_detail.json", data->getItem (row).id, 0, {}, {}, {}, {});
+        postOpenStockPage (getComponentName(), "my_strategy_detail.json", id, 0, {}, {}, {}, {});
         return true;
     };
     view->ownerSortHandler = [data] (int fieldId, bool largestFirst, CQuotationViewBase::Codes& order)

@@ -28,12 +28,21 @@ XGBackTestComponent::XGBackTestComponent (XGStrategyDetailData& d, const juce::S
 
 void XGBackTestComponent::refresh()
 {
-    showFigures (XGStrategyDetailData::unknown);
-    report = std::make_unique<CStrategyBackTestData> (data.getBackTestAnalysis().reportId, data.getBenchmarkCode());
-    report->onExcessReturn = [this] (double value) { showFigures (value); };
+    const std::pair wanted { data.getBackTestAnalysis().reportId, data.getBenchmarkCode() };
+    if (std::exchange (shown, wanted) != wanted)                // else more of the same has come
+    {
+        excessReturn = XGStrategyDetailData::unknown;
+        report = std::make_unique<CStrategyBackTestData> (wanted.first, wanted.second);
+        report->onExcessReturn = [this] (double value)
+        {
+            excessReturn = value;
+            showFigures();
+        };
+    }
+    showFigures();
 }
 
-void XGBackTestComponent::showFigures (double excessReturn)
+void XGBackTestComponent::showFigures()
 {
     auto analysis = data.getBackTestAnalysis();
     analysis.excessRevenue = excessReturn;

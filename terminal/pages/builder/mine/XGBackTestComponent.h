@@ -17,8 +17,10 @@ public:
     void resized() override;
 
 private:
-    void showFigures (double excessReturn);
+    void showFigures();
 
+    std::pair<juce::String, juce::String> shown;                // report and index
     std::unique_ptr<CStrategyBackTestData> report;              // knows what the index did meanwhile
+    double excessReturn = XGStrategyDetailData::unknown;
     CHvButton link;
 };
