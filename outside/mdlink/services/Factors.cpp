@@ -77,7 +77,8 @@ struct Factor
     std::vector<std::vector<const char*>> levels;   // titles of the options; the last ones are the tests
     Value value;                                    // with no options: not 0 = holds
     const char* remarks = "";
-    int reach = 30, flow = 0;                       // days that the value looks back on; of these, with amount or money flow
+    int reach = 30, flow = 0;                       // days that the value looks back on; of these, with money flow
+    bool amount = false;                            // reads the amount
 
     bool isLasting () const  { return sectors != 0 || reach == 0; }            // the same on all days
 };
@@ -104,7 +105,7 @@ const std::vector<Factor>& factors ()
         { "价格走势", "2009", "股价", "guJia", 0, false, false, "元", 2, { { "小于10元", "10元至50元", "大于50元" } }, VALUE (s.close[at (i)]) },
         { "量能与资金", "3001", "换手率", "huanShou", 0, true, false, "%", 2, { { "小于1%", "1%至5%", "大于5%" } }, VALUE (100 * s.volume[at (i)] / s.floatShares) },
         { "量能与资金", "3002", "量比", "liangBi", 0, false, false, "", 2, { { "小于1", "1至2", "大于2" } }, VALUE (volumeRatio (s, i)) },
-        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amountOn (i)), "", 1, 1 },
+        { "量能与资金", "3003", "成交额", "chengJiaoE", 0, false, false, "亿", 2, { { "大于1亿", "大于10亿" } }, VALUE (s.amountOn (i)), "", 1, 0, true },
         { "量能与资金", "3004", "放量上涨", "fangLiang", 0, false, false, nullptr, 0, {}, VALUE (isRise (s, i) && volumeRatio (s, i) > 1.5) },
         { "量能与资金", "3005", "主力净额", "zhuLi", 0, true, true, "亿", 2,
           { { "今日", "3日", "5日", "10日" }, { "大于0" } }, mainMoney, "", 10, 10 },
@@ -429,7 +430,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
             lasts = lasts && factor->isLasting();
             conditions.reach = std::max (conditions.reach, factor->reach);
             conditions.flow = std::max (conditions.flow, factor->flow);
-            isCostly = isCostly || factor->flow > 0;
+            isCostly = isCostly || factor->flow > 0 || factor->amount;
             if (std::string (factor->abbr) == "ziXuan")
             {
                 std::set<std::string> codes;

@@ -31,7 +31,7 @@ public:
     bool holdOn (const Series&, int i) const;       // the rest, at the close of bar i
     bool hold (const Series& s, int i) const        { return mayHold (s) && holdOn (s, i); }
     int lookBack () const                           { return reach; }                      // days that the tests go back, by the calendar
-    int flowDays () const                           { return flow; }                       // of these, with amount or money flow; 0 = without
+    int flowDays () const                           { return flow; }                       // of these, with money flow; 0 = without
     std::int64_t day () const                       { return time; }                       // seconds; 0 = none named
 
     using Test = std::function<bool (const Series&, int i)>;

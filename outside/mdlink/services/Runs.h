@@ -22,7 +22,6 @@ std::optional<std::pair<Conditions, Rules>> read (const Plan&, std::string* why 
 std::shared_ptr<const Run> runOf (Service&, const Plan&);                  // null when a document cannot be read, or the service ends
 
 json reportOf (const Market&, const Run&);
-void prepareFigures (Service&, const std::string& userName, const std::vector<std::string>& strategies);
 
 // The last back-tests of each user, in memory.
 void keepReport (const std::string& user, const std::string& id, std::shared_ptr<const Run>);

@@ -60,7 +60,7 @@ public:
                 ranked = evenings->ranked (ranking.name, ranking.value);
             return ! ended;
         }
-        ranks.assign (codes.size() * dates.size(), std::nan (""));
+        ranks = std::make_unique_for_overwrite<double[]> (codes.size() * dates.size());
         const auto made = std::make_shared<std::vector<Past>> (codes.size());
         market::inParallel (int (codes.size()), 16, [&] (int n)
         {
@@ -130,6 +130,8 @@ private:
     // Who meets the conditions at the close before a day, and trades on it; on a day that is not over the quote tells.
     bool rank (int n, const Past& past, const Conditions& conditions)
     {
+        for (std::size_t d = 0; d < dates.size(); ++d)              // here, on all threads: so much fresh memory is slow
+            ranks[d * codes.size() + std::size_t (n)] = std::nan ("");
         bool any = false;
         std::size_t day = 0;
         for (std::size_t k = 0; k < past.stretches.size(); ++k)
@@ -162,7 +164,7 @@ private:
     std::vector<std::string> codes;
     std::vector<int> dates;
     std::shared_ptr<const std::vector<Past>> all;
-    std::vector<double> ranks;                      // by day, then by share; not a number = no candidate
+    std::unique_ptr<double[]> ranks;                // by day, then by share; not a number = no candidate
 
     Evenings* evenings = nullptr;                   // of the latest shares: instead of the ranks
     std::vector<std::shared_ptr<const Evenings::Bits>> fitting;

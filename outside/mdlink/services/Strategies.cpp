@@ -64,18 +64,11 @@ namespace strategy_mgr {
 
 void getStrategyList (In userId, In userName, In token, const Reply& reply)
 {
-    constexpr std::size_t many = 10;
-    std::vector<std::string> ids;
     Service::get().ask ("strategy_mgr::getStrategyList", { userId, userName, token }, reply, [&] (Service& s)
     {
         const auto user = s.user (userId);
-        if (user)
-            for (const auto& strategy : (*user.data)["strategies"])
-                ids.push_back (strategy["id"]);
         return json { { "code", 0 }, { "data", user ? (*user.data)["strategies"] : json::array() } };
     });
-    if (ids.size() >= many)
-        prepareFigures (Service::get(), userName, ids);
 }
 
 void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In tiaoJianTree, In huiCeTree,

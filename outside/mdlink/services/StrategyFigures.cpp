@@ -540,12 +540,6 @@ void unsubSE (In userId, In mac, const Event&)  { Service::get().unsubscribe ("x
 
 }
 
-// Whoever has many strategies looks at their figures next.
-void mdlink::services::prepareFigures (Service& service, const std::string& userName, const std::vector<std::string>& ids)
-{
-    service.later (Service::slow, [userName, ids] (Service& s) { xgcl::revenueOf (s, userName, ids); });
-}
-
 //==============================================================================
 namespace yxhd {
 
