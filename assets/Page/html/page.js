@@ -10,6 +10,20 @@ document.addEventListener ("click", event => {
         qnClient[link.dataset.call] (link.dataset.code);
 });
 
+// The terminal's answer to a change of the user's stocks.
+function getMessagePush (text) {
+    const answer = JSON.parse (text);
+
+    if (answer.type !== 1)
+        return;
+
+    const note = document.createElement ("div");
+    note.className = "answer";
+    note.textContent = answer.message || (answer.code ? "操作失败" : "操作成功");
+    document.body.append (note);
+    setTimeout (() => note.remove(), 2000);
+}
+
 // Articles name their stock and day in the address. Whatever stands there is shown as text.
 function showArticle() {
     const code = /^[A-Z]{2}\w{4,10}$/.test (asked.get ("code")) ? asked.get ("code") : "";

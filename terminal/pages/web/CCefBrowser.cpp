@@ -17,7 +17,6 @@ static constexpr int hangLimit = 5;                             // questions wit
 
 CCefBrowser::CCefBrowser (juce::uint32 browserId) : BaseBrowser (browserId), juce::ComponentMovementWatcher (this)
 {
-    setOpaque (true);
     Component::setVisible (true);
 }
 

@@ -309,6 +309,11 @@ void WebDialog::toKPage (const juce::String& code, const juce::StringArray& code
         openStockDetailType1 ("WebDialog", paramsOf (code, codes));
 }
 
+void WebDialog::addMyStockGroup (const juce::StringArray& codes)
+{
+    myStocks.add (L"web页面", codes, defaultGroupName());
+}
+
 void WebDialog::createBuried (const juce::String& page, const juce::String& json)
 {
     usagePage = page;

@@ -8,6 +8,7 @@
 #include "pages/web/CCefBrowser.h"
 #include "pages/web/LostPage.h"
 #include "pages/web/Web_Base.h"
+#include "quotelist/StockGroups.h"
 #include "settings/SingleInstance.h"
 #include "sys/gui/CopyData.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
@@ -38,6 +39,7 @@ public:
     void handleCopyData (int code, const juce::String& text) override;
 
     // Calls of the page
+    void addMyStockGroup (const juce::StringArray& codes) override;
     void toTimePage (const juce::String& code, const juce::StringArray& codes) override;
     void toKPage (const juce::String& code, const juce::StringArray& codes) override;
     void onClose() override;
@@ -81,6 +83,7 @@ private:
     juce::String address, usagePage;
     Options options;
     bool modal = false, closed = true;
+    const StockGroups myStocks { *this };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (WebDialog)
 };

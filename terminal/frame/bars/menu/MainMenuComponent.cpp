@@ -6,7 +6,6 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Open.h"
-#include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int moduleGroup = 1;
@@ -157,13 +156,11 @@ void MainMenuComponent::showList (juce::PopupMenu menu, juce::Button& button, in
     });
 }
 
-// Where no program for web pages is installed, the user can still carry the file to one.
+// Where the desktop has no program for web pages, the terminal shows the page itself.
 static void openHelp()
 {
-    const auto file = sys::programFile ("system/ZP-Help.html");
-
-    if (! sys::openDocument (file))
-        showMessageBox (L"帮助文档", L"无法打开帮助文档，请用浏览器打开文件：\n" + juce::String (file.string()), CQNMessageBox::ok, 420);
+    if (! sys::openDocument (sys::programFile ("Page/html/help.html")))
+        callService ("web dialog", pageServices().showWebDialog, "#localfile#/help.html", L"帮助文档");
 }
 
 void MainMenuComponent::showSystemList()
