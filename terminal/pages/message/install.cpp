@@ -1,5 +1,6 @@
 #include "pages/message/install.h"
 
+#include "data/account/CUserMgr.h"
 #include "frame/PageServices.h"
 #include "pages/message/AboutComponent.h"
 #include "pages/message/ChangNotifyComponent.h"
@@ -7,6 +8,7 @@
 #include "pages/message/MessageCenterWindow.h"
 #include "pages/message/MsgSetComponent.h"
 #include "pages/message/RiskSetting.h"
+#include "widgets/dialogs/QNBubble.h"
 
 // Both are gone with their last holder, window before content.
 namespace {
@@ -50,8 +52,10 @@ static std::shared_ptr<void> openMessageCenter (int autoCloseMs, std::function<v
         if (const auto held = open.lock())
             held->window.closeButtonPressed();
     };
-    center->page.onSettings = [close = center->page.onClose]
+    center->page.onSettings = [close = center->page.onClose, page = &center->page]
     {
+        if (CUserMgr::getInstance()->isVisitor())               // the service keeps none for him
+            return QNBubble::showTipOver (page, L"请先登录", QNBubble::bad);
         close();
         juce::MessageManager::callAsync ([] { showMessageSettingsDialog(); });
     };
