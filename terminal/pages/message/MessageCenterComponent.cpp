@@ -117,6 +117,7 @@ void MessageCenterComponent::buildControls()
     searchEditor.setFont (makeYaHeiFont (17.0f));
     searchEditor.setTextToShowWhenEmpty (L"请输入搜索关键字", Colour (0xffabaeb0));
     searchEditor.setIndents (8, 4);
+    searchEditor.setEscapeAndReturnKeysConsumed (false);          // Escape closes the window
     searchEditor.setListener (this);
 
     for (const auto& [id, colour] : { std::pair (colours::buttonBackground, blue), std::pair (colours::buttonBackgroundOver, Colour (0xff3fa2ff)), std::pair (colours::buttonBackgroundOn, blue),

@@ -45,6 +45,7 @@ CRenameStrategy::CRenameStrategy (const juce::String& currentName)
 
     nameEditor.setFont (makeYaHeiFont (18.0f));
     nameEditor.setIndents (8, 6);
+    nameEditor.setEscapeAndReturnKeysConsumed (false);            // Escape closes the dialog
     nameEditor.setPopupMenuEnabled (false);
     nameEditor.setTextToShowWhenEmpty (L"不超过20个汉字，仅支持汉字、字母、数字", juce::Colour (0xffabaeb0));
     nameEditor.setInputFilter (new CRenameStrategyInputFilter(), true);
