@@ -142,8 +142,8 @@ void CTradeStrategyDetailCom::followPlan()
 {
     const auto& trade = TradeStrategyListMgr::getInstance()->getStrategyById (tradeId);
 
-    if (trade.id.isNotEmpty())
-        tradeName = trade.jymc;
+    if (trade.id.isNotEmpty() || ! TradeStrategyListMgr::getInstance()->isLoaded())      // else it has been deleted
+        tradeName = trade.jymc;                                                          // another user may read no name
 
     showTitle();
 

@@ -154,7 +154,8 @@ TEST_F (Backtests, OnlyTheLatestRunIsShown)
             test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
         services::answerNext ("strategy_mgr::doBackTest", accepted ("b902"));
         test::click (*run, { 20, 16 });
-        const auto held = mdlink::market::held();
+        auto held = mdlink::market::held();
+        std::erase_if (held, [] (auto& delivery) { return delivery.operation != "strategy_mgr::doBackTest"; });
         ASSERT_EQ (held.size(), 2u) << c.what;
         mdlink::market::release (held[1].id);
         mdlink::market::settle();

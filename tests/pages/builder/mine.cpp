@@ -131,3 +131,22 @@ TEST_F (Mine, RefusalsAreToldOnEveryPage)
         EXPECT_FALSE (StrategyListMgr::getInstance()->nameExists ("refused"));
     }
 }
+
+TEST_F (Mine, AnotherUserReadsNothingOfThem)
+{
+    BaseScrollPage<XGStrategyDetailComoponent> page ("MyStrategyDetail", {});
+    test::show (page, 1280, 700);
+    const auto shows = [&] (const juce::String& text)
+    {
+        return test::find<juce::Label> (page, [&] (juce::Label& label) { return label.getText().contains (text); }) != nullptr;
+    };
+    const auto name = StrategyListMgr::getInstance()->getStrategyName ("s2");
+    ComponentRouter::getInstance()->sendMessage (R"({"TO_COMPONENT_NAME":"MyStrategyDetail","FunctionNo":200,"Code":"s2"})");
+    ASSERT_TRUE (test::waitFor ([&] { return name.isNotEmpty() && shows (name); }));
+    UserInfo other;
+    other.name = other.id = "10002";
+    other.loginType = CUserMgr::accountUser;
+    CUserMgr::getInstance()->setCurrentUser (other);
+    StrategyListMgr::getInstance()->requestStrategyList();
+    EXPECT_TRUE (test::waitFor ([&] { return ! shows (name); }));
+}

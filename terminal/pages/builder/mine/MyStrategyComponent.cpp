@@ -64,6 +64,8 @@ void MyStrategyComponent::setUpList()
     view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
     view->onCellClick = [data] (int row, const juce::String& key, int, const juce::String& id)
     {
+        if (data->getItem (row).id != id)                       // the rows have changed, and he has not seen it yet
+            return true;
         if (key == "CheckBoxComponent")
             data->toggleTicked (row);
         if (key == "MyStrategyOperation" && ! data->findByCode (id).isEmpty())

@@ -21,7 +21,9 @@ bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const
     std::vector<juce::String> ids;
     bool anyRuns = false, anyTraded = false;
     for (const auto& strategy : strategies)
-        if (StrategyListMgr::getInstance()->isStrategyRunning (strategy))
+        if (strategy.id.isEmpty())
+            return QNBubble::showTip (L"策略尚未保存完成，请稍候！"), false;
+        else if (StrategyListMgr::getInstance()->isStrategyRunning (strategy))
             anyRuns = true;
         else if (TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
             anyTraded = true;

@@ -46,6 +46,9 @@ XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name
     data->onBackTestChanged = [this] { backTest.refresh(); };
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto, auto, auto&)
     {
+        if (! StrategyListMgr::getInstance()->isLoaded())       // somebody else has signed in
+            setStrategy (MyStrategyItem());
+
         if (wantedId.isNotEmpty())
             showStrategy (wantedId);
     });
