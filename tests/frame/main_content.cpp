@@ -13,6 +13,7 @@
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "settings/AppConfig.h"
@@ -91,11 +92,7 @@ TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
     auto* users = CUserMgr::getInstance();
     pageServices().runLoginWindowModal = [users] (const juce::String&, bool)
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        users->setCurrentUser (user);
+        test::signIn();
         return 1;
     };
     send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
@@ -131,11 +128,7 @@ TEST_F (MainContent, NewsWaitUntilTheOpenQuestionIsAnswered)
     pageServices().addPushListener = [&] (auto listener) { push = listener; return 1; };
     pageServices().removePushListener = [] (int) {};
     pageServices().openMessageCenter = [&] (int, auto) { ++opened; return std::make_shared<int>(); };
-    UserInfo user;
-    user.name = "80010001";
-    user.id = "10001";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn();
     ASSERT_TRUE (test::waitFor ([&] { return push != nullptr; }));
 
     juce::Component question;

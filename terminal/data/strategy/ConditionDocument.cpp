@@ -24,10 +24,8 @@ String toShareCount (const String& unit, const String& bound)
     return factor > 0 ? formatDecimals (bound.getDoubleValue() * factor, 0) : bound;
 }
 
-String rangeText (const st_xgFactor& f)  { return f.minInputValue + f.canCustomUnit + "-" + f.maxInputValue + f.canCustomUnit; }
-
 // What a person reads of a condition, and the lists of its chosen leaves.
-struct ConditionTexts
+struct Wording
 {
     String desc, path, ids, abbrs, titles;                                  // path: below group and condition
     juce::Array<var> choices;
@@ -63,7 +61,7 @@ struct ConditionTexts
     }
 };
 
-void describeConditionTree (const std::vector<st_xgFactor>& nodes, const String& joinWord, ConditionTexts& texts)
+void describeConditionTree (const std::vector<st_xgFactor>& nodes, const String& joinWord, Wording& texts)
 {
     for (const auto& node : nodes)
     {
@@ -83,7 +81,7 @@ void describeConditionTree (const std::vector<st_xgFactor>& nodes, const String&
 }
 
 // Three levels: 基金:持股比例>1%,持股变动>5%
-void describeHoldingConditions (const std::vector<st_xgFactor>& nodes, const String& joinWord, ConditionTexts& texts)
+void describeHoldingConditions (const std::vector<st_xgFactor>& nodes, const String& joinWord, Wording& texts)
 {
     for (const auto& node : nodes)
     {
@@ -106,7 +104,7 @@ void describeHoldingConditions (const std::vector<st_xgFactor>& nodes, const Str
 
 var describeCondition (const String& groupKey, const st_xgFactor& condition)
 {
-    ConditionTexts texts;
+    Wording texts;
     int join = condition.defAndOr;
     const auto& children = condition.children;
     const String joinWord (join == joinAll ? L" 且 " : L" 或 ");
@@ -163,6 +161,11 @@ var describeCondition (const String& groupKey, const st_xgFactor& condition)
 }
 
 //==============================================================================
+String rangeText (const st_xgFactor& range)
+{
+    return range.minInputValue + range.canCustomUnit + "-" + range.maxInputValue + range.canCustomUnit;
+}
+
 var describeConditions (const std::vector<FactorGroup>& selected)
 {
     juce::Array<var> params;

@@ -6,6 +6,7 @@
 
 #include "data/strategy/StrategyFactors.h"
 
+juce::String rangeText (const st_xgFactor&);                                                   // that the user typed: 1亿-2亿
 juce::var describeConditions (const std::vector<FactorGroup>& selected);                       // its "params"
 juce::var buildSelfParams (juce::int64 writeTime);                                             // the day asked for, in ms
 juce::String refreshSelfParamsTime (const juce::String& document, juce::int64 writeTime);

@@ -1,10 +1,11 @@
 #include "pages/strategy/CRenameStrategy.h"
 
+#include "data/strategy/StrategyList.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static constexpr int longestName = 20;
+static constexpr int longestName = StrategyList::maxNameLength;
 
 juce::String CRenameStrategyInputFilter::filterNewText (juce::TextEditor&, const juce::String& text)
 {

@@ -7,6 +7,7 @@
 #include "data/message/RiskControlData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 #include "settings/CustomMgr.h"
 
@@ -16,11 +17,7 @@ struct MessageService : testing::Test
 {
     MessageService()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn();
         center.onNoticesChanged = [this] { ++told; };
         center.onCleared = [this] { ++cleared; };
         center.onClearRefused = [this] (auto&) { ++refused; };

@@ -5,6 +5,7 @@
 #include "data/message/MsgOptionMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/account.h"
 #include "mdlink/services.h"
 
@@ -52,11 +53,7 @@ TEST (MessageOptions, ComeAfterTheSignInWithoutHoldingItUp)
     const auto signIn = [] (const char* name, const char* password, const char* id)
     {
         test::text ([&] (const auto& reply) { credit::login (name, password, name, "", "", "", reply); });
-        UserInfo user;
-        user.name = name;
-        user.id = id;
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn (id, name);
     };
 
     signIn ("80010001", "123456", "10001");
@@ -83,11 +80,7 @@ TEST (MessageOptions, ComeAfterTheSignInWithoutHoldingItUp)
 TEST (ChangeReminder, ComesOnlyWithSomethingToSay)
 {
     const test::BuiltInMarket market;
-    UserInfo user;
-    user.name = "anna";
-    user.id = "10007";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("10007", "anna");
     auto owner = std::make_shared<int>();
     int shown = 0;
 

@@ -3,6 +3,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/market.h"
 #include "mdlink/mdlink.h"
 #include "mdlink/my_stocks.h"
@@ -37,11 +38,7 @@ protected:
 
     static void signIn (const char* name, const char* id)
     {
-        UserInfo user;
-        user.name = name;
-        user.id = id;
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
+        test::signIn (id, name);
     }
 
     void loadFrom (const std::string& list)

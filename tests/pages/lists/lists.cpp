@@ -2,6 +2,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "harness/ListPage.h"
+#include "harness/SignIn.h"
 #include "mdlink/instruments.h"
 #include "pages/lists/CBlockListComponent.h"
 #include "pages/lists/CLiteQuotationComponent.h"
@@ -257,11 +258,7 @@ TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)
 
 TEST_F (Lists, TheCompactListStaysWithItsGroupWhateverItsName)
 {
-    UserInfo user;
-    user.name = "anna";
-    user.id = "10001";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("10001", "anna");
     {
         CLiteQuotationComponent list ("LiteQuotationComponent-mystock", "");
         list.setSource (SourceItem::myStocks);

@@ -4,6 +4,7 @@
 #include "data/message/MsgOptionMgr.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/message/AboutComponent.h"
@@ -21,11 +22,7 @@ struct MessagePages : Account
 {
     MessagePages()
     {
-        UserInfo user;
-        user.name = "80010001";
-        user.id = "10001";
-        user.loginType = CUserMgr::accountUser;
-        users.setCurrentUser (user);
+        test::signIn();
     }
 
     ~MessagePages() override

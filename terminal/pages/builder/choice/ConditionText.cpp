@@ -1,9 +1,6 @@
 #include "pages/builder/choice/ConditionText.h"
 
-static juce::String rangeText (const st_xgFactor& f)
-{
-    return f.minInputValue + f.canCustomUnit + "-" + f.maxInputValue + f.canCustomUnit;
-}
+#include "data/strategy/ConditionDocument.h"
 
 juce::String describeOption (const st_xgFactor& option)
 {

@@ -1,15 +1,15 @@
 #include "pages/builder/rules/CSaveStrategy.h"
 
+#include "data/strategy/StrategyList.h"
 #include "pages/builder/BuilderStyle.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 juce::String CSaveStrategyInputFilter::filterNewText (juce::TextEditor& editor, const juce::String& input)
 {
-    constexpr int longest = 20;
     const auto first = input[0];
     const bool isAllowed = first == '_' || first == 0x2014 || (first >= '0' && first <= '9') || (first >= 'A' && first <= 'Z')
                         || (first >= 'a' && first <= 'z') || (first >= 0x4e00 && first <= 0x9fa5);
-    return isAllowed && editor.getTotalNumChars() < longest ? input : juce::String();
+    return isAllowed && editor.getTotalNumChars() < StrategyList::maxNameLength ? input : juce::String();
 }
 
 CSaveStrategy::CSaveStrategy()
