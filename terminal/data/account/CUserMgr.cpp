@@ -6,6 +6,7 @@
 #include "data/account/TerminalInfo.h"
 #include "mdlink/account.h"
 #include "settings/CustomMgr.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Machine.h"
@@ -219,7 +220,7 @@ mdlink::ServiceCallback CUserMgr::answerTo (std::function<void (const juce::var&
     {
         juce::var reply;
         if (indicator == mdlink::indicatorDone && id == getUserId()
-            && juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()), reply).wasOk() && reply.isObject())
+            && readJson (juce::String::fromUTF8 (answer.c_str()), reply) && reply.isObject())
             use (reply);
     });
 }
@@ -293,7 +294,7 @@ void CUserMgr::handleMessage (const juce::Message& message)
     }
 
     juce::var list;
-    if (! juce::JSON::parse (text, list).wasOk() || ! list.isArray())
+    if (! readJson (text, list) || ! list.isArray())
         return;
     const auto textOf = [] (const juce::var& entry, const char* name) { return entry[name].toString().toStdString(); };
     if (command->code == 10026)

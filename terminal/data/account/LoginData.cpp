@@ -6,6 +6,7 @@
 #include "data/account/SavedLogin.h"
 #include "data/trade/CTradeData.h"
 #include "mdlink/account.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 
@@ -216,7 +217,7 @@ void LoginData::creditRefused (const std::string& message)
 bool LoginData::parseCreditLogin (const std::string& reply, UserInfo& user, juce::String& message)
 {
     juce::var content;
-    if (juce::JSON::parse (juce::String::fromUTF8 (reply.c_str()), content).failed() || ! content.hasProperty ("code"))
+    if (! readJson (juce::String::fromUTF8 (reply.c_str()), content) || ! content.hasProperty ("code"))
     {
         sys::logError ("parse login data : unreadable");
         return false;
@@ -248,7 +249,7 @@ void LoginData::refreshToken (std::function<void()> done)
         {
             if (indicator != mdlink::indicatorDone || CUserMgr::getInstance()->getUserId() != id)
                 return;
-            const auto token = juce::JSON::parse (juce::String::fromUTF8 (reply.c_str()))["data"]["token"].toString();
+            const auto token = parseJson (juce::String::fromUTF8 (reply.c_str()))["data"]["token"].toString();
             if (token.isEmpty())
             {
                 sys::logError ("refreshToken: empty data");
@@ -322,7 +323,7 @@ void LoginData::onReply (int kind, bool ok, const std::string& text)
         return finish (false, text);
 
     juce::var content;
-    if (juce::JSON::parse (juce::String::fromUTF8 (text.c_str()), content).failed() || content.getDynamicObject() == nullptr)
+    if (! readJson (juce::String::fromUTF8 (text.c_str()), content) || content.getDynamicObject() == nullptr)
     {
         if (++unreadableReplies < mostUnreadableReplies && client->sendLoginRequest (kind, pending))
         {

@@ -7,6 +7,7 @@
 #include "data/account/StationSettingData.h"
 #include "mdlink/account.h"
 #include "settings/AppConfig.h"
+#include "settings/ReadJson.h"
 
 JUCE_IMPLEMENT_SINGLETON (StationSettingData)
 
@@ -74,7 +75,7 @@ void SiteData::requestSiteList (int type, bool probeAfter)
 bool SiteData::parseSiteList (const std::string& reply, int type)
 {
     juce::var content;
-    if (juce::JSON::parse (juce::String::fromUTF8 (reply.c_str()), content).failed())
+    if (! readJson (juce::String::fromUTF8 (reply.c_str()), content))
         return false;
     const auto records = content["data"]["records"];
     if (! records.isArray())

@@ -2,6 +2,7 @@
 
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
+#include "settings/ReadJson.h"
 
 bool askForUser (std::weak_ptr<void> owner, const UserRequest& request, std::function<void (const juce::var&, mdlink::getter_indicator)> take)
 {
@@ -14,7 +15,7 @@ bool askForUser (std::weak_ptr<void> owner, const UserRequest& request, std::fun
         {
             if (CUserMgr::getInstance()->getUserId() != userId || std::exchange (*isTaken, true))
                 return;
-            const auto reply = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+            const auto reply = parseJson (juce::String::fromUTF8 (text.c_str()));
             take (reply.isVoid() && ! text.empty() ? juce::var::undefined() : reply, indicator);
         }));
     return true;

@@ -2,6 +2,7 @@
 
 #include "data/Background.h"
 #include "data/account/CUserMgr.h"
+#include "settings/ReadJson.h"
 
 void MsgOptionMgr::load()
 {
@@ -33,7 +34,7 @@ void MsgOptionMgr::getOptions (Options& out) const
 
 static bool isAccepted (const std::string& answer, mdlink::getter_indicator indicator)
 {
-    const auto reply = juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()));
+    const auto reply = parseJson (juce::String::fromUTF8 (answer.c_str()));
     return indicator == mdlink::indicatorDone && reply.hasProperty ("code") && int (reply["code"]) == 0;
 }
 

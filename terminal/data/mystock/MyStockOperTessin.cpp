@@ -6,6 +6,7 @@
 #include "data/account/CUserMgr.h"
 #include "mdlink/my_stocks.h"
 #include "settings/Constants.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 MyStockOperTessin::MyStockOperTessin()                  { channelId = "tessIn"; }
@@ -27,7 +28,7 @@ void MyStockOperTessin::handleMessage (const juce::Message& message)
     const auto* command = dynamic_cast<const CommandMessage*> (&message);
     if (command == nullptr || command->command != CommandMessage::allGroups)
         return;
-    const auto reply = juce::JSON::parse (juce::String (command->text));
+    const auto reply = parseJson (juce::String (command->text));
     sys::logInfo ("get my stock data:" + command->text);
     const auto* items = reply["data"]["items"].getArray();
     if (int (reply.getProperty ("code", 0)) != 0 || items == nullptr)
@@ -113,7 +114,7 @@ void MyStockOperTessin::sendCodes (int change, const CodeList& codes, int tag)
     (change == codesAdded ? zxg::addStock : zxg::removeStock) (user.id, signedInUser().token, texts, 0, channelId.toStdString(),
         bindReplyToMessageThread (alive, [this, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
     {
-        const auto reply = juce::JSON::parse (juce::String (text));
+        const auto reply = parseJson (juce::String (text));
         if (isSameUser (asked) && reply.isObject())
             reportUpload (reply.getProperty ("code", 0), tag, reply["msg"].toString());
     }));

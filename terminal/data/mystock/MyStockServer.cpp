@@ -7,6 +7,7 @@
 #include "data/mystock/MyStockInterFaceBase.h"
 #include "mdlink/my_stocks.h"
 #include "settings/Constants.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 namespace
@@ -19,7 +20,7 @@ namespace
         return all.joinIntoString (",").toStdString();
     }
 
-    juce::var parsed (const std::string& text)          { return juce::JSON::parse (juce::String (text)); }
+    juce::var parsed (const std::string& text)          { return parseJson (juce::String (text)); }
 
     juce::String textOf (const juce::var& object, const char* key, const char* otherwise)
     {

@@ -3,6 +3,7 @@
 #include "data/Answer.h"
 #include "data/quotes/GoodsInfo.h"
 #include "mdlink/my_stocks.h"
+#include "settings/ReadJson.h"
 
 selfStockIncomeData::selfStockIncomeData (const juce::String& code, std::function<void()> tell) : onChange (std::move (tell))
 {
@@ -17,7 +18,7 @@ selfStockIncomeData::selfStockIncomeData (const juce::String& code, std::functio
 
 void selfStockIncomeData::take (const std::string& answer)
 {
-    const auto reply = juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()));
+    const auto reply = parseJson (juce::String::fromUTF8 (answer.c_str()));
     const auto* list = reply["data"]["list"].getArray();
     if (reply["msg"].toString() != juce::String (L"成功") || ! bool (reply["state"]) || list == nullptr || list->isEmpty())
         return;

@@ -5,6 +5,7 @@
 
 #include "data/quotes/Numbers.h"
 #include "mdlink/instruments.h"
+#include "settings/ReadJson.h"
 
 namespace {
 
@@ -215,7 +216,7 @@ std::shared_ptr<quote_data::stFullQuote> compactRow (const std::string& code, co
     row->dyna.code = row->fundFlow.code = row->financial.code = row->signal.code = code;
 
     auto& dyna = row->dyna;
-    const auto quote = juce::JSON::parse (item["object"].toString());
+    const auto quote = parseJson (item["object"].toString());
     for (auto& figure : compactFigures)
         dyna.*figure.member = numberOf (firstOf (quote, figure.keys));
     for (auto& count : compactCounts)
@@ -224,7 +225,7 @@ std::shared_ptr<quote_data::stFullQuote> compactRow (const std::string& code, co
     dyna.fallingCount = integerOf (quote["aj"]);
     dyna.leadingCode = textOf (quote["aq"]).toStdString();
 
-    const auto finance = juce::JSON::parse (item["financialData"].toString());
+    const auto finance = parseJson (item["financialData"].toString());
     auto supplement = std::make_shared<mdlink::FinSupplement>();
     supplement->figures[mdlink::FinSupplement::mainIncome] = numberOf (finance["primeOperationIncome"]);
     row->financial.eps = numberOf (finance["basicEps"]);
@@ -251,7 +252,7 @@ juce::String stockPoolStateText (int stateNumber)
 void parseStockPoolResult (const std::string& answer, quote_data::QuoteRows& rows)
 {
     rows.clear();
-    const auto items = itemsOf (juce::JSON::parse (juce::String::fromUTF8 (answer.c_str())));
+    const auto items = itemsOf (parseJson (juce::String::fromUTF8 (answer.c_str())));
     for (int i = 0; i < items.size(); ++i)
         if (const auto code = codeOf (items[i]); ! code.empty())
             rows.emplace_back (code, poolRow (code, items[i]));
@@ -260,7 +261,7 @@ void parseStockPoolResult (const std::string& answer, quote_data::QuoteRows& row
 void parseFinancialResult (const std::string& answer, quote_data::QuoteRows& rows)
 {
     rows.clear();
-    const auto root = juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()));
+    const auto root = parseJson (juce::String::fromUTF8 (answer.c_str()));
     const auto items = root["object"];
     if (integerOf (root["code"]) != 200 || ! items.isArray())
         return;

@@ -5,6 +5,7 @@
 #include "data/Answer.h"
 #include "data/formula/BarTimes.h"
 #include "mdlink/instruments.h"
+#include "settings/ReadJson.h"
 #include "sys/Clock.h"
 
 namespace {
@@ -48,7 +49,7 @@ void TradeCalendar_Mgr::requestCalendar()
 
 void TradeCalendar_Mgr::parse (const std::string& answer)
 {
-    const auto days = juce::JSON::parse (juce::String (answer))["data"];
+    const auto days = parseJson (juce::String (answer))["data"];
     if (! days.isArray())
         return;
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/quotes/Numbers.h"
+#include "settings/ReadJson.h"
 
 namespace {
 
@@ -101,7 +102,7 @@ bool BacktestReport::isReport (const juce::var& document)
 
 BacktestReport::BacktestReport (const std::string& text)
 {
-    const auto document = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+    const auto document = parseJson (juce::String::fromUTF8 (text.c_str()));
     const auto& analysis = document["analysis"];
     isReadable = isReport (document);
     totalRevenue = figureOf (analysis["totalRevenue"]);

@@ -6,6 +6,7 @@
 #include "data/strategy/StrategyAnswer.h"
 #include "data/strategy/StrategySseMgr.h"
 #include "mdlink/strategy.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 BacktestWait::BacktestWait()
@@ -61,7 +62,7 @@ void BacktestWait::askForReport()
     if (const auto user = strategyUser())
         xgcl::getBackTest (user->name, user->token, reportId.toStdString(), bindReplyToMessageThread (alive, [this, id = reportId] (auto answer, auto, auto)
         {
-            if (id == reportId && BacktestReport::isReport (juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()))))
+            if (id == reportId && BacktestReport::isReport (parseJson (juce::String::fromUTF8 (answer.c_str()))))
                 finish (true);
         }));
 }
@@ -69,12 +70,12 @@ void BacktestWait::askForReport()
 // {"type":"huice","dk":"...","content":"{\"reportId\":\"b17\",\"status\":1}"}; "dk" is the computer that asked.
 void BacktestWait::takeNotice (const std::string& text)
 {
-    const auto notice = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+    const auto notice = parseJson (juce::String::fromUTF8 (text.c_str()));
     if (reportId.isEmpty() || notice["type"].toString() != "huice"
         || notice["dk"].toString().toStdString() != CUserMgr::getInstance()->getMacAddress())
         return;
 
-    const auto content = juce::JSON::parse (notice["content"].toString());
+    const auto content = parseJson (notice["content"].toString());
     if (content["reportId"].toString() == reportId)
         finish (int (content["status"]) == 1 || int (content["status"]) == 3);
 }

@@ -3,6 +3,7 @@
 #include "data/quotes/Numbers.h"
 #include "data/strategy/JsonText.h"
 #include "data/strategy/StrategyCatalogues.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 
@@ -187,7 +188,7 @@ var buildSelfParams (juce::int64 writeTime)
 
 String refreshSelfParamsTime (const String& text, juce::int64 writeTime)
 {
-    const auto document = juce::JSON::parse (text);
+    const auto document = parseJson (text);
     if (const auto* params = document["selfParams"].getArray())
         for (const auto& param : *params)
             if (auto* object = param.getDynamicObject(); object != nullptr && param["abbrs"] == "writeTime")

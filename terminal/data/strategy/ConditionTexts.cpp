@@ -1,5 +1,7 @@
 #include "data/strategy/ConditionTexts.h"
 
+#include "settings/ReadJson.h"
+
 static juce::StringArray conditionLine (const juce::var& condition)
 {
     juce::StringArray line { condition["selectTitle"].toString() };
@@ -13,14 +15,14 @@ static juce::StringArray conditionLine (const juce::var& condition)
 
 ConditionTexts::ConditionTexts (const XgStrategyRecord& strategy)
 {
-    const auto tree = juce::JSON::parse (strategy.tiaoJianTree);
+    const auto tree = parseJson (strategy.tiaoJianTree);
     const auto* params = tree["params"].getArray();
     if (params == nullptr)
         return;
     for (const auto& condition : *params)
         conditions.push_back (conditionLine (condition));
 
-    const auto summary = juce::JSON::parse (strategy.tiaoJianSelectTree);
+    const auto summary = parseJson (strategy.tiaoJianSelectTree);
     if (const auto* lines = summary["transactionModel"]["child"].getArray())
         for (const auto& line : *lines)
             if (const auto key = line["key"].toString(), value = line["value"].toString(); key.isNotEmpty() && value.isNotEmpty())

@@ -10,6 +10,7 @@
 #include "data/strategy/StrategyCatalogues.h"
 #include "data/strategy/StrategyListMgr.h"
 #include "mdlink/strategy.h"
+#include "settings/ReadJson.h"
 
 using juce::String;
 
@@ -162,7 +163,7 @@ void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
     if (strategy.isEmpty())
         return;
     backtest.benchmarkCode = strategy.standardLine;
-    const auto document = juce::JSON::parse (strategy.tiaoJianTree);
+    const auto document = parseJson (strategy.tiaoJianTree);
     if (document.isVoid())
         return;
     if (const auto* params = document["params"].getArray())
@@ -180,7 +181,7 @@ void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
 
 void CreateStrategyData::restoreRules (const XgStrategyRecord& strategy, bool buy)
 {
-    const auto document = juce::JSON::parse (strategy.huiCeTree);
+    const auto document = parseJson (strategy.huiCeTree);
     if (document.isVoid())
         return;
     readBacktestPeriod (document, backtest);

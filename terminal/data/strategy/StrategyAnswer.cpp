@@ -1,6 +1,7 @@
 #include "data/strategy/StrategyAnswer.h"
 
 #include "data/account/CUserMgr.h"
+#include "settings/ReadJson.h"
 
 std::optional<StrategyUser> strategyUser()
 {
@@ -18,7 +19,7 @@ StrategyAnswer::StrategyAnswer (const std::string& text)
 {
     juce::var answer;
 
-    if (juce::JSON::parse (juce::String::fromUTF8 (text.c_str()), answer).failed() || ! answer.isObject())
+    if (! readJson (juce::String::fromUTF8 (text.c_str()), answer) || ! answer.isObject())
         return;
 
     isReadable = true;

@@ -1,5 +1,7 @@
 #include "data/strategy/StrategyCatalogues.h"
 
+#include "settings/ReadJson.h"
+
 using juce::String;
 using juce::var;
 
@@ -14,7 +16,7 @@ template <class Entry> std::vector<Entry> readList (const var& list, Entry (*rea
     return entries;
 }
 
-var dataOf (const std::string& answer)  { return juce::JSON::parse (String::fromUTF8 (answer.c_str()))["data"]; }
+var dataOf (const std::string& answer)  { return parseJson (String::fromUTF8 (answer.c_str()))["data"]; }
 
 st_xgFactor parseFactor (const var& v)
 {

@@ -4,6 +4,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/mystock/MyStockInterFaceBase.h"
 #include "data/strategy/StrategySseMgr.h"
+#include "settings/ReadJson.h"
 
 StrategyList::StrategyList (const char* type) : noticeType (type) {}
 
@@ -190,7 +191,7 @@ void StrategyList::listen()
 // The user changed the list on another computer.
 void StrategyList::takeNotice (const std::string& text)
 {
-    const auto notice = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+    const auto notice = parseJson (juce::String::fromUTF8 (text.c_str()));
     const auto device = notice["dk"].toString();
 
     if (notice["type"].toString().equalsIgnoreCase (noticeType) && device.isNotEmpty()

@@ -9,6 +9,7 @@
 #include "data/strategy/StrategyFigures.h"
 #include "mdlink/kline.h"
 #include "mdlink/strategy.h"
+#include "settings/ReadJson.h"
 
 static constexpr int dayPeriod = 5, wholeList = 2000;
 
@@ -128,7 +129,7 @@ void XGStrategyDetailData::requestBackTest (const juce::String& reportId)
 
 void XGStrategyDetailData::takeBackTest (const std::string& answer)
 {
-    const auto document = juce::JSON::parse (juce::String::fromUTF8 (answer.c_str()));
+    const auto document = parseJson (juce::String::fromUTF8 (answer.c_str()));
     readFigures (document["analysis"], backTestFigures, backTest);
     tell (onBackTestChanged);
 }

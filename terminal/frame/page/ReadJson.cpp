@@ -5,50 +5,6 @@
 #include "settings/Constants.h"
 #include "sys/Files.h"
 
-// The parser calls itself for every level: a megabyte of "[" would take the program down.
-static bool isNestedTooDeep (const juce::String& text)
-{
-    constexpr int deepest = 200;                    // a page file has about 20 levels
-    int depth = 0;
-    bool inString = false;
-
-    for (auto* c = text.toRawUTF8(); *c != 0; ++c)
-    {
-        if (inString)
-        {
-            if (*c == '\\' && c[1] != 0)
-                ++c;
-            else if (*c == '"')
-                inString = false;
-        }
-        else if (*c == '"')
-            inString = true;
-        else if (*c == '{' || *c == '[')
-        {
-            if (++depth > deepest)
-                return true;
-        }
-        else if (*c == '}' || *c == ']')
-            --depth;
-    }
-
-    return false;
-}
-
-bool readJson (const juce::String& text, juce::var& out)
-{
-    if (text.isEmpty() || isNestedTooDeep (text))
-        return false;
-
-    juce::var parsed;
-
-    if (juce::JSON::parse (text, parsed).failed())
-        return false;
-
-    out = parsed;
-    return true;
-}
-
 bool readPageFile (const juce::String& fileName, juce::var& description)
 {
     if (fileName.containsAnyOf ("/\\") || fileName.startsWithChar ('.') || ! fileName.endsWith (".json"))

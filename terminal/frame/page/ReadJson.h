@@ -1,11 +1,8 @@
 #pragma once
 
-// JSON from outside: page files, messages, archives, web pages. Any thread.
+// Page files, and numbers from outside. Any thread.
 
-#include <juce_core/juce_core.h>
-
-// False: no JSON, or nested deeper than anything of ours; `out` keeps its value then.
-bool readJson (const juce::String& text, juce::var& out);
+#include "settings/ReadJson.h"
 
 // A description in the folder of pages, "min.json". Names come from messages and web pages too: no other file is read.
 bool readPageFile (const juce::String& fileName, juce::var& description);

@@ -272,6 +272,20 @@ TEST_F (TradeLists, ShowWhatTheServiceHasAgreedTo)
     EXPECT_TRUE (told.contains ("10,0,;")) << told;
 }
 
+// Nor does one that nobody can read; the parser would follow a million brackets to the end of the stack.
+TEST_F (TradeLists, KeepWhatTheyHaveForAnAnswerThatIsNone)
+{
+    const std::string deep (1'000'000, '['), listed = R"({"code":0,"data":[{"id")";
+    for (auto& answer : { std::string(), std::string ("no json"), listed, std::string (R"({"code":500})"), deep, R"({'"':)" + deep, R"({"code":0,"data":)" + deep })
+    {
+        load (trade (1, 1, 1000));
+        services::answerNext ("tradeStrategy_mgr::getStrategyList", answer);
+        trades().requestStrategyList();
+        settle();
+        EXPECT_EQ (shown(), "T1+") << answer.substr (0, 30);
+    }
+}
+
 // Another computer changes many trades in one go, and the service forgets a question.
 TEST_F (TradeLists, AskOnceForManyNotices)
 {
