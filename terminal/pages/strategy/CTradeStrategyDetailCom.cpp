@@ -59,10 +59,8 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
     orders.setTabPosition (15, 15);
     overview.onChanged = [this] { if (onLayoutChanged) onLayoutChanged(); };
 
-    infoIcon.getTip().setWrapWidth (400);
-    infoIcon.getTip().setColour (colours::tip, juce::Colour (0xff26292f));
+    infoIcon.setDarkTip (400);
     infoIcon.getTip().setColour (colours::tipOutline, juce::Colour (0x00000000));
-    infoIcon.getTip().setColour (colours::tipText, juce::Colour (0xffabaeb0));
 
     for (auto* child : std::initializer_list<juce::Component*> { &overview, &curve, &orders, &sectionLabel, positions.get(), &infoIcon })
         if (child != nullptr)

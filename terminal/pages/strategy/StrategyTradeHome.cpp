@@ -159,10 +159,7 @@ void StrategyTradeHome::buildButtons()
             ImageSetMgr::setButtonImages (&expandButton, callbackC (0) ? closePicture : openPicture);
     };
 
-    infoIcon.getTip().setWrapWidth (410);
-    infoIcon.getTip().setColour (colours::tip, juce::Colour (0xff26292f));
-    infoIcon.getTip().setColour (colours::tipOutline, juce::Colour (0xff26292f));
-    infoIcon.getTip().setColour (colours::tipText, juce::Colour (0xffabaeb0));
+    infoIcon.setDarkTip (410);
 
     for (auto* child : std::initializer_list<juce::Component*> { &addButton, &deleteButton, &stopButton, &expandButton, &infoIcon })
         addAndMakeVisible (child);

@@ -11,6 +11,7 @@ public:
 
     void setTipText (const juce::String& text)                      { tipText = text; }
     void setNoShift()                                               { noShift = true; }
+    void setDarkTip (int wrapWidth);                                // as on pages that are dark in every theme
     TipComponentEx& getTip()                                        { return tip; }
 
     void mouseEnter (const juce::MouseEvent&) override;

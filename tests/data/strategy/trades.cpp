@@ -6,6 +6,7 @@
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/SignIn.h"
 #include "mdlink/services.h"
 
 namespace services = mdlink::services;
@@ -38,14 +39,7 @@ struct TradeLists : testing::Test
         StrategyList::retryPause = 5000;
     }
 
-    static void signIn (const char* id)
-    {
-        UserInfo user;
-        user.name = String ("user") + id;
-        user.id = id;
-        user.loginType = CUserMgr::accountUser;
-        CUserMgr::getInstance()->setCurrentUser (user);
-    }
+    static void signIn (const char* id)                     { test::signIn (id, String ("user") + id); }
 
     static std::string listOf (const std::string& trades)   { return R"({"code":0,"data":[)" + trades + "]}"; }
 
