@@ -129,6 +129,17 @@ TEST_F (WebPages, SayThatNoBrowserCanBeMade)
     EXPECT_TRUE (notice->isVisible()) << "still none";
 }
 
+// While there is no page yet, or no longer.
+TEST_F (WebPages, LeaveTheGroundToTheTheme)
+{
+    struct Ground final : juce::Component { void paint (juce::Graphics& g) override { g.fillAll (juce::Colours::white); } } ground;
+    CCefBrowser browser (1);
+    ground.setSize (20, 20);
+    ground.addAndMakeVisible (browser);
+    browser.setBounds (ground.getLocalBounds());
+    EXPECT_EQ (ground.createComponentSnapshot (ground.getLocalBounds()).getPixelAt (10, 10), juce::Colours::white);
+}
+
 // One test: each start of the browser program takes a second or two.
 TEST_F (WebPages, ShareBrowsersAndOutliveThem)
 {
