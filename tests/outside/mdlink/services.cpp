@@ -273,7 +273,8 @@ TEST_F (Services, StoredTextsAreReadableAgain)
         restart();
         EXPECT_EQ (mdlink::sm4Decrypt (cipher), plain);
     }
-    for (const char* broken : { "", "x", "abcd", "not base64 at all", "AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=" })
+    // The last one ends within a block: with whole blocks one key in 256 finds a text there.
+    for (const char* broken : { "", "x", "abcd", "not base64 at all", "AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA==" })
         EXPECT_EQ (mdlink::sm4Decrypt (broken), "") << broken;
 }
 
