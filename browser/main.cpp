@@ -27,6 +27,12 @@ int main (int argc, char** argv)
     const bool isEmbedded = options.channel >= 0, isChild = ! isEmbedded && options.parentWindow > 0;
     auto* window = isEmbedded ? gtk_plug_new (0) : isChild ? gtk_plug_new (options.parentWindow) : gtk_window_new (GTK_WINDOW_TOPLEVEL);
 
+    // Until the page is painted its window is seen: in a dark terminal GTK's own ground would flash up.
+    auto* ground = gtk_css_provider_new();
+    gtk_css_provider_load_from_data (ground, options.background == "white" ? "window { background: white }" : "window { background: black }", -1, nullptr);
+    gtk_style_context_add_provider (gtk_widget_get_style_context (window), GTK_STYLE_PROVIDER (ground), GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
+    g_object_unref (ground);
+
     gtk_window_set_title (GTK_WINDOW (window), "QNBrowser");
     gtk_window_set_default_size (GTK_WINDOW (window), 920, 620);
     g_signal_connect (window, "destroy", G_CALLBACK (gtk_main_quit), nullptr);
