@@ -91,8 +91,11 @@ void openMyStrategyPage (const juce::String& senderName)
 void openCreateStrategyPage (const juce::String& senderName, const juce::String& strategyId)
 {
     juce::DynamicObject::Ptr extend (new juce::DynamicObject());
-    extend->setProperty ("strategy_id", strategyId);
-    CPageMgr::getInstance()->savePageState ("createStrategy.json", {});        // in place of what was being built there
+    if (strategyId.isNotEmpty())                                // else the user goes on with what he was building
+    {
+        extend->setProperty ("strategy_id", strategyId);
+        CPageMgr::getInstance()->savePageState ("createStrategy.json", {});
+    }
     postOpenStockPage (senderName, "createStrategy.json", "SH600000", 0, {}, {}, juce::var (extend.get()), {});
 }
 

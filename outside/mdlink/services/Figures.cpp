@@ -222,6 +222,7 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         v["benchmark"] = f.benchmark.back();
         v["benchmarkAnnualised"] = annualised (f.benchmark.back(), n);
         v["excess"] = total - f.benchmark.back();
+        v["excessNow"] = v["total"] - f.benchmark.back();               // stands beside the two that it is the difference of
         v["excessAnnualised"] = year - v["benchmarkAnnualised"];
         v["risingDays"] = double (std::count_if (changes.begin(), changes.end(), [] (double c) { return c > 0; }));
         v["fallingDays"] = double (falls.size());

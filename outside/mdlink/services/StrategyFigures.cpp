@@ -155,7 +155,7 @@ void getStrategyTradeData (In userId, In userName, In token, In planId, const Re
             { "strategyReturnRate", "total" },
             { "benchmarkReturnRate", "benchmark" }, { "maxDrawdown", "maxRetreat" },
             { "annualizedStrategyReturnRate", "annualised" },
-            { "annualizedBenchmarkReturnRate", "benchmarkAnnualised" }, { "excessReturnRate", "excess" },
+            { "annualizedBenchmarkReturnRate", "benchmarkAnnualised" }, { "excessReturnRate", "excessNow" },
             { "annualizedExcessReturnRate", "excessAnnualised" },
             { "winRate", "winRate" }, { "dailyWinRate", "risingRate" }, { "profitableCount", "won" },
             { "lossCount", "lost" }, { "closePositionCount", "closed" },

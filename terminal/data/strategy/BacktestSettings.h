@@ -13,6 +13,15 @@ struct BacktestSettings
     int initialCapital = 0;                         // yuan
 };
 
+// The latest run of the strategy that is being built: its report comes back with the page, and belongs to what it was run with.
+struct BacktestRun
+{
+    juce::String reportId, benchmarkCode;           // no id: there is none
+    juce::String from, to;                          // "2024-01-31"
+    juce::String strategy;                          // as it was then
+    bool isReady = false;                           // else it is still waited for
+};
+
 // A saved strategy holds the place of its index in this list, from 0.
 struct BenchmarkIndex
 {

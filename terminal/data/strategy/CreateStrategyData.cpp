@@ -162,7 +162,8 @@ void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
 {
     if (strategy.isEmpty())
         return;
-    backtest.benchmarkCode = strategy.standardLine;
+    if (const auto place = strategy.standardLine.getIntValue(); juce::isPositiveAndBelow (place, int (std::size (benchmarkIndices))))
+        backtest.benchmarkCode = benchmarkIndices[place].code;
     const auto document = parseJson (strategy.tiaoJianTree);
     if (document.isVoid())
         return;
@@ -275,9 +276,10 @@ void CreateStrategyData::removeSellRule (const st_sellRule& rule)
 //==============================================================================
 String CreateStrategyData::buildConditionDocument (bool forBackTest)
 {
-    if (forBackTest || writeTime == 0)
-        writeTime = TradeCalendar_Mgr::getInstance()->getLatestTradeDay() * 1000;
-    return jsonText (jsonObject ({ { "params", describeConditions (selectedGroups) }, { "selfParams", buildSelfParams (writeTime) },
+    const juce::int64 latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay() * 1000;
+    if (! forBackTest && writeTime == 0)
+        writeTime = latest;
+    return jsonText (jsonObject ({ { "params", describeConditions (selectedGroups) }, { "selfParams", buildSelfParams (forBackTest ? latest : writeTime) },
                                    { "pageSize", 100000 }, { "pageNum", 1 } }));
 }
 
@@ -374,6 +376,11 @@ bool CreateStrategyData::canBackTest() const
         && (! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
                                            && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()))
         && backtest.initialCapital >= 100;
+}
+
+String CreateStrategyData::describe() const
+{
+    return jsonText (describeConditions (selectedGroups)) + buildRulesJson (buyRules, sellRules, {}, false);
 }
 
 void CreateStrategyData::setInitialCapital (int capital)

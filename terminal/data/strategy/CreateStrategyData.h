@@ -91,7 +91,9 @@ public:
     void setInitialCapital (int);
     const BacktestSettings& getBacktestSettings() const                 { return backtest; }
     int getInitialCapital() const                                       { return backtest.initialCapital; }
-    const juce::String& getBenchmarkCode() const                        { return backtest.benchmarkCode; }  // of an edited strategy its place, "0" …
+    void setBacktestSettings (const BacktestSettings& settings)         { backtest = settings; }
+    juce::String describe() const;                                      // equal texts: equal conditions and rules
+    BacktestRun latestRun;                                              // kept here by the back-test page
     void runBackTest (const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital);
     int saveStrategy (const juce::String& name, const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime,
                       int initialCapital);                              // a StrategyList::Result

@@ -79,10 +79,16 @@ BacktestSettings BacktestSettingsBar::getSettings() const
     return settings;
 }
 
-void BacktestSettingsBar::showBenchmark (int index)
+void BacktestSettingsBar::showBenchmark (const juce::String& code)
 {
-    if (juce::isPositiveAndBelow (index, benchmarkBox.getNumItems()))
-        benchmarkBox.setSelectedItemIndex (index, juce::dontSendNotification);
+    for (int i = 0; i < benchmarkBox.getNumItems(); ++i)
+        if (code == benchmarkIndices[i].code)
+            benchmarkBox.setSelectedItemIndex (i, juce::dontSendNotification);
+}
+
+void BacktestSettingsBar::showPeriod (std::int64_t startTime, std::int64_t endTime)
+{
+    periodBar.setRange (dateOfSeconds (startTime), dateOfSeconds (endTime));
 }
 
 void BacktestSettingsBar::showCapital (int yuan)

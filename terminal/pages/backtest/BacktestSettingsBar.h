@@ -19,7 +19,8 @@ public:
 
     BacktestSettings getSettings() const;
     void getPeriodTexts (juce::String& from, juce::String& to) const    { periodBar.getDateTexts (from, to); }
-    void showBenchmark (int index);                             // its place in benchmarkIndices; another one changes nothing
+    void showBenchmark (const juce::String& code);              // an unknown one changes nothing
+    void showPeriod (std::int64_t startTime, std::int64_t endTime);
     void showCapital (int yuan);
 
     std::function<void (int yuan)> onCapitalChanged;

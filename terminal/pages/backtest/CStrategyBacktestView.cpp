@@ -9,7 +9,7 @@
 #include "widgets/looks/Labels.h"
 #include "widgets/looks/ScrollBars.h"
 
-static constexpr int defaultBenchmark = 4;                      // 沪深300
+static constexpr auto defaultBenchmark = "SH000300";
 
 CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : holder (strategy), giveUpButton (L"停止回测")
 {
@@ -48,12 +48,30 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
 
     wait.onReady = [this] (const juce::String& id) { showReport (id); };
     wait.onFailed = [this] (const juce::String& text) { showFailure (text); };
+    comeBack();
 }
 
 CStrategyBacktestView::~CStrategyBacktestView()
 {
     holder->onCanBackTestChanged = nullptr;
     holder->onBackTestRefused = nullptr;
+    holder->setBacktestSettings (settings.getSettings());
+}
+
+void CStrategyBacktestView::comeBack()
+{
+    const auto [benchmark, from, to, capital] = holder->getBacktestSettings();
+    if (from == 0)
+        return;                                                 // the user has not been here yet
+    settings.showBenchmark (benchmark);
+    settings.showPeriod (from, to);
+
+    const auto run = holder->latestRun;
+    isWanted = run.reportId.isNotEmpty();
+    if (run.isReady)
+        showReport (run.reportId);
+    else if (isWanted)
+        startReportWait (run.reportId, run.benchmarkCode);
 }
 
 // Two grey buttons alone would not say what is missing.
@@ -63,11 +81,19 @@ void CStrategyBacktestView::showReadiness (bool can)
     settings.saveButton.setEnabled (can);
     if (reportPage == nullptr && ! loadingPanel.isVisible())
         outcomeLabel.setText (can ? juce::String() : juce::String (L"请先选择股票筛选条件，并填好买入规则、卖出规则和股票资金"), juce::dontSendNotification);
+    markReport();
+}
+
+// Nobody should save new rules on the strength of the old ones' figures.
+void CStrategyBacktestView::markReport()
+{
+    if (reportPage != nullptr)
+        reportPage->setOutdated (holder->describe() != holder->latestRun.strategy);
 }
 
 void CStrategyBacktestView::showSavedBenchmark()
 {
-    settings.showBenchmark (holder->getBenchmarkCode().getIntValue());
+    settings.showBenchmark (holder->getBacktestSettings().benchmarkCode);
 }
 
 void CStrategyBacktestView::showSavedCapital()
@@ -85,6 +111,9 @@ void CStrategyBacktestView::run()
     isWanted = true;
     loadingPanel.startLoading();
     giveUpButton.setVisible (true);
+    holder->latestRun = {};
+    settings.getPeriodTexts (holder->latestRun.from, holder->latestRun.to);
+    holder->latestRun.strategy = holder->describe();
     if (const auto tell = onBackTest)
         tell();
 }
@@ -93,9 +122,11 @@ void CStrategyBacktestView::startReportWait (const juce::String& reportId, const
 {
     if (! isWanted)
         return;
-    benchmarkCode = benchmark;
+    holder->latestRun.reportId = reportId;
+    holder->latestRun.benchmarkCode = benchmark;
     loadingPanel.stopLoading();                                 // its time begins anew
     loadingPanel.startLoading();
+    giveUpButton.setVisible (true);
     wait.start (reportId);
 }
 
@@ -103,6 +134,7 @@ void CStrategyBacktestView::giveUp()
 {
     isWanted = false;
     wait.stop();
+    holder->latestRun = {};
     endWait (L"回测已停止");
 }
 
@@ -118,11 +150,17 @@ void CStrategyBacktestView::showFailure (const juce::String& text)
 void CStrategyBacktestView::showReport (const juce::String& reportId)
 {
     endWait ({});
-    reportPage = std::make_unique<CStrategyBacktest> (reportId, benchmarkCode);
-    reportPage->periodTextsSource = [this] (juce::String& from, juce::String& to) { settings.getPeriodTexts (from, to); };
+    holder->latestRun.isReady = true;
+    reportPage = std::make_unique<CStrategyBacktest> (reportId, holder->latestRun.benchmarkCode);
+    reportPage->periodTextsSource = [run = holder->latestRun] (juce::String& from, juce::String& to)     // the bar may show the next run's
+    {
+        from = run.from;
+        to = run.to;
+    };
     reportPage->onLayoutChanged = [this] { resized(); };
     reportViewport.setViewedComponent (reportPage.get(), false);
     resized();
+    markReport();
     sys::logInfo ("Report ready, view created for report: " + reportId.toStdString());
 }
 

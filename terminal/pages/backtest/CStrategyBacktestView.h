@@ -1,7 +1,7 @@
 #pragma once
 
 // The back-test area of the page that builds a strategy. The page runs the test; the view waits for the report and shows it, or
-// says why there is none. Message thread.
+// says why there is none. Settings and report stay with the strategy while the user looks at another page. Message thread.
 
 #include <memory>
 
@@ -33,6 +33,8 @@ private:
     void giveUp();
     void showFailure (const juce::String& text);                // the run was refused, or nothing came of it: ends the wait
     void showReport (const juce::String& reportId);
+    void comeBack();
+    void markReport();
     void endWait (const juce::String& outcome);                 // empty: the report shows it
 
     CreateStrategyData* const holder;
@@ -42,7 +44,6 @@ private:
     juce::Label outcomeLabel;                                   // in place of a report
     Loading_Component loadingPanel { 0, 20000 };                // longer than the wait asks
     CHvButton giveUpButton;
-    juce::String benchmarkCode;
     bool isWanted = false;                                      // false: the user has given up, or not asked yet
     BacktestWait wait;
 

@@ -45,11 +45,18 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());    // after the panels are there: lists read their colours once
 
     data->getEditedStrategyId = [this] { return strategyId; };
+    data->onConditionsRestored = data->onSellRulesRestored = [this]
+    {
+        openedAs = data->describe();
+        if (backtest != nullptr)
+        {
+            backtest->showSavedBenchmark();
+            backtest->showSavedCapital();
+        }
+    };
     if (backtest != nullptr)
     {
         data->onBackTestAccepted = [this] (auto& report, auto& benchmark) { backtest->startReportWait (report, benchmark); };
-        data->onConditionsRestored = [this] { backtest->showSavedBenchmark(); };
-        data->onSellRulesRestored = [this] { backtest->showSavedCapital(); };
         backtest->onBackTest = [this]
         {
             const auto s = backtest->getBacktestSettings();
@@ -77,6 +84,7 @@ void CreateStrategyHome::setPageProperties (const juce::var& entry)
     if (keptStrategy (state) != nullptr)
     {
         data->tellEverything();
+        openedAs = state["opened_as"].toString();
         if (tabBar != nullptr)
             tabBar->setCurrentTab (state["tab"], false);
     }
@@ -94,6 +102,8 @@ juce::var CreateStrategyHome::getArchiveData()
     {
         state->setProperty ("strategy_id", strategyId);
         state->setProperty ("strategy", new KeptStrategy (data));
+        state->setProperty ("opened_as", openedAs);
+        state->setProperty ("unsaved", ! data->getSelectedGroups().empty() && data->describe() != openedAs);
         state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
     }
     return state.get();

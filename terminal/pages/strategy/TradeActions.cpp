@@ -14,10 +14,16 @@ TradeStrategyListMgr& trades()      { return *TradeStrategyListMgr::getInstance(
 constexpr int okAndCancel = CQNMessageBox::ok | CQNMessageBox::cancel;
 
 // False also when somebody else has signed in while the question was open.
-bool isConfirmed (const wchar_t* title, const wchar_t* question, int width = 300)
+bool isConfirmed (const wchar_t* title, const juce::String& question, int width = 300)
 {
     const auto user = CUserMgr::getInstance()->getUserId();
     return showMessageBox (title, question, okAndCancel, width) == 1 && user == CUserMgr::getInstance()->getUserId();
+}
+
+// Rows move when a trade starts, stops or comes, also from another computer: the question says which one was hit.
+bool isConfirmedFor (const juce::String& id, const wchar_t* title, const wchar_t* question)
+{
+    return isConfirmed (title, juce::String (L"“") + trades().getStrategyById (id).jymc + L"”\n" + question);
 }
 
 // Nobody should build on what the service has not confirmed yet.
@@ -45,7 +51,7 @@ void runTrade (const juce::String& id)
         return;
     }
 
-    if (isConfirmed (L"运行提示", L"是否确定运行该交易？\n运行后，该交易历史记录将被清除！")
+    if (isConfirmedFor (id, L"运行提示", L"是否确定运行该交易？\n运行后，该交易历史记录将被清除！")
         && trades().startStrategy (id) == TradeStrategyListMgr::limitReached)
         QNBubble::showTip (L"运行交易最多不超过5个！");
 }
@@ -53,7 +59,7 @@ void runTrade (const juce::String& id)
 void stopTrade (const juce::String& id)
 {
     if (isSettled (id) && trades().getStrategyById (id).isRunning()
-        && isConfirmed (L"停止提示", L"是否确定停止运行该交易？\n停止后，将不再执行自动化交易！"))
+        && isConfirmedFor (id, L"停止提示", L"是否确定停止运行该交易？\n停止后，将不再执行自动化交易！"))
         trades().stopStrategy (id);
 }
 
@@ -71,7 +77,7 @@ void deleteTrade (const juce::String& id)
     if (trades().getStrategyById (id).isRunning())
         return QNBubble::showTip (L"先停止交易，再执行删除操作！");
 
-    if (! isConfirmed (L"删除提示", L"是否确定删除该交易？\n删除后，对应交易列表将隐藏，且历史交易记录将被清除！"))
+    if (! isConfirmedFor (id, L"删除提示", L"是否确定删除该交易？\n删除后，对应交易列表将隐藏，且历史交易记录将被清除！"))
         return;
 
     if (trades().getStrategyById (id).isRunning())              // started meanwhile, here or on another computer

@@ -405,6 +405,7 @@ TEST_F (Building, ABackTestIsAcceptedOrRefused)
     const struct { const char* answer; const char* heard; } cases[] = {
         { R"({"code":0,"data":{"backtesDocID":"b1"}})", "b1 SH000300" }, { R"({"code":0,"data":{"backtesDocID":""}})", "refused " },
         { R"({"code":3,"msg":"full"})", "refused full" }, { "no json", "refused " } };
+    data->setWriteTime (1704124800000);
     for (const auto& c : cases)
     {
         heard.clear();
@@ -413,6 +414,7 @@ TEST_F (Building, ABackTestIsAcceptedOrRefused)
         EXPECT_TRUE (test::waitFor ([&] { return heard.isNotEmpty(); }));
         EXPECT_EQ (heard, c.heard);
     }
+    EXPECT_EQ (data->getWriteTime(), 1704124800000);            // the stocks found before stay those of their day
 }
 
 TEST_F (Building, AStrategyComesBackWithTheListThatHoldsIt)

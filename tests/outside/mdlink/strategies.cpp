@@ -238,6 +238,7 @@ TEST_F (Strategies, RunningTrade)
     const json figures = ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"];
     EXPECT_EQ (figures["strategyTotalReturnRate"], overview["listData"]["s1"]["strategyTotalReturnRate"]);
     EXPECT_NEAR (overview["topData"]["todayReturnRate"].get<double>(), figures["todayReturnRate"].get<double>(), 1e-9);
+    EXPECT_NEAR (figures["excessReturnRate"].get<double>(), figures["strategyReturnRate"].get<double>() - figures["benchmarkReturnRate"].get<double>(), 1e-5);
     const json curve = ask ([] (const auto& r) { strategyTrade_data::getStrategyEarnings (user, name, "", "s1", r); })["data"];
     EXPECT_EQ (curve.size(), 60u);
     const std::string first = curve[0]["date"], last = curve[59]["date"];

@@ -107,6 +107,39 @@ TEST_F (Backtests, ReportComesWithItsTrades)
     services::record (false);
 }
 
+TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
+{
+    juce::String from, to;
+    test::find<CDoubleDateBar> (*view)->getDateTexts (from, to);
+    test::click (*run, { 20, 16 });
+    const auto isThere = [&] { return report() != nullptr && shows (utf8 ("回测周期 2023-07-03 - 2024-01-04")); };
+    ASSERT_TRUE (test::waitFor (isThere, 30000));
+
+    // The next run's period is chosen: the trades of this one stay.
+    test::find<CDoubleDateBar> (*view)->setDates ("2023-12-04", "2024-01-04");
+    services::record (true);
+    test::find<juce::TableListBox> (*report())->getHeader().setSortColumnId (8, false);
+    ASSERT_TRUE (test::waitFor ([] { return ! services::calls ("xgcl::getTradeDetailHis").empty(); }));
+    const auto asked = services::calls ("xgcl::getTradeDetailHis").back().arguments;
+    EXPECT_EQ (asked[5], from.toStdString());
+    services::record (false);
+
+    EXPECT_FALSE (shows (utf8 ("策略已修改")));
+    auto rules = holder->getBuyRules();
+    rules.holdingLimit = "3";
+    holder->setBuyRules (rules);
+    EXPECT_TRUE (shows (utf8 ("策略已修改")));
+
+    // The user looks at another page and comes back.
+    view = nullptr;
+    view = std::make_unique<CStrategyBacktestView> (holder.get());
+    test::show (*view, 1172, 700);
+    EXPECT_TRUE (test::waitFor (isThere));
+    EXPECT_TRUE (shows (utf8 ("策略已修改")));
+    test::find<CDoubleDateBar> (*view)->getDateTexts (from, to);
+    EXPECT_EQ (from, "2023-12-04");
+}
+
 TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
 {
     const struct { const char* answer; const char* shown; } refusals[] {

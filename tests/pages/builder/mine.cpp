@@ -11,6 +11,8 @@
 #include "harness/ListPage.h"
 #include "harness/SignIn.h"
 #include "mdlink/services.h"
+#include "pages/builder/CreateStrategyHome.h"
+#include "pages/builder/catalogue/SignelCom.h"
 #include "pages/builder/mine/MyStrategyComponent.h"
 #include "pages/builder/mine/StrategyDeletion.h"
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
@@ -149,4 +151,24 @@ TEST_F (Mine, AnotherUserReadsNothingOfThem)
     CUserMgr::getInstance()->setCurrentUser (other);
     StrategyListMgr::getInstance()->requestStrategyList();
     EXPECT_TRUE (test::waitFor ([&] { return ! shows (name); }));
+}
+
+// A copy takes the place of what is being built: the user is asked when there is something to lose.
+TEST_F (Mine, WorkThatIsNotSavedIsKnown)
+{
+    juce::DynamicObject::Ptr opened (new juce::DynamicObject());
+    opened->setProperty ("strategy_id", "s1");
+    CreateStrategyHome page ("CreateStrategy", {}, [state = juce::var (opened.get())] { return state; });
+    page.setPageProperties ({});
+    const auto isUnsaved = [&] { return bool (page.getArchiveData()["unsaved"]); };
+    SignelCom* condition = nullptr;
+    ASSERT_TRUE (test::waitFor ([&]
+    {
+        condition = test::find<SignelCom> (page, [] (SignelCom& button) { return button.getTitle() == utf8 ("均线多头"); });
+        return condition != nullptr && page.getArchiveData()["opened_as"].toString().contains ("stopLoss") && ! isUnsaved();
+    }));
+    test::runLoop (100);
+    EXPECT_FALSE (isUnsaved());
+    condition->onClick();
+    EXPECT_TRUE (isUnsaved());
 }

@@ -19,6 +19,7 @@ void tellStrategyFailures()
 bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const juce::String& question)
 {
     std::vector<juce::String> ids;
+    juce::String name;                                          // rows move while the list is sorted by a figure
     bool anyRuns = false, anyTraded = false;
     for (const auto& strategy : strategies)
         if (strategy.id.isEmpty())
@@ -28,11 +29,14 @@ bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const
         else if (TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
             anyTraded = true;
         else
+        {
             ids.push_back (strategy.id);
+            name = L"“" + strategy.name + L"”\n";
+        }
 
     if (anyRuns || anyTraded)
         QNBubble::showTip (anyRuns ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
-    if (ids.empty() || showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1)
+    if (ids.empty() || showMessageBox (L"提示", (ids.size() == 1 ? name : juce::String()) + question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1)
         return false;
     StrategyListMgr::getInstance()->removeStrategies (ids);
     return true;

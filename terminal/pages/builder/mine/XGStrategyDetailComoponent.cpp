@@ -4,8 +4,10 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "frame/Commands.h"
 #include "frame/Messages.h"
+#include "frame/page/CPageMgr.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "pages/builder/mine/StrategyDeletion.h"
+#include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
 XGStrategyTitle::XGStrategyTitle()
@@ -37,7 +39,7 @@ XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name
     overview.onHeightChanged = backTest.onHeightChanged = income.callbackA = logic.callbackA = [this] { resized(); };
 
     title.onDelete = [this] { deleteStrategy(); };
-    title.onCopyAndEdit = [this] { openCreateStrategyPage (getComponentName(), strategy.id); };
+    title.onCopyAndEdit = [this] { copyStrategy(); };
     data->onProfitChanged = [this]
     {
         overview.refresh();
@@ -100,6 +102,16 @@ void XGStrategyDetailComoponent::deleteStrategy()
     const auto name = getComponentName(), id = strategy.id;
     if (id.isNotEmpty() && askToDeleteStrategies ({ strategy }, L"确定删除该策略？"))
         postOpenStockPage (name, "myStrategy.json", id, 0, {}, {}, {}, {});
+}
+
+// The copy takes the place of what is being built.
+void XGStrategyDetailComoponent::copyStrategy()
+{
+    const auto name = getComponentName(), id = strategy.id;
+    const auto building = CPageMgr::getInstance()->getPage ("createStrategy.json").params.extend;
+    if (! bool (building["unsaved"])
+        || showMessageBox (L"提示", L"正在创建的策略尚未保存，\n复制后将被替换，是否继续？", CQNMessageBox::ok | CQNMessageBox::cancel) == 1)
+        openCreateStrategyPage (name, id);
 }
 
 //==============================================================================

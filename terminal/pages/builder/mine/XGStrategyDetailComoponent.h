@@ -43,6 +43,7 @@ public:
 private:
     void showStrategy (const juce::String& id);
     void deleteStrategy();
+    void copyStrategy();
 
     MyStrategyItem strategy;
     juce::String wantedId;                                      // its record has not come yet
