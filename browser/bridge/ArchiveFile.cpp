@@ -13,6 +13,9 @@
 
 using Texts = std::map<std::string, std::string>;
 
+// How every archive begins. The first bytes of another file would be taken for a length, and that much memory asked for.
+static const std::string signature ("\x16\0\0\0\0\0\0\0serialization::archive", 30);
+
 // None: there is a file, but no archive in it.
 static std::optional<Texts> readArchive (const std::filesystem::path& file)
 {
@@ -21,6 +24,9 @@ static std::optional<Texts> readArchive (const std::filesystem::path& file)
 
     if (! content || content->empty())
         return texts;
+
+    if (content->compare (0, signature.size(), signature) != 0)
+        return {};
 
     try
     {

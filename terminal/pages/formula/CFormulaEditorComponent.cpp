@@ -354,7 +354,8 @@ bool CFormulaEditorComponent::testCompile (bool checkName)
     const auto above = text.upToFirstOccurrenceOf (source.substring (0, 1), false, false);      // blank lines that were cut off
     line += above.length() - above.removeCharacters ("\n").length();
     codeEditor.markErrorLine (line);
-    codeEditor.grabKeyboardFocus();
+    if (codeEditor.isShowing())
+        codeEditor.grabKeyboardFocus();
     resultLabel.setMessage (compileErrorText (line, code));
     return false;
 }

@@ -1,5 +1,13 @@
 #include "widgets/cards/NameValueCards.h"
 
+NameValueCards::NameValueCards() : NameValueCards (Measures { 50, 50, 20, 20, 20 }) {}
+
+NameValueCards::NameValueCards (const Measures& m) : measures (m)
+{
+    setColour (backgroundColourId, juce::Colours::black);
+    setColour (cardColourId, juce::Colours::black);
+}
+
 void NameValueCards::setItems (const std::vector<NameValueItem>& items)
 {
     cardWidth = 150;

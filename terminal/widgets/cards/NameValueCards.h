@@ -15,7 +15,7 @@ class NameValueCards : public juce::Component
 public:
     enum { backgroundColourId = colours::cards, cardColourId = colours::card };     // set on the component itself
 
-    NameValueCards() = default;
+    NameValueCards();
 
     virtual void setItems (const std::vector<NameValueItem>&);
     void setCardWidth (int width);                              // the least; cards that fill one row grow with it
@@ -31,7 +31,7 @@ protected:
     {
         int cardHeight, cardGap, marginX, marginTop, marginBottom, rowGap = 24;
     };
-    explicit NameValueCards (const Measures& m) : measures (m)  {}
+    explicit NameValueCards (const Measures&);
 
     virtual std::shared_ptr<NameValueComponent> makeCard();
     void replaceCards (const std::vector<NameValueItem>&);
@@ -41,7 +41,7 @@ protected:
 private:
     bool layOut();                                              // true: it needs another height than before
 
-    const Measures measures { 50, 50, 20, 20, 20 };
+    const Measures measures;
     int cardWidth = 160, availableWidth = 0, contentHeight = 0;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (NameValueCards)

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/network/CNetCheckComponent.h"
 #include "pages/network/CNetErrorComponent.h"
@@ -9,12 +10,11 @@
 #include "settings/AppConfig.h"
 #include "sys/Files.h"
 #include "widgets/dialogs/QNBubble.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 
 TEST (Diagnosis, TellsWhatItMeasuredAndCanBeStopped)
 {
     const test::BuiltInMarket market;
-    CLookAndFeelMgr::getInstance();
+    const test::Theme theme { 0 };
     NetDiagnosis::Options options;
     options.delay = 1;
     options.hosts = { "127.0.0.1", "no address" };
@@ -45,7 +45,7 @@ struct Repair : testing::Test
 {
     Repair()
     {
-        CLookAndFeelMgr::getInstance();
+        const test::Theme theme { 0 };
         netSystem().listCards = [] { return std::vector<NetCardInfo> { { .adapterName = "eth0", .primaryDns = "10.0.0.1", .secondaryDns = "10.0.0.2" },
                                                                        { .adapterName = "wlan0" } }; };
     }

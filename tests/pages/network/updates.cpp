@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "harness/BuiltInMarket.h"
+#include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/services.h"
 #include "pages/network/CUpgrade.h"
 #include "pages/network/VersionNote.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
-#include "widgets/looks/CLookAndFeelMgr.h"
 
 TEST (VersionNote, BreaksAtItsMarks)
 {
@@ -49,7 +49,7 @@ struct Reader : juce::Timer
 TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
 {
     const test::BuiltInMarket market;
-    CLookAndFeelMgr::getInstance();
+    const test::Theme theme { 0 };
     const auto offer = [] (int type, const char* version, const char* lowest = "1.0.0.0")
     {
         return R"({"code":0,"data":{"version_low":")" + std::string (lowest) + R"(","sjb":{"version":")" + version + R"(","upgradeType":")" + std::to_string (type)

@@ -81,5 +81,6 @@ void SourceItemListboxContents::paintListBoxItem (int row, juce::Graphics& g, in
     g.drawText (utf8 (item.shortCode), 10, 0, codeWidth, height, juce::Justification::centredLeft);
     g.drawText (utf8 (item.name), codeWidth + 10, 0, width - codeWidth - 10 - kindWidth, height,
                 juce::Justification::centredLeft);
-    g.drawText (kind, width - kindWidth, 0, kindWidth - 10, height, juce::Justification::centredRight);
+    if (kind.isNotEmpty())
+        g.drawText (kind, width - kindWidth, 0, kindWidth - 10, height, juce::Justification::centredRight);
 }
