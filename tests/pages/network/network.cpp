@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -39,18 +40,23 @@ TEST (Diagnosis, TellsWhatItMeasuredAndCanBeStopped)
     EXPECT_EQ (text.contains ("32 bytes from 127.0.0.1: icmp_seq=10 ttl="), NetProbe (true).isOpen()) << text;
 
     panel.startDiagnosis();                                     // the panel goes in the middle of it
+    CUserMgr::releaseInstance();
 }
 
 struct Repair : testing::Test
 {
     Repair()
     {
-        const test::Theme theme { 0 };
         netSystem().listCards = [] { return std::vector<NetCardInfo> { { .adapterName = "eth0", .primaryDns = "10.0.0.1", .secondaryDns = "10.0.0.2" },
                                                                        { .adapterName = "wlan0" } }; };
     }
-    ~Repair() override  { netSystem() = {}; }
+    ~Repair() override
+    {
+        netSystem() = {};
+        AppConfig::releaseInstance();
+    }
 
+    const test::Theme theme { 0 };
     std::vector<std::string> written;
 };
 
