@@ -3,6 +3,7 @@
 #include <juce_events/juce_events.h>
 
 #include "harness/ProgramFolder.h"
+#include "harness/Suppressions.h"
 #include "sys/Zone.h"
 
 int main (int argc, char** argv)

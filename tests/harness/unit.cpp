@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "harness/Suppressions.h"
 #include "sys/Zone.h"
 
 int main (int argc, char** argv)

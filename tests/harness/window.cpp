@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "harness/ProgramFolder.h"
+#include "harness/Suppressions.h"
 #include "sys/Zone.h"
 
 int main (int argc, char** argv)
