@@ -9,6 +9,7 @@
 #include "data/strategy/StrategySseMgr.h"
 #include "frame/window/MarketAnswers.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/SignIn.h"
 #include "harness/Find.h"
 #include "mdlink/strategy.h"
 #include "pages/backtest/CStrategyBacktest.h"
@@ -67,11 +68,7 @@ int main()
     juce::ScopedJuceInitialiser_GUI gui;
     CLookAndFeelMgr::getInstance();
     answerMarketFacts();
-    UserInfo user;
-    user.id = "10002";
-    user.name = "80010002";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("10002", "80010002");
     TradeCalendar_Mgr::getInstance()->start (0);
     {
         double stall = 0;

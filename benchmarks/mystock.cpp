@@ -9,6 +9,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/window/MarketAnswers.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/SignIn.h"
 #include "mdlink/instruments.h"
 #include "pages/mystock/MyStockComponent.h"
 #include "settings/CustomMgr.h"
@@ -93,11 +94,7 @@ int main()
     CLookAndFeelMgr::getInstance();
     answerMarketFacts();
 
-    UserInfo user;
-    user.name = "bench";
-    user.id = "bench";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
+    test::signIn ("bench", "bench");
     my_stock_interface_mgr::getInstance()->load();
     mdlink::market::settle();
     juce::MessageManager::getInstance()->runDispatchLoopUntil (50);

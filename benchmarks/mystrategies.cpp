@@ -11,6 +11,7 @@
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "frame/window/MarketAnswers.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/SignIn.h"
 #include "mdlink/strategy.h"
 #include "pages/builder/mine/MyStrategyComponent.h"
 #include "settings/CustomMgr.h"
@@ -83,12 +84,8 @@ int main()
     CLookAndFeelMgr::getInstance();
     answerMarketFacts();
 
-    UserInfo user;
-    user.id = "10002";
-    user.name = "80010002";
-    user.loginType = CUserMgr::accountUser;
-    CUserMgr::getInstance()->setCurrentUser (user);
-    saveStrategies (user.id, user.name.toStdString());
+    test::signIn ("10002", "80010002");
+    saveStrategies ("10002", "80010002");
     mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00"));
 
     // The program asks at the sign-in.

@@ -50,6 +50,18 @@ Calendar calendarOf (const Market& market, int days)
     return calendar;
 }
 
+void Series::add (int day, double o, double h, double l, double c, double v, double money, double flow)
+{
+    days.push_back (day);
+    open.push_back (o);
+    high.push_back (h);
+    low.push_back (l);
+    close.push_back (c);
+    volume.push_back (float (v));
+    amount.push_back (float (money));
+    mainNet.push_back (float (flow));
+}
+
 int Series::last (int day) const  { return int (std::upper_bound (days.begin(), days.end(), day) - days.begin()) - 1; }
 
 bool Series::traded (int day) const
@@ -140,18 +152,6 @@ void workOutMoney (const Past& past, const Span& span)
     }
 }
 
-void add (Series& s, int day, const auto& bar, double amount, double mainNet)
-{
-    s.days.push_back (day);
-    s.open.push_back (bar.open);
-    s.high.push_back (bar.high);
-    s.low.push_back (bar.low);
-    s.close.push_back (bar.close);
-    s.volume.push_back (float (bar.volume));
-    s.amount.push_back (float (amount));
-    s.mainNet.push_back (float (mainNet));
-}
-
 void reserve (Series& s, std::size_t count)
 {
     s.days.reserve (count);
@@ -208,7 +208,7 @@ void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector
             if (const auto time = dayTime (dates[std::size_t (row)]); ! before.empty() && before.back().time > time)
                 for (double* p : { &day.open, &day.high, &day.low, &day.close })
                     *p = helper::to_formaer_kline (before, *p, time);
-            add (s, dates[std::size_t (row)], day, std::nan (""), std::nan (""));
+            s.add (dates[std::size_t (row)], day.open, day.high, day.low, day.close, day.volume, std::nan (""), std::nan (""));
         }
     }
     past.starts.resize (past.stretches.size());
@@ -226,7 +226,8 @@ void readBars (Series& s, const Market& market, const Span& span)
             continue;
         while (flow != flows.end() && flow->time < bar.time)
             ++flow;
-        add (s, day, bar, bar.amount, flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
+        s.add (day, bar.open, bar.high, bar.low, bar.close, double (bar.volume), bar.amount,
+               flow != flows.end() && flow->time == bar.time ? double (flow->mainNet) : 0);
     }
 }
 

@@ -39,6 +39,7 @@ struct Series
     mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn
     const market::ShareDay* source = nullptr;       // the day of the first bar; null = nothing more will be known
 
+    void add (int day, double open, double high, double low, double close, double volume, double amount, double mainNet);
     int count () const                              { return int (days.size()); }
     int last (int day) const;                       // place of the last bar not after that date; -1 = none
     bool traded (int day) const;

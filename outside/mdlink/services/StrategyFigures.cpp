@@ -229,14 +229,7 @@ void addToday (Series& s, int day, const veltra::FullQuote& quote)
     const auto& d = quote.dyna;
     if (d.openPrice <= 0)
         return;
-    s.days.push_back (day);
-    s.open.push_back (d.openPrice);
-    s.high.push_back (d.highPrice);
-    s.low.push_back (d.lowPrice);
-    s.close.push_back (d.lastPrice);
-    s.volume.push_back (float (d.volume));
-    s.amount.push_back (float (d.amount));
-    s.mainNet.push_back (float (d.mainNet));
+    s.add (day, d.openPrice, d.highPrice, d.lowPrice, d.lastPrice, double (d.volume), d.amount, d.mainNet);
 }
 
 // How much each share has risen on the day asked for; not a number = it does not meet the conditions.

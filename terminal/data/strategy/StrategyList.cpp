@@ -113,8 +113,12 @@ bool StrategyList::sendChange (Change change)
 {
     const auto user = listUser();
 
-    if (! user || (! owner.empty() && owner != user->id))
+    if (! user || (! owner.empty() && owner != user->id))       // somebody else has signed in, and the list has not followed yet
+    {
+        change.undo();
+        onChanged.call (change.operation, failed, failureText (change.operation));
         return false;
+    }
 
     owner = user->id;
     ++unansweredChanges;

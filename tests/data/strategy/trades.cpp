@@ -97,6 +97,18 @@ TEST_F (TradeLists, ShowRunningTradesFirstThenTheNewest)
     EXPECT_EQ (count ("strategy_mgr::delStrategy"), 0u);
 }
 
+TEST_F (TradeLists, ChangeNothingThatCannotBeSent)
+{
+    load (trade (1, 1, 1000) + "," + trade (2, 0, 2000));
+    signIn ("10002");                                       // the list is still the former user's
+    trades().stopStrategy ("t1");
+    trades().removeStrategy ("t2");
+    EXPECT_EQ (shown(), "T1+ T2");
+    EXPECT_FALSE (trades().getStrategyById ("t1").isWaiting);
+    EXPECT_EQ (count ("tradeStrategy_mgr::oprStrategy") + count ("tradeStrategy_mgr::delStrategy"), 0u);
+    EXPECT_TRUE (told.contains (String (L"交易停止失败")) && told.contains (String (L"交易删除失败"))) << told;
+}
+
 TEST_F (TradeLists, CheckNamesPlansAndLimits)
 {
     load (trade (1, 1, 1000));
