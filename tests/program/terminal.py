@@ -27,7 +27,10 @@ def wait_for(condition, what, limit=20):
         if answer := condition():
             return answer
         time.sleep(0.03)
-    raise AssertionError(f"not in {limit} s: {what}")
+    pictures.mkdir(parents=True, exist_ok=True)
+    picture = pictures / f"failed-{pathlib.Path(sys.argv[0]).stem}.png"
+    run("scrot", "-o", picture)
+    raise AssertionError(f"not in {limit} s: {what}; the screen is in {picture}")
 
 
 def repeat(action, condition, what, limit=60):
