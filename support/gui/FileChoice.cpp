@@ -1,5 +1,7 @@
 #include "sys/gui/FileChoice.h"
 
+#include "sys/gui/WindowOrder.h"
+
 namespace sys::gui {
 
 static FileChooser& ownChooser()
@@ -20,6 +22,15 @@ juce::File chooseFile (bool save, const juce::String& title, const juce::File& s
 
     const auto folder = juce::File::getCurrentWorkingDirectory();       // the dialog leaves another one behind
     juce::FileChooser chooser (title, start, patterns);
+    juce::MessageManager::callAsync ([]                                 // the framework makes its window itself
+    {
+        if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
+        {
+            if (box->getPosition().isOrigin())
+                box->centreWithDefaultSize();
+            keepPlaceWhileOpening (*box);
+        }
+    });
     const bool chosen = save ? chooser.browseForFileToSave (true) : chooser.browseForFileToOpen();
     folder.setAsCurrentWorkingDirectory();
     return chosen ? chooser.getResult() : juce::File();

@@ -27,7 +27,7 @@ static juce::Component* windowInUse (const juce::Component& except)
 class PlaceKeeper final : private juce::ComponentListener, private juce::Timer
 {
 public:
-    explicit PlaceKeeper (juce::Component& w) : window (w), place (w.getPosition())
+    explicit PlaceKeeper (juce::Component& w) : window (w), place (w.getBounds())
     {
         window.addComponentListener (this);
         startTimer (1500);
@@ -36,9 +36,9 @@ public:
 private:
     void componentMovedOrResized (juce::Component&, bool wasMoved, bool) override
     {
-        const auto now = window.getPosition();
-        if (wasMoved && now.isOrigin() && ! place.isOrigin())
-            window.setTopLeftPosition (place);
+        const auto now = window.getBounds();
+        if (wasMoved && now.getPosition().isOrigin() && ! place.getPosition().isOrigin())
+            window.setBounds (place);                           // the size may have been read as nothing, too
         else
             place = now;
     }
@@ -53,7 +53,7 @@ private:
     }
 
     juce::Component& window;
-    juce::Point<int> place;
+    juce::Rectangle<int> place;
 };
 
 void keepPlaceWhileOpening (juce::Component& window)
