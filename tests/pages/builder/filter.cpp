@@ -102,9 +102,12 @@ TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
     EXPECT_TRUE (ok->isEnabled());
     for (int left = 1; left >= 0; --left)
     {
-        auto& chip = *test::find<SingleSelectItem> (dialog);
-        test::click (chip, { 5.0f, 5.0f });
-        EXPECT_EQ (dialog.getChosenCodes().size(), left);
+        EXPECT_TRUE (test::waitFor ([&]                          // a window that is still being placed misses a click
+        {
+            if (dialog.getChosenCodes().size() > left)
+                test::click (*test::find<SingleSelectItem> (dialog), { 5.0f, 5.0f });
+            return dialog.getChosenCodes().size() == left;
+        }));
     }
     EXPECT_FALSE (ok->isEnabled());
 }
