@@ -23,7 +23,8 @@ target_compile_definitions(juce_data PUBLIC
   JUCE_GLOBAL_MODULE_SETTINGS_INCLUDED=1 LINUX=1 $<IF:$<CONFIG:Debug>,_DEBUG=1,NDEBUG=1>
   JUCE_MODAL_LOOPS_PERMITTED=1 JUCE_WEB_BROWSER=0 JUCE_USE_CURL=1 JUCE_DISPLAY_SPLASH_SCREEN=0
   JUCE_MODULE_AVAILABLE_juce_gui_extra=1)
-target_link_libraries(juce_data PUBLIC CURL::libcurl ZLIB::ZLIB Threads::Threads rt ${CMAKE_DL_LIBS})
+target_compile_definitions(juce_data PRIVATE JUCE_LOAD_CURL_SYMBOLS_LAZILY=1)   # and with them thirty libraries that a start has to wait for
+target_link_libraries(juce_data PUBLIC ZLIB::ZLIB Threads::Threads rt ${CMAKE_DL_LIBS})
 
 add_juce(juce_gui juce_graphics juce_gui_basics juce_gui_extra)
 target_link_libraries(juce_gui PUBLIC juce_data PkgConfig::graphics)
