@@ -47,7 +47,7 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
     day.shape = &shape;
 
     const double scale = value > 0 ? 1 / value / range : 0;
-    shape.path.assign (steps + 1, float (offset * scale));
+    shape.path.fill (float (offset * scale));
     auto* path = shape.path.data();
     for (std::size_t k = 0; k < shapeCount; ++k)
         if (const float part = float (moves[k] * scale); part != 0)
@@ -76,7 +76,6 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
         total += part;
     day.lots = std::int64_t (total);
     day.yuan = total > 0 ? money / total / (double (ref + close) / 2) / 100 : 0;
-    shape.volume.assign (steps + 1, 0.0f);
     const auto volumeAt = [&] (int step)
     {
         float found = 0;

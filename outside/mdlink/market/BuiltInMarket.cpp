@@ -68,9 +68,6 @@ void BuiltInMarket::start ()
 void BuiltInMarket::begin ()
 {
     readOptions (chosen);
-    if (prices == nullptr || prices->getSeed() != chosen.seed)
-        prices = std::make_shared<const Prices> (chosen.seed);
-
     if (auto time = configured ("market", "clock"); timeFrom (time) != 0)
         time.ends_with ("stopped") ? clock.stopAt (timeFrom (time)) : clock.startAt (timeFrom (time));
     else if (! clock.stopped())                       // a test may have set it before the start
@@ -79,12 +76,12 @@ void BuiltInMarket::begin ()
         clock.startAt (Clock::chooseStart (std::time (nullptr), kept ? std::atoll (kept->c_str()) : 0));
     }
     {
-        std::lock_guard lock (mutex);
+        std::lock_guard lock (making);
         world = nullptr;
     }
     ++startCount;
     state = State::running;
-    last = moment();
+    last = { nullptr, days::phase (now()) };
     keepTime();
     sys::useClock ([this] { return now(); });
     deliveries.start ([this] { return tick(); });
@@ -112,15 +109,20 @@ void BuiltInMarket::end ()
 
 std::shared_ptr<const World> BuiltInMarket::worldOf (int day)
 {
-    std::lock_guard lock (mutex);
+    std::lock_guard lock (making);
     if (world == nullptr || world->dataDay() != day)
-        world = std::make_shared<const World> (prices, chosen.stocks, day);
+        world = worldAsOf (day);
     return world;
 }
 
 std::shared_ptr<const World> BuiltInMarket::worldAsOf (int day)
 {
-    return std::make_shared<const World> (prices, chosen.stocks, day);
+    std::unique_lock lock (mutex);
+    if (prices == nullptr || prices->getSeed() != chosen.seed)
+        prices = std::make_shared<const Prices> (chosen.seed);
+    const auto model = prices;
+    lock.unlock();
+    return std::make_shared<const World> (model, chosen.stocks, day);
 }
 
 Moment BuiltInMarket::moment ()
@@ -161,6 +163,8 @@ Deliveries::Time BuiltInMarket::tick ()
 void BuiltInMarket::advance ()
 {
     std::lock_guard lock (advancing);
+    if (last.world == nullptr)                        // the first one: whoever started the market does not wait for it
+        last.world = worldOf (last.phase.day);
     const auto to = moment();
     if (sameState (last.phase, to.phase))
         return;

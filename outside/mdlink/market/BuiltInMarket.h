@@ -77,7 +77,7 @@ private:
     std::shared_ptr<const World> worldOf (int day);
     void keepTime ();
 
-    std::mutex starting, advancing, mutex;            // taken in this order
+    std::mutex starting, advancing, making, mutex;    // taken in this order; making: of a world
     std::atomic<State> state { State::fresh };
     Options chosen;
     Clock clock;

@@ -14,9 +14,12 @@ Prices::Prices (std::uint64_t s) : seed (s), logarithms (1 << 14), shapes (shape
         const double x = double (s) / steps;
         busyness.push_back ((1 + 2 * std::exp (-12 * x) + std::exp (15 * (x - 1))) * 3);
     }
-    inParallel (shapeCount, 4, [&] (int number) { shapes[std::size_t (number)] = makeShape (number, busyness); });
+    inParallel (shapeCount, 4, [&] (int number) { fill (shapes[std::size_t (number)], number, busyness); });
     for (std::size_t k = 0; k < shapes.size(); ++k)
+    {
         shapes[k].companion = &shapes[(k + 7) % shapes.size()];
+        ends[k] = double (shapes[k].end);
+    }
 }
 
 std::uint64_t Prices::keyOf (const std::string& text) const
@@ -28,11 +31,8 @@ std::uint64_t Prices::keyOf (const std::string& text) const
 }
 
 // Shape k ends at (2k - 63) / 63.
-Shape Prices::makeShape (int k, const std::vector<double>& busyness) const
+void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) const
 {
-    Shape shape;
-    for (auto* v : { &shape.path, &shape.volume, &shape.buy })
-        v->resize (steps + 1);
     const auto key = keyOf ("shape" + std::to_string (k));
     std::vector<double> walk (steps + 1), weight (steps + 1);
     double sum = 0;
@@ -55,7 +55,6 @@ Shape Prices::makeShape (int k, const std::vector<double>& busyness) const
         shape.buy[s] = float (buySoFar);
     }
     shape.measure();
-    return shape;
 }
 
 void Shape::measure ()
@@ -70,11 +69,12 @@ void Shape::measure ()
     for (int m = 0; m <= minutesPerDay; ++m)
     {
         const auto first = path.begin() + firstStepOf (m), last = path.begin() + stepsPerMinute * m + 1;
-        minuteHigh.push_back (*std::max_element (first, last));
-        minuteLow.push_back (*std::min_element (first, last));
-        minuteFirst.push_back (*first);
-        minuteLast.push_back (*(last - 1));
-        minuteVolume.push_back (volume[std::size_t (stepsPerMinute * m)]);
+        const auto minute = std::size_t (m);
+        minuteHigh[minute] = *std::max_element (first, last);
+        minuteLow[minute] = *std::min_element (first, last);
+        minuteFirst[minute] = *first;
+        minuteLast[minute] = *(last - 1);
+        minuteVolume[minute] = volume[std::size_t (stepsPerMinute * m)];
     }
 }
 
@@ -87,25 +87,29 @@ std::vector<double> Prices::waves (std::uint64_t key, int days)
     return found;
 }
 
-Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, Waves waves, bool withVolume) const
+static std::int64_t highest (const Traits& t, std::int64_t ref)  { return t.limit > 0 ? std::int64_t (double (ref) * (1 + t.limit) + 0.5) : std::int64_t (1) << 40; }
+static std::int64_t lowest (const Traits& t, std::int64_t ref)   { return t.limit > 0 ? std::int64_t (double (ref) * (1 - t.limit) + 0.5) : 1; }
+
+Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, Waves waves) const
 {
-    const std::uint64_t n = 8ull * std::uint64_t (day);
-    const double home = 0.25 * (t.logBase - logarithm (ref));                       // holds the price near its base
-    const double z = std::clamp (t.market * waves.market + t.sector * waves.industry + t.own * w (t.key, n) + home, -1.0, 1.0);
-    double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));
-    if (t.limit > 0 && u (t.key, n + 2) < 0.03)
-        r = 2 * t.limit;                                                            // a day that may close at the limit
+    const auto move = moveOf (t, day, ref, waves);
     Day d;
     d.ref = ref;
-    d.shape = &shapes[std::size_t ((z + 1) / 2 * (shapeCount - 1) + 0.5)];
-    d.range = double (ref) * r;
-    d.start = double (ref) + 0.2 * d.range * w (t.key, n + 3);
-    d.limitUp   = t.limit > 0 ? std::int64_t (double (ref) * (1 + t.limit) + 0.5) : std::int64_t (1) << 40;
-    d.limitDown = t.limit > 0 ? std::int64_t (double (ref) * (1 - t.limit) + 0.5) : 1;
-    if (withVolume)
-        d.lots = std::int64_t (t.floatShares / 100
-                               * (0.002 + 0.004 * r / t.range + 0.015 * std::abs (z) * u (t.key, n + 4)));
+    d.shape = &shapes[move.shape];
+    d.range = double (ref) * move.range;
+    d.start = move.start;
+    d.limitUp = highest (t, ref);
+    d.limitDown = lowest (t, ref);
+    d.lots = std::int64_t (t.floatShares / 100
+                           * (0.002 + 0.004 * move.range / t.range + 0.015 * std::abs (move.force) * u (t.key, 8ull * std::uint64_t (day) + 4)));
     return d;
+}
+
+std::int64_t Prices::closeOf (const Traits& t, int day, std::int64_t ref, Waves waves) const
+{
+    const auto move = moveOf (t, day, ref, waves);
+    const auto price = std::int64_t (move.start + double (ref) * move.range * ends[move.shape] + 0.5);
+    return std::clamp (price, lowest (t, ref), highest (t, ref));
 }
 
 }

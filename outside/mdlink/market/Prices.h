@@ -4,10 +4,13 @@
 // are read without a loop. Pure numbers of a seed; immutable, any thread.
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <string>
 #include <vector>
+
+#include "mdlink/market/BigPages.h"
 
 namespace mdlink::market {
 
@@ -32,8 +35,8 @@ inline double w (std::uint64_t key, std::uint64_t n)  { return 2 * u (key, n) - 
 // Per step: the way of the price, its extremes so far, shares of the day's volume; per minute what a bar needs of it.
 struct Shape
 {
-    std::vector<float> path, high, low, volume, buy;
-    std::vector<float> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
+    std::array<float, steps + 1> path, high, low, volume, buy;
+    std::array<float, minutesPerDay + 1> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
     float end = 0;
     const Shape* companion = nullptr;                         // moves the leading line of an index
 
@@ -81,22 +84,38 @@ public:
     const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
 
     // A share's day. day: number of the trading day since the first; ref: its reference price; waves: how the whole market and
-    // the industry move on that day, -1 to 1. Without volume it costs less.
+    // the industry move on that day, -1 to 1.
     struct Waves { double market = 0, industry = 0; };
-    Day makeDay (const Traits&, int day, std::int64_t ref, Waves, bool withVolume) const;
+    Day makeDay (const Traits&, int day, std::int64_t ref, Waves) const;
+    std::int64_t closeOf (const Traits&, int day, std::int64_t ref, Waves) const;    // of that day alone: quicker
     static std::vector<double> waves (std::uint64_t key, int days);
     std::vector<double> marketWaves (int days) const  { return waves (keyOf ("market"), days); }
 
 private:
-    Shape makeShape (int number, const std::vector<double>& busyness) const;
+    void fill (Shape&, int number, const std::vector<double>& busyness) const;
     double logarithm (std::int64_t price) const
     {
         return price < std::int64_t (logarithms.size()) ? logarithms[std::size_t (price)] : std::log (double (price));
     }
 
+    // What a day's close follows from.
+    struct Move { double force, range, start; std::size_t shape; };
+    Move moveOf (const Traits& t, int day, std::int64_t ref, Waves waves) const
+    {
+        const std::uint64_t n = 8ull * std::uint64_t (day);
+        const double home = 0.25 * (t.logBase - logarithm (ref));                   // holds the price near its base
+        const double z = std::clamp (t.market * waves.market + t.sector * waves.industry + t.own * w (t.key, n) + home, -1.0, 1.0);
+        double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));
+        if (t.limit > 0 && u (t.key, n + 2) < 0.03)
+            r = 2 * t.limit;                                                        // a day that may close at the limit
+        const double range = double (ref) * r;
+        return { z, r, double (ref) + 0.2 * range * w (t.key, n + 3), std::size_t ((z + 1) / 2 * (shapeCount - 1) + 0.5) };
+    }
+
     std::uint64_t seed;
+    std::array<double, shapeCount> ends {};                                         // of the shapes, side by side
     std::vector<double> logarithms;      // of low prices: millions are asked for at the start
-    std::vector<Shape> shapes;
+    std::vector<Shape, BigPages<Shape>> shapes;
 };
 
 }

@@ -4,19 +4,25 @@
 
 #include <algorithm>
 #include <atomic>
+#include <mutex>
 #include <thread>
 #include <vector>
 
 namespace mdlink::market {
 
-template <class Work> void inParallel (int count, int piece, const Work& work)
+// begin: makes what a thread keeps for itself; end: takes it, one thread at a time.
+template <class Begin, class Work, class End> void inParallel (int count, int piece, const Begin& begin, const Work& work, const End& end)
 {
     std::atomic<int> next { 0 };
+    std::mutex ending;
     const auto run = [&]
     {
+        auto own = begin();
         for (int first; (first = next.fetch_add (piece)) < count;)
             for (int i = first; i < std::min (count, first + piece); ++i)
-                work (i);
+                work (i, own);
+        const std::lock_guard lock (ending);
+        end (own);
     };
     const int helpers = std::min (int (std::thread::hardware_concurrency()), count / piece) - 1;
     std::vector<std::thread> threads;
@@ -25,6 +31,11 @@ template <class Work> void inParallel (int count, int piece, const Work& work)
     run();
     for (auto& thread : threads)
         thread.join();
+}
+
+template <class Work> void inParallel (int count, int piece, const Work& work)
+{
+    inParallel (count, piece, [] { return 0; }, [&] (int i, int) { work (i); }, [] (int) {});
 }
 
 }

@@ -25,6 +25,14 @@ std::string numbered (const char* format, int number)
 
 }
 
+// What the members of all indices and sectors were worth, day after day: at the close, and how much more when the next day
+// began. Whole numbers: the sums are the same in any order.
+struct World::Worth
+{
+    Table closes, changes;
+    std::mutex lock;
+};
+
 World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     : model (std::move (prices)), day (dataDay), shares (count)
 {
@@ -38,16 +46,20 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     for (const auto* block : sectorBlocks[1])
         industryWaves[model->keyOf (block->code)] = Prices::waves (model->keyOf (block->code), day + 1);
     todays.resize (std::size_t (firstWhole));
-    pasts.resize (std::size_t (firstWhole) * (keptDays - 1));
+    wholeCloses.resize (all.size() - std::size_t (firstWhole));
+
+    Worth worth;
+    const Table none (wholeCloses.size() * std::size_t (day + 1));
+    worth.changes = none;
+    inParallel (firstWhole, 64, [&] { return none; }, [&] (int i, auto& closes) { readHistory (i, worth, closes); },
+                [&] (auto& closes)
+                {
+                    worth.closes.resize (closes.size());
+                    for (std::size_t d = 0; d < closes.size(); ++d)
+                        worth.closes[d] += closes[d];
+                });
     for (int i = firstWhole; i < int (all.size()); ++i)
-    {
-        auto& whole = wholes.emplace_back();
-        whole.before.resize (std::size_t (day + 1));
-        whole.after.resize (std::size_t (day + 1));
-    }
-    inParallel (firstWhole, 64, [this] (int i) { readHistory (i); });
-    for (int i = firstWhole; i < int (all.size()); ++i)
-        readWhole (i);
+        readWhole (i, worth);
 }
 
 Instrument& World::add (const std::string& code, Board board)
@@ -270,7 +282,7 @@ void World::Walker::findExRight (int year)
         exRight = days::firstOfJune (year) + int (40 * u (traits.key, 8ull * std::uint64_t (year) + 6));
 }
 
-void World::Walker::applyExRight (std::int64_t& ref)
+void World::Walker::applyExRight ()
 {
     const int year = days::year (now.number);
     const double v = u (traits.key, 8ull * std::uint64_t (year) + 7);
@@ -287,65 +299,73 @@ bool World::Walker::next ()
     if (now.number >= world.day)
         return false;
     const int d = ++now.number;
-    std::int64_t ref = close;
+    ref = close;
     now.cash = now.bonus = 0;
     if (d == exRight)
-        applyExRight (ref);
+        applyExRight();
 
     const Prices::Waves waves { world.marketWaves[std::size_t (d)],
                                 industry != nullptr ? (*industry)[std::size_t (d)] : w (traits.industry, std::uint64_t (d)) };
     const double limit = traits.limit;
     if (instrument.firstDay > 0 && d < instrument.firstDay + freeDays)
         traits.limit = 0;
-    now.day = world.model->makeDay (traits, d, ref, waves, d >= first);
-    traits.limit = limit;
-
     if (canPause && (d % 3 == 0 || d == instrument.firstDay))
         pausing = u (traits.key, std::uint64_t (8 * (d / 3) + 5)) < 0.004;
-    if (pausing)
-    {
-        now.day.range = 0;
-        now.day.start = double (ref);
-        now.day.lots = 0;
-    }
-    now.day.yuan = 1 / instrument.scale();
-    now.day.value = double (ref) * now.day.yuan * traits.floatShares;
     now.floatShares = traits.floatShares;
-    close = now.day.close();
+    if (d < first)
+        close = pausing ? ref : world.model->closeOf (traits, d, ref, waves);
+    else
+    {
+        now.day = world.model->makeDay (traits, d, ref, waves);
+        if (pausing)
+        {
+            now.day.range = 0;
+            now.day.start = double (ref);
+            now.day.lots = 0;
+        }
+        now.day.yuan = 1 / instrument.scale();
+        now.day.value = double (ref) * now.day.yuan * traits.floatShares;
+        close = now.day.close();
+    }
+    traits.limit = limit;
     return true;
 }
 
-void World::readHistory (int index)
+void World::readHistory (int index, Worth& worth, Table& closes)
 {
     auto& i = all[std::size_t (index)];
-    Day* past = &pasts[std::size_t (index) * (keptDays - 1)];
+    i.past.resize (keptDays - 1);
     Walker walker (*this, i, day - keptDays + 1);
-    std::vector<std::int64_t> before, after;                        // whole numbers: the sums are the same in any order
-    before.reserve (std::size_t (std::max (0, day - i.firstDay + 1)));
-    after.reserve (before.capacity());
+    std::vector<std::int64_t> ends;
+    ends.reserve (std::size_t (std::max (0, day - i.firstDay + 1)));
+    std::vector<std::pair<std::size_t, std::int64_t>> changes;
+    std::int64_t end = 0;
     while (walker.next())
     {
         const auto hands = std::int64_t (walker.now.floatShares / 100);
-        before.push_back (hands * walker.now.day.ref);
-        after.push_back (hands * walker.now.day.close());
+        if (const auto begin = hands * walker.ref; begin != end)
+            changes.push_back ({ std::size_t (walker.now.number), begin - end });
+        ends.push_back (end = hands * walker.close);
         if (const int back = day - walker.now.number; back == 0)
             todays[std::size_t (index)] = walker.now.day;
         else if (back < keptDays)
-            past[back - 1] = walker.now.day;
+            i.past[std::size_t (back) - 1] = walker.now.day;
         if ((walker.now.number + 1) % Walker::milestoneDays == 0)
-            i.milestones.push_back ({ walker.now.day.close(), walker.now.floatShares });
+            i.milestones.push_back ({ walker.close, walker.now.floatShares });
         if (walker.now.cash > 0)
             i.exRights.push_back ({ days::midnight (walker.now.number), walker.now.cash, walker.now.bonus });
     }
     for (int w : i.wholes)
     {
-        auto& whole = wholes[std::size_t (w - firstWhole)];
-        const std::lock_guard guard (whole.lock);
-        for (std::size_t d = 0, first = std::size_t (i.firstDay); d < before.size(); ++d)
-        {
-            whole.before[first + d] += before[d];
-            whole.after[first + d] += after[d];
-        }
+        auto* sums = &closes[std::size_t (w - firstWhole) * std::size_t (day + 1) + std::size_t (i.firstDay)];
+        for (std::size_t d = 0; d < ends.size(); ++d)
+            sums[d] += ends[d];
+    }
+    {
+        const std::lock_guard guard (worth.lock);
+        for (int w : i.wholes)
+            for (const auto& [d, change] : changes)
+                worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += change;
     }
     i.floatShares = walker.now.floatShares;
     i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
@@ -356,7 +376,7 @@ void World::readHistory (int index)
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)
     {
-        if (const Day& d = past[back - 1]; d.shape != nullptr)
+        if (const Day& d = i.past[std::size_t (back) - 1]; d.shape != nullptr)
         {
             change *= double (d.close()) / double (d.ref);
             if (back <= 5)
@@ -373,14 +393,19 @@ void World::readHistory (int index)
 //==============================================================================
 // Indices and sectors
 
-void World::readWhole (int index)
+void World::readWhole (int index, const Worth& worth)
 {
     auto& i = all[std::size_t (index)];
-    auto& [before, after, close, lock] = wholes[std::size_t (index - firstWhole)];
-    std::int64_t price = std::int64_t (i.traits.base);
-    close.reserve (before.size());
-    for (std::size_t d = 0; d < before.size(); ++d)
-        close.push_back (price = before[d] > 0 ? std::llround (double (price) * (double (after[d]) / double (before[d]))) : price);
+    auto& closes = wholeCloses[std::size_t (index - firstWhole)];
+    closes.reserve (std::size_t (day + 1));
+    auto price = std::int64_t (i.traits.base);
+    std::int64_t end = 0;
+    for (auto d = std::size_t (index - firstWhole) * std::size_t (day + 1); closes.size() <= std::size_t (day); ++d)
+    {
+        const auto begin = end + worth.changes[d];
+        end = worth.closes[d];
+        closes.push_back (price = begin > 0 ? std::llround (double (price) * (double (end) / double (begin))) : price);
+    }
 
     for (int m : i.members)
     {
@@ -394,7 +419,7 @@ void World::readWhole (int index)
 
 std::int64_t World::wholeRef (int index, int number) const
 {
-    return number == 0 ? std::int64_t (at (index).traits.base) : wholes[std::size_t (index - firstWhole)].close[std::size_t (number) - 1];
+    return number == 0 ? std::int64_t (at (index).traits.base) : wholeCloses[std::size_t (index - firstWhole)][std::size_t (number) - 1];
 }
 
 double World::closeOf (int index, int number) const  { return at (index).price (wholeRef (index, number + 1)); }
@@ -480,7 +505,7 @@ std::vector<HistoryDay> World::history (const Instrument& i) const
 
 const Day& World::past (int index, int back) const
 {
-    return back == 0 ? today (index) : pasts[std::size_t (index) * (keptDays - 1) + std::size_t (back) - 1];
+    return back == 0 ? today (index) : at (index).past[std::size_t (back) - 1];
 }
 
 int World::indexOf (const std::string& code) const

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "mdlink/market/Basket.h"
+#include "mdlink/market/BigPages.h"
 #include "mdlink/records.h"
 
 namespace mdlink::market {
@@ -70,6 +71,7 @@ struct Instrument
     double lotsPerMinute = 0;                                       // mean of the five days before
     struct Milestone { std::int64_t close = 0; double floatShares = 0; };
     std::vector<Milestone> milestones;                              // of a share, see Walker
+    std::vector<Day> past;                                          // of a share: the days before, latest first; empty ones before its first
     Lazy<MinuteSums> sums;
     Lazy<std::vector<int>> trades;                                  // number of trades up to the end of each minute
     struct PastFlow { std::int64_t net2 = 0, net4 = 0, net9 = 0; };
@@ -141,15 +143,15 @@ private:
     {
         static constexpr int milestoneDays = 126;   // a multiple of the three days that a share pauses
 
-        Walker (const World&, const Instrument&, int first);        // some days before the first one come too, without volume
+        Walker (const World&, const Instrument&, int first);        // some days before the first one come too, with their prices only
         bool next ();
         void findExRight (int year);
-        void applyExRight (std::int64_t& ref);
+        void applyExRight ();
 
         const World& world;
         const Instrument& instrument;
         Traits traits;
-        std::int64_t close;
+        std::int64_t ref = 0, close;
         const std::vector<double>* industry = nullptr;
         const int first;
         const bool canPause;                        // a share may be suspended for three days
@@ -160,11 +162,12 @@ private:
 
     void addShares (int count);
     void addSectors ();
-    void addIndices ();
     void addBlocks ();
     void addMembers (Instrument&, const std::vector<int>&);
-    void readHistory (int index);
-    void readWhole (int index);
+    struct Worth;
+    using Table = std::vector<std::int64_t, BigPages<std::int64_t>>;    // of every index and sector, of every day
+    void readHistory (int index, Worth&, Table& closes);
+    void readWhole (int index, const Worth&);
     std::int64_t wholeRef (int index, int number) const;
     std::shared_ptr<const WholeDay> wholeDay (int index, int number, const Basket&) const;
     Basket recentBasket (int index, int number) const;
@@ -177,12 +180,9 @@ private:
     int day = -1, shares = 0;
     std::deque<Instrument> all;
     std::unordered_map<std::string, int> byCode;
-    std::vector<Day> todays, pasts;                                 // of the shares
+    std::vector<Day> todays;                                        // of the shares
     int firstWhole = 0;                                             // indices and sectors stand behind all shares
-
-    // What the members were worth on every day, at the reference and at the closing prices; and the closes that follow.
-    struct Whole { std::vector<std::int64_t> before, after, close; std::mutex lock; };
-    std::deque<Whole> wholes;
+    std::vector<std::vector<std::int64_t>> wholeCloses;             // of all days
 
     // Of the index or sector that was last asked for its history: a chart asks again and again.
     mutable std::mutex basketsLock;
