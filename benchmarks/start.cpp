@@ -1,5 +1,6 @@
-// From the start of the real program to its first painted list, as seen on the screen, and its memory then. A window that
-// lies over the middle of the page does not matter: the upper left corner is looked at.
+// From the start of the real program to its first list, painted with the prices of the user's stocks, as seen on the screen,
+// and its memory then. A window that lies over the middle of the page does not matter: the upper left corner is looked at.
+// The program runs in a folder of its own.
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
@@ -9,8 +10,8 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
-#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -20,22 +21,30 @@
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
+namespace fs = std::filesystem;
 
 namespace {
 
-// Figures in red, green and white on a dark or light ground bring many shades; an empty page has a handful.
+constexpr auto stocks = R"({"groups":{"默认":[["SH600000",""],["SH600001",""],["SH600002",""],["SH600003",""],["SH600004",""],["SH600005",""],
+["SH600006",""],["SH600007",""],["SH600008",""],["SH600009",""],["SZ000001",""],["SZ000002",""],["SZ000003",""],["SZ000004",""],
+["SZ000005",""],["SZ000006",""],["SZ000007",""],["SZ000008",""],["SZ000009",""],["SZ000010",""]]}})";
+
+// Prices are red or green, and nothing else is where the first rows stand.
 bool isListPainted (Display* display)
 {
-    constexpr int x = 60, y = 110, width = 500, height = 120, shades = 60;
+    constexpr int x = 60, y = 130, width = 500, height = 120, enough = 500;
     auto* image = XGetImage (display, DefaultRootWindow (display), x, y, width, height, AllPlanes, ZPixmap);
     if (image == nullptr)
         return false;
-    std::set<unsigned long> colours;
+    int coloured = 0;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column)
-            colours.insert (XGetPixel (image, column, row));
+        {
+            const auto pixel = XGetPixel (image, column, row);
+            coloured += std::abs (int (pixel >> 16 & 255) - int (pixel >> 8 & 255)) > 60;
+        }
     XDestroyImage (image);
-    return colours.size() > shades;
+    return coloured > enough;
 }
 
 double memoryOf (pid_t id)
@@ -61,13 +70,20 @@ int main()
     auto* display = XOpenDisplay (nullptr);
     std::vector<double> times, memory;
 
+    const auto folder = fs::temp_directory_path() / ("start" + std::to_string (getpid()));
+    fs::copy (".", folder, fs::copy_options::recursive);
+    fs::remove_all (folder / "UserCustom");
+    fs::remove_all (folder / "system/mdlink");
+    fs::create_directories (folder / "system/mdlink/services/cache");
+    std::ofstream (folder / "system/mdlink/services/cache/.json") << stocks;
+
     for (int i = 0; display != nullptr && i < starts; ++i)
     {
         const auto begin = Clock::now();
-        const auto id = sys::startProgram ("./Vorantis", {});
+        const auto id = sys::startProgram (folder / "Vorantis", {});
         if (! id)
             return 1;
-        while (! isListPainted (display) && Clock::now() - begin < 30s)
+        while (! isListPainted (display) && Clock::now() - begin < 5s)
             std::this_thread::sleep_for (3ms);
         const auto time = std::chrono::duration<double> (Clock::now() - begin).count();
         std::printf ("%s%.2f s, %.0f MB\n", i == 0 ? "first start " : "", time, memoryOf (*id));
@@ -82,6 +98,7 @@ int main()
             std::this_thread::sleep_for (10ms);
     }
 
+    fs::remove_all (folder);
     if (times.empty())
         return 1;
     goalAtMost ("start.painted", middle (times), "s", 0.3);

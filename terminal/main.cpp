@@ -226,6 +226,14 @@ static bool isRestartWanted()
     return isWanted;
 }
 
+// The answer stays: the lock that it rests on is this program's own from then on.
+static bool isOnlyInstance()
+{
+    static bool isOnly = false;
+    isOnly = isOnly || sys::isOnlyInstance ("Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString());
+    return isOnly;
+}
+
 static bool hasDisplay()
 {
     return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr;
@@ -259,7 +267,7 @@ public:
 
     void initialise (const juce::String&) override
     {
-        if (! sys::isOnlyInstance ("Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString()))
+        if (! isOnlyInstance())
         {
             std::fputs ("Vorantis is running on this display already\n", stderr);
             return quit();
@@ -388,6 +396,10 @@ int main (int argc, char** argv)
 {
     sys::enterProgramFolder();
     sys::quitSignal();                                      // from now on a request to end waits
+
+    if (isOnlyInstance())
+        mdl_init (sys::brokerChannel().id, {});             // gets ready while the framework asks the desktop for its settings
+
     juce::JUCEApplicationBase::createInstance = &createApplication;
     return juce::JUCEApplicationBase::main (argc, const_cast<const char**> (argv));
 }

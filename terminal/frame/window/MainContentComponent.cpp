@@ -51,7 +51,6 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
     selectMenusForPage ("mystock.json", true);                  // as if clicked: opens the first page
 
     userMonitorId = CUserMgr::getInstance()->addMonitor ([this] (auto&, auto&, auto&) { userHasChanged(); });
-    triggerAsyncUpdate();
     startTimer (5000);
 }
 
@@ -72,7 +71,7 @@ MainContentComponent::~MainContentComponent()
     CPageMgr::releaseInstance();
 }
 
-// Once, when the window stands: sign in, then start what belongs to the user.
+// Once, when the window stands with its first page: sign in, then start what belongs to the user.
 void MainContentComponent::handleAsyncUpdate()
 {
     Global_QuoteDataMgr::getInstance()->subscribeIndexQuotes();         // they move behind the login window already
@@ -133,6 +132,9 @@ bool MainContentComponent::refreshPremarket()
 
 void MainContentComponent::paint (juce::Graphics& g)
 {
+    if (! std::exchange (isPainted, true))
+        triggerAsyncUpdate();
+
     g.fillAll (findColour (int (0xa1011400)));
     g.setColour (juce::Colour (0xff282828));
     g.fillRect (0, secondMenu.getBottom(), getWidth(), 1);

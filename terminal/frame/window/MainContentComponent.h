@@ -115,6 +115,7 @@ private:
     std::string noticesOf;                                      // the user whose they are
     int userMonitorId = -1, pushListenerId = -1;
     int tickCount = 0;
+    bool isPainted = false;
     bool noticeShown = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainContentComponent)
