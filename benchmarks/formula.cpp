@@ -340,7 +340,7 @@ int main()
     double engineSum = 0, loopSum = 0, talibSum = 0, threadedSum = 0, threadedLoopSum = 0;
     bool sound = true;
 
-    std::printf ("%d runs of %d bars, milliseconds\n%-8s %10s %10s %10s %10s\n", stocks * rounds, bars, "", "engine", "loops", "TA-Lib", "8 threads");
+    std::printf ("%d runs of %d bars, milliseconds%38s\n%-8s %10s %10s %10s %10s %10s\n", stocks * rounds, bars, "on 8 threads:", "", "engine", "loops", "TA-Lib", "engine", "loops");
     for (const auto& one : indicators())
     {
         const auto program = compile (one);
@@ -371,21 +371,19 @@ int main()
                 });
             }));
         }
-        std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f\n", one.name, engine, loop, talib, threaded);
+        std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f %10.2f\n", one.name, engine, loop, talib, threaded, threadedLoop);
         engineSum += engine;
         loopSum += loop;
         talibSum += talib;
         threadedSum += threaded;
         threadedLoopSum += threadedLoop;
     }
-    std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f\n", "sum", engineSum, loopSum, talibSum, threadedSum);
-    const double loopGain = loopSum / threadedLoopSum, engineGain = engineSum / threadedSum;
-    std::printf ("eight threads make the plain loops %.3g times faster on this machine now, the engine %.3g times\n", loopGain, engineGain);
+    std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f %10.2f\n", "sum", engineSum, loopSum, talibSum, threadedSum, threadedLoopSum);
     const double windows = changingWindows();
     TA_Shutdown();
 
     goalAtMost ("formula.one-thread", engineSum / loopSum, "x plain loops", 2);
-    goalAtMost ("formula.eight-threads", loopGain / engineGain, "x as much gain for plain loops", 1.1);
+    goalAtMost ("formula.eight-threads", threadedSum / threadedLoopSum, "x plain loops on eight threads", 1.1);
     goalAtMost ("formula.changing-windows", windows, "ms for the slowest over 100,000 bars", 50);
     goalAtMost ("formula.talib", engineSum / talibSum, "x TA-Lib", 1);
     return sound ? 0 : 1;
