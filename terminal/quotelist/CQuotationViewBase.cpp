@@ -315,6 +315,12 @@ void CQuotationViewBase::applyColumnSet (std::vector<QuoteColumnView> set, bool 
         refreshRows (false);
 }
 
+bool CQuotationViewBase::onUserChanged()
+{
+    applyColumnSet (columns.ofType(), true);
+    return BaseComponent::onUserChanged();
+}
+
 void CQuotationViewBase::applyColumnFlags (std::vector<QuoteColumnView>& set)
 {
     columns.markSorted (set, onTagColumn);

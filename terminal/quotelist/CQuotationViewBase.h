@@ -90,6 +90,7 @@ public:
 
     void setPageProperties (const juce::var&) override;
     void refreshData() override                  { reloadListSource(); }
+    bool onUserChanged() override;               // he has his own order of columns
     juce::String getCurrentCode() override       { return getSelectedCode(); }
     PageParams* getPageParams() override;
     juce::var getArchiveData() override;         // tab, order, place and selection, for the way back

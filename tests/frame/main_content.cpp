@@ -100,6 +100,21 @@ TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
     EXPECT_TRUE (test::waitFor ([users] { return ! users->getUserTags().empty(); }));
 }
 
+// Saving writes the orders of all lists: those of one user never go into the file of the next.
+TEST_F (MainContent, EveryUserHasHisOwnOrderOfColumns)
+{
+    auto* columns = CQuotationTitleMgr::getInstance();
+    const auto shipped = columns->getUserKeys (8), turned = CQuotationTitleMgr::Keys (shipped.rbegin(), shipped.rend());
+    columns->setUserColumns (8, turned);
+    test::signIn();
+    EXPECT_EQ (columns->getUserKeys (8), shipped);
+
+    UserInfo visitor;
+    visitor.loginType = CUserMgr::visitor;
+    CUserMgr::getInstance()->setCurrentUser (visitor);
+    EXPECT_EQ (columns->getUserKeys (8), turned);
+}
+
 // An answer that comes later would sign in whoever had thought better of it.
 TEST_F (MainContent, EndsASignInWithItsWindow)
 {

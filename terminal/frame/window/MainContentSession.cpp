@@ -60,8 +60,6 @@ void MainContentComponent::onLoginSucceeded()
 {
     auto* users = CUserMgr::getInstance();
     loginWindow.reset();
-    CustomMgr::getInstance()->load();
-    CQuotationTitleMgr::getInstance()->init();
     users->refreshUserData (0);
 
     if (users->isVisitor())
@@ -92,6 +90,8 @@ void MainContentComponent::userHasChanged()
         changeNotice.reset();
         messageCenter.reset();
     }
+
+    CQuotationTitleMgr::getInstance()->init();                  // whatever way he came: the next saving writes all his orders
 
     if (! users->isVisitor() && agreements != nullptr)
         agreements->requestAgreements();

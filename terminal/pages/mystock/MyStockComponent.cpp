@@ -124,6 +124,7 @@ void MyStockComponent::openStock (const juce::String& code)
 
 bool MyStockComponent::onUserChanged()
 {
+    CQuotationViewWithResult::onUserChanged();
     showGroup (defaultGroupName());
     return true;
 }
