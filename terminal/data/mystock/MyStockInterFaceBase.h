@@ -84,7 +84,7 @@ protected:
     MyStockGroup* find (const juce::String& name);
     const MyStockGroup* find (const juce::String& name) const;
     int insertOnTop (const CodeList&, MyStockGroup*) const;
-    void acceptAllReply (const std::string& text);      // the answer to requestAll
+    void acceptAllReply (const std::string& text, unsigned sentBefore);     // the answer to requestAll
     void reportUpload (int code, int tag, const juce::String& text);
     bool isSameUser (const User& asked) const           { return asked.id == user.id && asked.name == user.name; }
 
@@ -94,6 +94,7 @@ protected:
     User user;                                          // whose groups these are
     juce::String channelId;
     bool serverUnreadable = false;                      // the last list was no list: nothing is sent until one is
+    unsigned sentChanges = 0;                           // a list asked for before the latest of them lacks it
 
 private:
     struct Waiting { int change; juce::String name; MyStockGroup group; int tag; };

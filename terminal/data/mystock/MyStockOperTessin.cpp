@@ -16,10 +16,10 @@ void MyStockOperTessin::requestAll()
     if (user.id.empty())
         return;
     zxg::getStockList (user.id, signedInUser().token, 0, channelId.toStdString(),
-                       bindReplyToMessageThread (alive, [this, asked = user] (std::string text, std::string, mdlink::getter_indicator)
+                       bindReplyToMessageThread (alive, [this, asked = user, before = sentChanges] (std::string text, std::string, mdlink::getter_indicator)
     {
         if (isSameUser (asked))
-            acceptAllReply (text);
+            acceptAllReply (text, before);
     }));
 }
 
@@ -108,6 +108,7 @@ void MyStockOperTessin::sendCodes (int change, const CodeList& codes, int tag)
         reportUpload (-1, tag, juce::String::fromUTF8 ("自选股服务暂不可用，修改未同步"));
         return;
     }
+    ++sentChanges;
     std::vector<std::string> texts;
     for (const auto& code : codes)
         texts.push_back (code.toStdString());

@@ -63,6 +63,7 @@ void MyStockInterFaceBase::releaseModify (int change, const juce::String& name, 
 
 void MyStockInterFaceBase::sendGroup (int change, const juce::String& name, const MyStockGroup& group, int tag)
 {
+    ++sentChanges;
     zxg::uploadGroup (user.id, signedInUser().token, zxg::operateType (change), group.id, name.toStdString(),
                       group.version.toStdString(),
                       bindReplyToMessageThread (alive, [this, change, name, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
@@ -95,6 +96,7 @@ void MyStockInterFaceBase::sendGroup (int change, const juce::String& name, cons
 void MyStockInterFaceBase::sendCodes (const MyStockGroup& group, int tag)
 {
     const auto codes = group.codes.empty() ? std::string (",") : joined (group.codes);
+    ++sentChanges;
     zxg::uploadStockList (user.id, signedInUser().token, group.id, codes,
                           bindReplyToMessageThread (alive, [this, name = group.name, codes, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
     {
@@ -121,8 +123,10 @@ void MyStockInterFaceBase::sendOrder()
     for (const auto& group : groups)
         ids.push_back (group.id);
     orderWaits = std::find (ids.begin(), ids.end(), 0) != ids.end();
-    if (! orderWaits)
-        zxg::setGroupSort (user.id, signedInUser().token, ids, {});
+    if (orderWaits)
+        return;
+    ++sentChanges;
+    zxg::setGroupSort (user.id, signedInUser().token, ids, {});
 }
 
 // Posted, so that a caller has the result of its change before it hears of the server's.
@@ -164,14 +168,14 @@ void MyStockInterFaceBase::requestAll()
     if (user.id.empty())
         return;
     zxg::getAll (user.id, signedInUser().token,
-                 bindReplyToMessageThread (alive, [this, asked = user] (std::string text, std::string, mdlink::getter_indicator)
+                 bindReplyToMessageThread (alive, [this, asked = user, before = sentChanges] (std::string text, std::string, mdlink::getter_indicator)
     {
         if (isSameUser (asked))
-            acceptAllReply (text);
+            acceptAllReply (text, before);
     }));
 }
 
-void MyStockInterFaceBase::acceptAllReply (const std::string& text)
+void MyStockInterFaceBase::acceptAllReply (const std::string& text, unsigned sentBefore)
 {
     const auto reply = parsed (text);
     if (reply.isVoid())
@@ -182,7 +186,10 @@ void MyStockInterFaceBase::acceptAllReply (const std::string& text)
     else if (reply.isObject())
     {
         serverUnreadable = false;
-        postMessage (new CommandMessage (CommandMessage::allGroups, text));
+        if (sentBefore == sentChanges)
+            handleMessage (CommandMessage (CommandMessage::allGroups, text));
+        else
+            requestAll();                                // it would take the user's latest change back
     }
 }
 

@@ -199,6 +199,27 @@ TEST_F (StockGroups, aChangeThatTheFirstListReplacesIsNotLostSilently)
     }
 }
 
+// Lists are asked for by several pages at once, and again after each push. What the user does meanwhile goes out by itself.
+TEST_F (StockGroups, aListFromBeforeAChangeDoesNotTakeItBack)
+{
+    const std::string before = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
+    services::answerNext ("zxg::getAll", before, mdlink::indicatorDone, 2);
+    mdlink::market::hold (true);
+    mgr().load();
+    mgr().load();
+    mdlink::market::release (mdlink::market::held().front().id);
+    settle();
+    ASSERT_EQ (groups(), standard + ":SH600000");
+
+    services::answerNext ("zxg::uploadStockList", R"({"code":0,"version":"2","message":""})");
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001,SH600000"}]})");
+    mgr().addStock ("test", String ("SH600001"), standard, 8);
+    mdlink::market::hold (false);
+    settle();
+    settle();
+    EXPECT_EQ (groups(), standard + ":SH600001,SH600000");
+}
+
 TEST_F (StockGroups, whileTheServiceIsDownAChangeIsNotCalledDone)
 {
     loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
