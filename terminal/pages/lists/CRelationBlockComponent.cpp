@@ -48,7 +48,8 @@ void CRelationBlockComponent::handleMessage (const juce::Message& message)
 
 void CRelationBlockComponent::takeText (const juce::String& code)
 {
-    if (code.isEmpty())
+    // A stock that was chosen in this panel leads the page on; the user goes on through the same sector.
+    if (code.isEmpty() || code == stockView.getSelectedCode())
         return;
     currentCode = code;
     loadRelatedSectors (code);

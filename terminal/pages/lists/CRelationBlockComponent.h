@@ -14,6 +14,7 @@ public:
     void refreshData() override                  { loadRelatedSectors (currentCode); }
     void takeText (const juce::String& code) override;
     juce::String getCurrentCode() override       { return currentCode; }
+    void paint (juce::Graphics& g) override      { g.fillAll (findColour (colours::tableLine)); }        // between the two lists
     void resized() override;
 
 private:

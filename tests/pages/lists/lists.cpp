@@ -142,6 +142,15 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     EXPECT_TRUE (test::waitFor ([&] { return stocks.getSelectedCode() == "SH600000"; }));
     test::runLoop (50);
     EXPECT_EQ (main->commands.size(), 0);                        // the page knows that stock
+
+    tableOf (sectors).selectRow (1, false);                      // and through the stocks of another sector, one by one
+    ASSERT_TRUE (isFilled (stocks, 1));
+    const auto sector = stocks.getBlockId();
+    tableOf (stocks).selectRow (1, false);
+    ASSERT_TRUE (test::waitFor ([&] { return main->lastCode() == juce::String (codeAt (stocks, 1)); }));
+    panel.handleMessage (CallsMessage ("{\"FunctionNo\":200,\"Code\":\"" + main->lastCode() + "\"}"));
+    test::runLoop (50);
+    EXPECT_EQ (stocks.getBlockId(), sector);
 }
 
 struct Pictures : Lists, testing::WithParamInterface<int>
