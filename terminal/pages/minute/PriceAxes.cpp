@@ -52,7 +52,9 @@ void MainNumberY::buildLevels()
     addMirroredLevels (cursorText (minutes.getPreClose()), [this] (double price) { return cursorText (price); });
 }
 
+// Whole points do for an index, unless its day is so quiet that two levels would read the same.
 juce::String MainNumberY::cursorText (double price) const
 {
-    return formatDecimals (price, minutes.getInfo().isIndex() ? 0 : 2);
+    const bool isQuiet = valueAt (0) - valueAt (getHeight()) < countIntervals();
+    return formatDecimals (price, minutes.getInfo().isIndex() && ! isQuiet ? 0 : 2);
 }

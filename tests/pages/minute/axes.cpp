@@ -7,7 +7,39 @@
 
 namespace {
 
-struct Listener : Min_Data::Listener { void minDataChanged (std::int64_t) override {} };
+struct Day : private Min_Data::Listener              // one minute for each price, and the axes beside them
+{
+    Day (const char* code, double preClose, std::initializer_list<double> prices)
+    {
+        mdlink::market::hold (true);
+        data.setCode (code);
+        veltra::MinChart chart;
+        chart.head.code = code;
+        chart.head.date = std::int32_t (test::marketTime ("2024-01-05 00:00:00"));
+        chart.head.preClose = preClose;
+        for (const double value : prices)
+        {
+            v1::HisQuote record;
+            record.time = test::marketTime ("2024-01-05 09:30:00") + 60 * std::int64_t (chart.minutes.size());
+            record.price = value;
+            chart.minutes.push_back (record);
+        }
+        mdlink::market::answer (mdlink::market::held().back().id, chart);
+        mdlink::market::settle();
+        EXPECT_TRUE (test::waitFor ([&] { return ! data.getDays().empty(); }));
+        percent.setSize (50, 300);
+        price.setSize (50, 300);
+        EXPECT_TRUE (percent.update());
+        price.follow (percent);
+    }
+    ~Day() override          { mdlink::market::hold (false); }
+
+    void minDataChanged (std::int64_t) override {}
+
+    Min_Data data { *this };
+    MainPercentY percent { data };
+    MainNumberY price { data };
+};
 
 juce::String texts (const BasicYCoodinate& axis)
 {
@@ -23,34 +55,11 @@ TEST (PriceAxes, areSymmetricAboutThePreviousClose)
 {
     test::Theme theme { 0 };
     test::BuiltInMarket market;
-    mdlink::market::hold (true);
-    Listener listener;
-    Min_Data data (listener);
-    data.setCode ("SH600000");
-    veltra::MinChart chart;
-    chart.head.code = "SH600000";
-    chart.head.date = std::int32_t (test::marketTime ("2024-01-05 00:00:00"));
-    chart.head.preClose = 10;
-    for (const double price : { 9.8, 10.3 })
-    {
-        v1::HisQuote record;
-        record.time = test::marketTime ("2024-01-05 09:30:00") + 60 * std::int64_t (chart.minutes.size());
-        record.price = price;
-        chart.minutes.push_back (record);
-    }
-    mdlink::market::answer (mdlink::market::held().back().id, chart);
-    mdlink::market::settle();
-    ASSERT_TRUE (test::waitFor ([&] { return ! data.getDays().empty(); }));
-
-    MainPercentY percent (data);
-    MainNumberY price (data);
-    percent.setSize (50, 300);
-    price.setSize (50, 300);
-    EXPECT_TRUE (percent.update());
+    Day day ("SH600000", 10, { 9.8, 10.3 });
+    auto& percent = day.percent;
     EXPECT_FALSE (percent.update()) << "nothing has changed";
-    price.follow (percent);
     EXPECT_EQ (texts (percent), "0.00% 0.60% 1.20% 1.80% 2.40% 3.00% 0.60% 1.20% 1.80% 2.40% 3.00%");
-    EXPECT_EQ (texts (price), "10.00 10.06 10.12 10.18 10.24 10.30 9.94 9.88 9.82 9.76 9.70");
+    EXPECT_EQ (texts (day.price), "10.00 10.06 10.12 10.18 10.24 10.30 9.94 9.88 9.82 9.76 9.70");
     EXPECT_EQ (percent.getLevels()[5].y, 7) << "the outermost stands inside";
     EXPECT_DOUBLE_EQ (percent.yOfPrice (10, 10.3), 0);
 
@@ -60,5 +69,12 @@ TEST (PriceAxes, areSymmetricAboutThePreviousClose)
     percent.ranges.remove ("SZ000001");
     percent.update();
     EXPECT_TRUE (texts (percent).endsWith ("3.00%"));
-    mdlink::market::hold (false);
+}
+
+TEST (PriceAxes, showNoTwoLevelsOfAnIndexAlike)
+{
+    test::Theme theme { 0 };
+    test::BuiltInMarket market;
+    EXPECT_TRUE (texts (Day ("SH000001", 3000, { 3030 }).price).startsWith ("3000 3006 3012 "));
+    EXPECT_TRUE (texts (Day ("SH000001", 3000, { 3003 }).price).startsWith ("3000.00 3000.60 3001.20 "));
 }
