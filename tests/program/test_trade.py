@@ -97,6 +97,7 @@ try:
         terminal.picture("trade-transfer")
         answer(terminal, "提示")
         answer(terminal, "提示")
+        terminal.key("Return")                                  # one too many: no chart takes the place of the form
         transfer = wait_for(lambda: broker.book().get("transfers"), "the transfer")
         assert len(transfer) == 1 and int(transfer[0]["amount"]) == 100050, transfer
 

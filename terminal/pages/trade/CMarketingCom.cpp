@@ -82,9 +82,11 @@ void CMarketingCom::handleMessage (const juce::Message& message)
 }
 
 // Beside a list the user may still look for a stock while the terminal is locked; on a page of its own he can only mean the lock.
+// Nor is a Return too many, after a notice, for the list that the terminal covers: it would open a chart in place of the form.
 bool CMarketingCom::keyPressed (const juce::KeyPress& key)
 {
-    return tradeCom != nullptr && (layout == whole || tradeCom->hasKeyboardFocus (true)) && tradeCom->typeIntoLock (key);
+    return tradeCom != nullptr && (layout == whole || tradeCom->hasKeyboardFocus (true))
+        && (tradeCom->typeIntoLock (key) || key.isKeyCode (juce::KeyPress::returnKey));
 }
 
 void CMarketingCom::paint (juce::Graphics& g)  { g.fillAll (trade::ground); }
