@@ -87,6 +87,6 @@ int showRegisterDialog (bool fromLogin)
         result = dialog.runModal();
     }
     if (result == CRegister::toLogin && ! fromLogin)
-        runLoginWindowModal (L"注册框", false);
+        runLoginWindowModal (L"注册框", true);
     return result;
 }

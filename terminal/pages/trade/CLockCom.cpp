@@ -11,7 +11,6 @@ static const juce::Colour focusBlue (0xff3399ff), clear (juce::Colours::transpar
 CLockCom::CLockCom()
 {
     trade::setUpLabel (label, L"交易密码", trade::caption, fontHeight);
-    passwordLook.cornerSize = 3.0f;
     filter.asciiOnly = true;
 
     using Editor = juce::TextEditor;

@@ -29,7 +29,7 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
 
     juce::Label label;
-    PasswordLookAndFeel passwordLook;
+    CPasswordLookAndFeel passwordLook;
     UserInputFilter filter;
     juce::TextEditor password;
     juce::ImageButton keypadButton;

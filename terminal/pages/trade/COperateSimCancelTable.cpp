@@ -17,6 +17,18 @@ static juce::String idOf (const OrderInfo& order)
 COperateSimCancelTable::COperateSimCancelTable()
 {
     CImageMgr::getInstance()->getImages (boxPictures, boxes);
+    getListBox().addMouseListener (this, true);
+}
+
+// The box under the mouse shows that it can be ticked.
+void COperateSimCancelTable::mouseMove (const juce::MouseEvent& event)
+{
+    auto& list = getListBox();
+    const auto at = event.getEventRelativeTo (&list).getPosition();
+    const int row = list.getRowContainingPosition (at.x, at.y);
+    const bool isOver = row >= 0 && at.x - list.getCellPosition (boxColumn, row, true).getX() < boxLeft + boxSize + 2;
+    if (const int before = std::exchange (hoverRow, isOver ? row : -1); before != hoverRow)
+        for (const int changed : { before, hoverRow }) list.repaintRow (changed);
 }
 
 void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
@@ -68,7 +80,7 @@ void COperateSimCancelTable::paintCell (juce::Graphics& g, int row, int columnId
     int left = 6;
     if (columnId == boxColumn)
     {
-        const std::size_t picture = checked.contains (getRows()[std::size_t (row)].id) ? 0 : 1;
+        const std::size_t picture = checked.contains (getRows()[std::size_t (row)].id) ? 0 : row == hoverRow ? 2 : 1;
         if (boxes.size() > picture)
             g.drawImage (boxes[picture], juce::Rectangle<int> (boxLeft, (height - boxSize) / 2, boxSize, boxSize).toFloat());
         left += boxLeft + boxSize - 2;

@@ -20,6 +20,8 @@ public:
     void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
     void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
     void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent& event) override     { mouseMove (event); }
 
 private:
     void askToCancel (std::vector<OrderInfo>);                  // copies: the list goes on changing while the question is open
@@ -27,5 +29,6 @@ private:
 
     std::vector<OrderInfo> orders;                              // in the order in which the table got them
     std::set<juce::String> checked;                             // ids of their rows
-    std::vector<juce::Image> boxes;                             // ticked, unticked
+    std::vector<juce::Image> boxes;                             // ticked, unticked, under the mouse
+    int hoverRow = -1;
 };

@@ -78,6 +78,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     priceTypeBox.onChange = [this] { priceTypeChanged(); };
 
     priceEditor.setRange (0, 0, dearest, 0.01, false);
+    priceEditor.setEmptyText ("--");
     priceEditor.onChange = [this]
     {
         if (! isBuying() || ! isLimit()) return;
@@ -85,6 +86,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
         updateMost();
     };
     quantityEditor.decimals = 0;
+    quantityEditor.onChange = [this] { markPart (0); };         // typed: no longer the half or the third
 
     using namespace colours;
     const std::pair<const wchar_t*, int> parts[] = { { L"全仓", 1 }, { L"1/2", 2 }, { L"1/3", 3 }, { L"1/4", 4 }, { L"1/5", 5 } };
@@ -219,8 +221,14 @@ void CTradeInput::refreshAccount()
 void CTradeInput::clearQuantity()
 {
     quantityEditor.clear();
-    for (const auto& button : quickButtons) button->setToggleState (false, juce::dontSendNotification);
+    markPart (0);
     showMost (-1);
+}
+
+void CTradeInput::markPart (int divisor)
+{
+    for (int i = 0; i < int (quickButtons.size()); ++i)
+        quickButtons[std::size_t (i)]->setToggleState (i + 1 == divisor, juce::dontSendNotification);
 }
 
 void CTradeInput::showMost (juce::int64 most)
@@ -262,6 +270,7 @@ void CTradeInput::setMaxSellQuantity (int most)
 void CTradeInput::takePart (int divisor)
 {
     quantityEditor.setValue (double (trade::quantityOfPart (trade::boardOf (stock), juce::jmax (juce::int64 (0), shownMost), divisor)));
+    markPart (divisor);
 }
 
 void CTradeInput::priceTypeChanged()

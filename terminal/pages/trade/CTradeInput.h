@@ -58,6 +58,7 @@ private:
     void setMaxSellQuantity (int);
     void showMost (juce::int64);
     void takePart (int divisor);
+    void markPart (int divisor);                                // 0: none
 
     void submit();
     juce::String checkInputs() const;
