@@ -16,12 +16,14 @@ void MesssageCenterData::requestNotices (const juce::String& kind, const juce::S
     {
         zp_xxzx::requestXxzxData (id, name, token, kind.toStdString(), keyword.toStdString(), answer);
     },
-    [this, request = ++lastRequest] (const juce::var& reply, auto)
+    [this, request = ++lastRequest] (const juce::var& reply, mdlink::getter_indicator indicator)
     {
         if (request != lastRequest)
             return;
         parseNotices (reply);
         if (const auto tell = onNoticesChanged)
+            tell();
+        if (const auto tell = onRequestFailed; tell && (indicator == mdlink::indicatorFailed || ! reply.isObject()))
             tell();
     });
 }

@@ -14,6 +14,7 @@ class MesssageCenterData
 {
 public:
     std::function<void()> onNoticesChanged, onCleared;
+    std::function<void()> onRequestFailed;                      // after onNoticesChanged: that there are none says nothing then
     std::function<void (const juce::String& message)> onClearRefused;
     std::vector<MessageNotice> notices;                         // newest first
 

@@ -12,7 +12,7 @@
 
 using juce::Colour;
 
-static const juce::String statement (L"声明：行情板块所对应标的的行情数据为非标准的交易所下发数据，是由ZP自行按\n照成份股分类规则进行计算的，存在与其它第三方数据源不一致的情况。如用户需要在\n策略中使用，应自行评估该数据的合理性。ZP不承担相应结果。\n");
+static const juce::String statement (L"声明：行情板块所对应标的的行情数据为非标准的交易所下发数据，是由ZP自行按\n照成分股分类规则进行计算的，存在与其它第三方数据源不一致的情况。如用户需要在\n策略中使用，应自行评估该数据的合理性。ZP不承担相应结果。\n");
 
 static juce::String shown (const std::string& text)     { return text == "NA" ? juce::String() : juce::String::fromUTF8 (text.c_str()); }
 

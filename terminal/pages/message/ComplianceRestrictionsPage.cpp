@@ -4,7 +4,7 @@
 
 #include "widgets/looks/Fonts.h"
 
-static constexpr int titleHeight = 30, textLeft = 50, textLength = 290, ruleGap = 10, rowGap = 20;
+static constexpr int titleHeight = 30, textLeft = 50, textLength = 290, ruleGap = 10, rowGap = 20, failureHeight = 300;
 static const juce::Colour textColour (0xff333333);
 
 // As everybody calls them: the column is narrow.
@@ -44,6 +44,13 @@ void ComplianceRestrictionsRowComponent::paint (juce::Graphics& g)
 ComplianceRestrictionsComponent::ComplianceRestrictionsComponent (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, state)
 {
+    addChildComponent (failure);
+    data.onError = [this] (bool, const juce::String& message)
+    {
+        failure.setVisible (true);
+        if (message.isNotEmpty())
+            failure.setText (message);
+    };
     data.onRulesChanged = [this] { rebuildRows (data.ruleGroups); };
     data.queryRiskRule();
 }
@@ -66,7 +73,8 @@ int ComplianceRestrictionsComponent::layoutForWidth (int width)
         row->setBounds (10, y, width - 10, row->getTotalHeight());
         y += row->getTotalHeight() + rowGap;
     }
-    return y;
+    failure.setBounds (0, 0, width, failureHeight);
+    return failure.isVisible() ? failureHeight : y;
 }
 
 void ComplianceRestrictionsComponent::paint (juce::Graphics& g)

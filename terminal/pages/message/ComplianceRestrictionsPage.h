@@ -6,6 +6,7 @@
 
 #include "data/message/RiskControlData.h"
 #include "frame/page/BaseScrollPage.h"
+#include "widgets/dialogs/emptyData_Component.h"
 
 class ComplianceRestrictionsRowComponent : public juce::Component
 {
@@ -34,6 +35,7 @@ private:
 
     RiskControlData data;
     std::vector<std::unique_ptr<ComplianceRestrictionsRowComponent>> rows;
+    Network_Error failure;                      // an empty page would say that nothing is restricted
 };
 
 class ComplianceRestrictionsPage : public juce::Component

@@ -61,6 +61,7 @@ MessageCenterComponent::MessageCenterComponent (const juce::String& title) : cle
     titleLabel.setText (title, juce::dontSendNotification);
     buildControls();
     data.onNoticesChanged = [this] { listView.setRows (data.notices); };
+    data.onRequestFailed = [this] { listView.showFailure(); };
     data.onCleared = [this] { listView.setRows ({}); };
     data.onClearRefused = [this] (const juce::String& message)
     {

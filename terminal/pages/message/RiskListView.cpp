@@ -32,12 +32,22 @@ void RiskListView::setRows (const std::vector<MessageNotice>& notices)
     table.updateContent();
     table.repaint();
     table.setVisible (! rows.empty());
-    if (rows.empty())
-    {
-        emptyState = std::make_unique<emptyData_Component>();
-        emptyState->setText (L"暂无数据");
-        addAndMakeVisible (*emptyState);
-    }
+    if (! rows.empty())
+        return resized();
+    showInstead (std::make_unique<emptyData_Component>());
+    emptyState->setText (L"暂无数据");
+}
+
+void RiskListView::showFailure()
+{
+    setRows ({});
+    showInstead (std::make_unique<Network_Error>());
+}
+
+void RiskListView::showInstead (std::unique_ptr<emptyData_Component> state)
+{
+    emptyState = std::move (state);
+    addAndMakeVisible (*emptyState);
     resized();
 }
 

@@ -20,6 +20,7 @@ public:
 
     void setRows (const std::vector<MessageNotice>&);
     void showLoading();
+    void showFailure();                             // nobody knows whether there are any
 
     void paint (juce::Graphics& g) override         { g.fillAll (juce::Colours::white); }
     void resized() override;
@@ -27,6 +28,7 @@ public:
 private:
     enum Column { number = 1, date, kind, detail };
 
+    void showInstead (std::unique_ptr<emptyData_Component>);
     int getNumRows() override                       { return int (rows.size()); }
     void paintRowBackground (juce::Graphics&, int row, int width, int height, bool) override;
     void paintCell (juce::Graphics&, int, int, int, int, bool) override {}

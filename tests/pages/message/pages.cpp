@@ -8,6 +8,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/message/AboutComponent.h"
+#include "pages/message/ComplianceRestrictionsPage.h"
 #include "pages/message/MessageCenterComponent.h"
 #include "pages/message/MessageCenterWindow.h"
 #include "pages/message/MsgSetComponent.h"
@@ -84,6 +85,26 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     EXPECT_EQ (hidden, 0) << "somebody reads";
     window.startAutoClose (50);
     EXPECT_TRUE (test::waitFor ([&] { return hidden == 1; }));
+}
+
+// "None" would be read as a fact.
+TEST_F (MessagePages, WhatCouldNotBeReadIsNotCalledEmpty)
+{
+    const auto saysSo = [] (juce::Component& page) { return test::find<Network_Error> (page, [] (auto& e) { return e.isVisible(); }) != nullptr; };
+    mdlink::services::answerNext ("zp_xxzx::requestXxzxData", "", mdlink::indicatorFailed);
+    MessageCenterComponent center (L"消息中心");
+    test::show (center, 780, 270);
+    EXPECT_TRUE (test::waitFor ([&] { return saysSo (center); }));
+    test::keepPicture (test::picture (center), "message-center-failed");
+    center.requestMessages();
+    EXPECT_TRUE (test::waitFor ([&] { return cellText (*test::find<juce::TableListBox> (center), 2, 1) == "3"; }));
+    EXPECT_FALSE (saysSo (center));
+
+    mdlink::services::answerNext ("hgfk::queryRiskRule", "", mdlink::indicatorFailed);
+    ComplianceRestrictionsPage rules;
+    test::show (rules, 385, 510);
+    EXPECT_TRUE (test::waitFor ([&] { return saysSo (rules); }));
+    test::keepPicture (test::picture (rules), "compliance-rules-failed");
 }
 
 // More kinds than rows fit: cells are handed on from row to row.
