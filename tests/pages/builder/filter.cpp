@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/strategy/CreateStrategyData.h"
 #include "harness/Find.h"
@@ -10,6 +11,7 @@
 #include "mdlink/services.h"
 #include "pages/builder/choice/BlockDialog.h"
 #include "pages/builder/chosen/FilterConComponent.h"
+#include "settings/Constants.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -73,6 +75,39 @@ TEST_F (Filter, ShowsTheStocksOrSaysWhyThereAreNone)
     press (L"清空");
     EXPECT_TRUE (data->getSelectedGroups().empty());
     EXPECT_FALSE (test::findButton (*page, L"查看结果")->isVisible());
+}
+
+TEST_F (Filter, AnEmptyCatalogueIsAFailure)
+{
+    const auto saysSo = [&] { return test::find<Network_Error> (*page, [] (auto& e) { return e.isVisible(); }) != nullptr; };
+    EXPECT_FALSE (saysSo());
+    mdlink::services::answerNext ("strategy_factor::getXgfactor", "", mdlink::indicatorFailed);
+    data->requestFactorCatalogue();
+    EXPECT_TRUE (test::waitFor (saysSo));
+    data->requestFactorCatalogue();
+    EXPECT_TRUE (test::waitFor ([&] { return ! saysSo(); }));
+}
+
+TEST_F (Filter, ItsButtonsChangeTheGroupThatTheyNameTheStocksIn)
+{
+    auto& mine = *my_stock_interface_mgr::getInstance();
+    mine.init();
+    mine.load();
+    ASSERT_TRUE (test::waitFor ([&] { return ! mine.getStockList (defaultGroupName()).empty(); }));
+    pressCondition (L"放量上涨");
+    press (L"查看结果");
+    ASSERT_TRUE (test::waitFor ([&] { return shown() > 0; }));
+    const juce::String code (data->getResultRows().front().code);
+    ASSERT_EQ (mine.addStock ({}, code, mine.getGroups()[1].name, -1), 0);
+
+    auto& list = *test::find<CQuotationViewComponent> (*page);
+    const auto isMine = [&] { return mine.isInGroup (defaultGroupName(), code); };
+    for (const bool after : { true, false, true })
+    {
+        list.onCellClick (0, "CaoZuo", 0, code);
+        EXPECT_EQ (isMine(), after);
+    }
+    my_stock_interface_mgr::releaseInstance();
 }
 
 TEST_F (Filter, TakesTwentyConditions)

@@ -7,6 +7,7 @@ ConditionComponent::ConditionComponent (CreateStrategyData& strategy) : data (st
 {
     addAndMakeVisible (loading);
     loading.startLoading();
+    addChildComponent (failure);
 }
 
 ConRuleItemCom& ConditionComponent::addItem (const juce::String& title)
@@ -38,12 +39,13 @@ void ConditionComponent::buildItems()
             item.setBuyPriorities (group.items);
             item.onBuyPriorityClicked = [this, key = group.key] (auto& priority) { data.setBuyPriority (key, priority); };
         }
-    else
+    else if (! data.getSellRuleCatalogue().empty())
     {
         auto& item = addItem ({});
         item.setSellRules (data.getSellRuleCatalogue());
         item.onSellRuleClicked = [this] (auto& rule) { data.setSellRule (rule); };
     }
+    failure.setVisible (items.empty());
     syncSelection();
 }
 
@@ -77,6 +79,7 @@ int ConditionComponent::layoutForWidth (int newWidth)
 void ConditionComponent::resized()
 {
     loading.setBounds (getLocalBounds());
+    failure.setBounds (getLocalBounds());
     const int gap = items.size() > 1 ? 20 : 0;
     int y = 0;
     for (auto& item : items)

@@ -6,6 +6,7 @@
 
 #include "pages/builder/catalogue/ConRuleItemCom.h"
 #include "widgets/dialogs/Loading_Component.h"
+#include "widgets/dialogs/emptyData_Component.h"
 
 class ConditionComponent final : public juce::Component
 {
@@ -30,6 +31,7 @@ private:
     CreateStrategyData& data;
     int kind = factors;
     Loading_Component loading;
+    Network_Error failure;                                      // the catalogue came without anything in it
     std::vector<std::unique_ptr<ConRuleItemCom>> items;
     int width = 0, contentHeight = 0;
 };

@@ -25,7 +25,14 @@ XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : 
     addButton.reset (addBlueHvButton (this, L"加自选", makeYaHeiFont (17.0f), false));
     addButton->setColour (colours::buttonBackgroundDisabled, juce::Colour (0xff122647));
     addButton->setColour (colours::buttonTextDisabled, builder::pageSubText);
-    addButton->onClick = [this] { addCheckedStocks(); };
+    addButton->onClick = [this]
+    {
+        juce::StringArray codes;
+        for (auto& row : data.getCheckedResults())
+            codes.add (row.code);
+        addToMine (codes);
+        repaintTable();
+    };
 
     exportButton.setColour (colours::buttonText, builder::pageSubText);
     exportButton.setColour (colours::buttonTextOver, builder::accent);
@@ -106,6 +113,12 @@ int XG_ResultListComponent::findRow (const juce::String& code) const
     return found != rows.end() ? int (found - rows.begin()) : -1;
 }
 
+// In the group that the buttons change: one in another group could not be taken out by them.
+static bool isMine (const juce::String& code)
+{
+    return my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), code);
+}
+
 void XG_ResultListComponent::fillCell (int row, const juce::String& key, quote_data::stUserDefineItem& cell)
 {
     juce::String code;
@@ -114,22 +127,21 @@ void XG_ResultListComponent::fillCell (int row, const juce::String& key, quote_d
     if (key == "CheckBoxComponent")
         cell.texts = { data.getResultRow (findRow (code)).checked ? "1" : "0" };
     else if (key == "CaoZuo")
-        cell.texts = { my_stock_interface_mgr::getInstance()->isMyStock (code) ? juce::String (L"- 自选") : juce::String (L"+ 自选") };
+        cell.texts = { isMine (code) ? juce::String (L"- 自选") : juce::String (L"+ 自选") };
     else if (key == "empty")
         cell.texts = { " " };
 }
 
 bool XG_ResultListComponent::clickCell (const juce::String& key, const juce::String& code)
 {
-    auto& groups = *my_stock_interface_mgr::getInstance();
     if (key == "CheckBoxComponent")
         data.toggleResultChecked (findRow (code));
     else if (key == "CaoZuo")
     {
-        if (groups.isMyStock (code))
-            groups.removeStock (code, defaultGroupName(), -1);
+        if (isMine (code))
+            my_stock_interface_mgr::getInstance()->removeStock (code, defaultGroupName(), -1);
         else
-            groups.addStock ({}, code, defaultGroupName(), -1);
+            addToMine ({ code });
         table.getListView()->updateRowsOfCode (code.toStdString());
     }
     else
@@ -137,15 +149,11 @@ bool XG_ResultListComponent::clickCell (const juce::String& key, const juce::Str
     return true;
 }
 
-void XG_ResultListComponent::addCheckedStocks()
+void XG_ResultListComponent::addToMine (const juce::StringArray& codes)
 {
-    juce::StringArray codes;
-    for (auto& row : data.getCheckedResults())
-        codes.add (row.code);
     auto& groups = *my_stock_interface_mgr::getInstance();
     if (groups.addStocks ({}, codes, defaultGroupName(), -1) == MyStockInterFaceBase::limitReached)
         QNBubble::showTipOver (&table, juce::String (L"自选股组合最多可添加") + juce::String (groups.getMaxStockCount()) + juce::String (L"只股票！"));
-    repaintTable();
 }
 
 //==============================================================================

@@ -28,7 +28,7 @@ private:
     int findRow (const juce::String& code) const;               // of the strategy's stocks; -1: none
     void fillCell (int row, const juce::String& key, quote_data::stUserDefineItem&);
     bool clickCell (const juce::String& key, const juce::String& code);
-    void addCheckedStocks();
+    void addToMine (const juce::StringArray& codes);
 
     CreateStrategyData& data;
     juce::Label title;
