@@ -117,7 +117,7 @@ void CStrategyBackTestData::parseHistoryPage (const std::string& answer, int pag
     const auto data = StrategyAnswer (answer).data;
     const auto* list = data["list"].getArray();
     if (list == nullptr)
-        return;
+        return tell (onHistoryFailed);
 
     HistoryRows rows;
     for (const auto& trade : *list)

@@ -26,6 +26,7 @@ public:
     using HistoryRows = std::vector<juce::StringArray>;
     static constexpr int historyPageSize = 10;
     std::function<void (const HistoryRows&, int total, int page)> onHistoryPage;
+    std::function<void()> onHistoryFailed;                          // no answer that can be read
     std::function<void (juce::String& from, juce::String& to)> onHistoryQuery;                      // the buying days to ask for
 
     // Pages count from 1. Only the answer to the latest request is told.

@@ -104,6 +104,7 @@ void CStrategyBacktest::listenToData()
             periodTextsSource (from, to);
     };
     reportData.onHistoryPage = [this] (const CStrategyHistoryTrans::Rows& rows, int total, int page) { historyTable.setHistoryData (rows, total, page); };
+    reportData.onHistoryFailed = [this] { historyTable.showFailure(); };
     reportData.onBenchmarkSummary = [this] (const ReportCell& benchmark, const ReportCell& excess, const ReportCell& annualised)
     {
         overviewGrid.updateValues ({ { BacktestReport::benchmarkReturn, valueOf (benchmark) }, { BacktestReport::excessReturn, valueOf (excess) },

@@ -51,6 +51,7 @@ CStrategyHistoryTrans::CStrategyHistoryTrans() : look (std::make_unique<CStrateg
     for (auto* bar : { &table.getViewport()->getVerticalScrollBar(), &table.getViewport()->getHorizontalScrollBar() })
         bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
     addAndMakeVisible (table);
+    addChildComponent (failure);
 }
 
 CStrategyHistoryTrans::~CStrategyHistoryTrans()
@@ -62,6 +63,7 @@ CStrategyHistoryTrans::~CStrategyHistoryTrans()
 //==============================================================================
 void CStrategyHistoryTrans::setHistoryData (const Rows& newRows, int total, int page)
 {
+    failure.setVisible (false);
     rows = newRows;
     table.updateContent();
     table.repaint();
@@ -80,6 +82,13 @@ void CStrategyHistoryTrans::setHistoryData (const Rows& newRows, int total, int 
         if (onPageRequest && wanted > 0)
             onPageRequest (wanted, sortKey, ascending);
     };
+}
+
+void CStrategyHistoryTrans::showFailure()
+{
+    rows.clear();
+    table.updateContent();
+    failure.setVisible (true);
 }
 
 void CStrategyHistoryTrans::sortOrderChanged (int columnId, bool forwards)
@@ -130,6 +139,7 @@ void CStrategyHistoryTrans::resized()
 {
     auto area = getLocalBounds().reduced (20, 0).withTrimmedTop (20);
     table.setBounds (area.removeFromTop (280));
+    failure.setBounds (table.getBounds());
 
     // Where they do not all fit, the columns behind the first give way alike.
     const auto first = columns[0].width, room = table.getWidth() - 2 - first;

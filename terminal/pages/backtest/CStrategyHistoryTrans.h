@@ -8,6 +8,8 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "widgets/dialogs/emptyData_Component.h"
+
 class CPageNumberBarEx;
 
 class CStrategyHistoryTrans final : public juce::Component,
@@ -22,6 +24,7 @@ public:
     std::function<void (int page, const juce::String& sortKey, bool ascending)> onPageRequest;
 
     void setHistoryData (const Rows&, int total, int page);
+    void showFailure();                                         // in place of the rows: they belong to another page
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -39,6 +42,7 @@ private:
     std::unique_ptr<juce::LookAndFeel> look;
     juce::TableListBox table;
     std::unique_ptr<CPageNumberBarEx> pageBar;                  // comes with the first rows
+    Network_Error failure;
     Rows rows;
     juce::String sortKey { "buyTime" };
     bool ascending = true;

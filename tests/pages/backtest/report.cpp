@@ -105,6 +105,11 @@ TEST_F (Backtests, ReportComesWithItsTrades)
     EXPECT_EQ (sorted[3], "yield");
     EXPECT_EQ (sorted[sorted.size() - 2], "1");                 // from the first page on
     services::record (false);
+
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() > 0; }));
+    services::answerNext ("xgcl::getTradeDetailHis", "", mdlink::indicatorFailed);
+    test::click (*test::findButton (history, "2"), { 10, 10 });
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 0; })) << "trades of another page";
 }
 
 TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
