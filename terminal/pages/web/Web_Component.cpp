@@ -389,6 +389,8 @@ void Web_Component::addMyStockGroup (const juce::StringArray& codes)
 
     if (result == MyStocks::signInFirst && isInMainContent())
         postOpenLoginDialog (L"自选股");
+    else if (result == MyStocks::limitReached)
+        sendToPage ({ { "type", 1 }, { "code", 1 }, { "message", juce::String (L"自选股组合最多可添加200只股票！") } });
 }
 
 void Web_Component::deleteMyStockGroup (const juce::StringArray& codes)

@@ -13,11 +13,13 @@
 #include "harness/Account.h"
 #include "harness/Find.h"
 #include "harness/Loopback.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/web/CWebComponentMgr.h"
 #include "pages/web/Web_Component.h"
 #include "pages/web/install.h"
+#include "settings/Constants.h"
 #include "sys/Processes.h"
 #include "sys/gui/CopyData.h"
 
@@ -175,6 +177,18 @@ TEST_F (WebPages, ShareBrowsersAndOutliveThem)
     const int before = first->loads;
     ASSERT_TRUE (first->waitForLoad (before + 1));
     EXPECT_FALSE (first->getLostPage()->isVisible());
+
+    // A page that adds to a full group hears why nothing was added.
+    test::signIn ("10001", "anna");
+    auto& groups = *my_stock_interface_mgr::getInstance();
+    groups.load();
+    juce::StringArray codes;
+    for (int i = 0; i < groups.getMaxStockCount(); ++i)
+        codes.add ("SH" + juce::String (600000 + i));
+    groups.addStocks ({}, codes, defaultGroupName(), -1);
+    first->handleJsMessage ("messageId=addMyStockGroup@;SZ000001;");
+    EXPECT_TRUE (test::waitFor ([&] { return first->calls.joinIntoString ("\n").contains ("\"code\": 1,"); }))
+        << first->calls.joinIntoString ("\n");
 }
 
 TEST_F (WebPages, GiveNothingToStrangers)
