@@ -67,6 +67,8 @@ void MinuteView::setPageProperties (const juce::var& entry)
     if (! isLite)
         makeFullChart (entry);
     restoreSettings (entry);
+    place = juce::jlimit (0, 100, int (entry["place"]));
+    otherwise = entry["otherwise"].toString();
     resized();
     if (const auto code = entry["defaultStock"].toString(); code.isNotEmpty())
         setCode (code);
@@ -286,7 +288,7 @@ void MinuteView::handleMessage (const juce::Message& message)
                 linkOthers();
             }
             else
-                setCode (code);
+                setCode (place > 0 ? stockBeside (code) : code);
             break;
 
         case commands::showIndicator:
@@ -298,6 +300,19 @@ void MinuteView::handleMessage (const juce::Message& message)
 
         default: break;
     }
+}
+
+// What stands beside a stock: those that come after it in the list or group that it was chosen in.
+juce::String MinuteView::stockBeside (const juce::String& chosen) const
+{
+    auto page = pageParams;
+    page.code = chosen;
+    if (page.typeLinkage != 1 && ! page.stockList.contains (chosen))
+        return otherwise;
+    for (int i = 0; i < place; ++i)
+        if (page.code = neighbourStock (page, 1); page.code.isEmpty() || page.code == chosen)
+            return otherwise;
+    return page.code;
 }
 
 // The rest of the page follows its main chart.

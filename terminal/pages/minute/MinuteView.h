@@ -36,7 +36,7 @@ public:
     const Min_Data& getMinutes() const                           { return minutes; }
     MainBlock& getPriceBlock()                                   { return price; }
 
-    void setPageProperties (const juce::var&) override;          // "isLite", "onlyIndexStock", "onlyMainChart", "defaultStock", "TabBarWithBorderLine"
+    void setPageProperties (const juce::var&) override;          // "isLite", "onlyIndexStock", "onlyMainChart", "defaultStock", "TabBarWithBorderLine", "place", "otherwise"
     void saveArchive() override;
     void takeText (const juce::String& code) override            { setCode (code); }
     juce::String getCurrentCode() override                       { return juce::String (minutes.getCode()); }
@@ -64,6 +64,7 @@ private:
     void buttonClicked (const juce::String& name) override;      // of the strip with indicators
     void setAuctionMode (int);
     void updateInMyStocks();
+    juce::String stockBeside (const juce::String& chosen) const;
     void linkOthers();
     void layOutBlocks (juce::Rectangle<int>);
     void placeAuctionTitle();
@@ -99,6 +100,8 @@ private:
     CrossStar cross;
     juce::Label notice;
     bool isLite = true;
+    int place = 0;                                               // beside the page's main chart, which has place 0
+    juce::String otherwise;                                      // shown there when the list ends before
 
     // Of the full chart only
     std::unique_ptr<MinuteTips> tips;

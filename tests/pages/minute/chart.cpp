@@ -133,6 +133,19 @@ TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
     EXPECT_EQ (indicator(), "MACD");
 }
 
+TEST_F (Chart, showsTheNextStocksOfTheListBesideTheChosenOne)
+{
+    juce::var entry;
+    readJson (R"({"place":2,"otherwise":"SH000001"})", entry);
+    view->setPageProperties (entry);
+    send (R"({"FunctionNo":200,"Code":"SZ000001","StockList":["SH600000","SH600001","SZ000001"]})");
+    EXPECT_EQ (view->getCurrentCode(), "SH600001");
+    send (R"({"FunctionNo":200,"Code":"SH600000"})");
+    EXPECT_EQ (view->getCurrentCode(), "SZ000001") << "the main chart went on, the list stays";
+    send (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000","SH600001"]})");
+    EXPECT_EQ (view->getCurrentCode(), "SH000001") << "the list is too short";
+}
+
 TEST_F (Chart, asksBeforeItTakesAStockOffTheUsersList)
 {
     Groups::signIn ("anna", "10001");
