@@ -5,6 +5,7 @@
 #include <sched.h>
 
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <string>
 
@@ -14,6 +15,14 @@ inline void goal (const char* name, double value, const char* unit, const char* 
 }
 inline void goalAtMost (const char* name, double value, const char* unit, double aim)   { goal (name, value, unit, "<=", aim, value <= aim); }
 inline void goalAtLeast (const char* name, double value, const char* unit, double aim)  { goal (name, value, unit, ">=", aim, value >= aim); }
+
+// Of all threads of this program.
+inline double processorMilliseconds()
+{
+    timespec t {};
+    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
+    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
+}
 
 // From here on all threads share one core, so that none of the time goes into waking another one.
 inline void stayOnOneCore()

@@ -16,13 +16,6 @@ namespace {
 
 constexpr int width = 1600, height = 900, lineCount = 60;
 
-double processorMilliseconds()
-{
-    timespec t {};
-    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
-    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
-}
-
 // 3,000 bars of 8 pixels, the newest 200 in view.
 struct Chart : LineChart
 {

@@ -11,13 +11,6 @@
 #include "sys/Zone.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static double processorMilliseconds()
-{
-    timespec t {};
-    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
-    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
-}
-
 int main()
 {
     std::filesystem::current_path (PROGRAM_FOLDER);

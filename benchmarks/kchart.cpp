@@ -5,12 +5,12 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 
 #include <malloc.h>
 
 #include "Goals.h"
+#include "Painted.h"
 #include "mdlink/market.h"
 #include "mdlink/mdlink.h"
 #include "pages/kchart/chart/Lite_KChart.h"
@@ -21,13 +21,6 @@ namespace {
 
 constexpr int width = 1600, height = 900, visibleBars = 3000, minuteBars = 500'000, mostBars = 200'000;
 constexpr std::int64_t firstDay = 946656000, day = 86400;       // 1 January 2000, 00:00 in the market
-
-double processorMilliseconds()
-{
-    timespec t {};
-    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
-    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
-}
 
 std::vector<v1::HisQuote> makeBars (int count, std::int64_t step)
 {
@@ -74,19 +67,6 @@ double answer (const char* operation, std::vector<v1::HisQuote> bars, int period
             }
 }
 
-// Collects what the chart wants painted.
-struct Dirty : juce::CachedComponentImage
-{
-    explicit Dirty (juce::Component& c) : component (c) {}
-    void paint (juce::Graphics&) override {}
-    bool invalidateAll() override                               { areas = component.getLocalBounds(); return true; }
-    bool invalidate (const juce::Rectangle<int>& area) override { areas.add (area); return true; }
-    void releaseResources() override {}
-
-    juce::Component& component;
-    juce::RectangleList<int> areas;
-};
-
 struct Chart
 {
     explicit Chart (std::initializer_list<const char*> main, std::initializer_list<const char*> sub)
@@ -105,53 +85,17 @@ struct Chart
         panel.setPageProperties (juce::var (entry));
         panel.setSize (width, height);
         panel.setVisible (true);
-        panel.setCachedComponentImage (dirty);
         panel.setCode ("SH600000");
         answer ("FetchCandleStick", makeBars (visibleBars + 500, day), 5);
         run (50);
-        paintAfter ([] {});
-    }
-
-    template <class Change> double paintAfter (Change change)
-    {
-        const auto start = processorMilliseconds();
-        change();
-        if (! dirty->areas.isEmpty())
-        {
-            juce::LowLevelGraphicsSoftwareRenderer renderer (picture, {}, dirty->areas);
-            juce::Graphics g (renderer);
-            dirty->areas.clear();
-            panel.paintEntireComponent (g, true);
-        }
-        return processorMilliseconds() - start;
-    }
-
-    template <class Change> double median (int times, Change change)
-    {
-        std::vector<double> all;
-        for (int i = 0; i < times; ++i)
-        {
-            all.push_back (paintAfter ([&] { change (i); }));
-            run (1);
-            paintAfter ([] {});
-        }
-        std::nth_element (all.begin(), all.begin() + times / 2, all.end());
-        return all[size_t (times / 2)];
+        painted.after ([] {});
     }
 
     CK_Data& series()                                { return panel.getPriceBlock().getSeries(); }
 
     Lite_KChart panel { "bench", {} };
-    Dirty* dirty = new Dirty (panel);                // the panel deletes it
-    juce::Image picture { juce::Image::ARGB, width, height, true };
+    Painted painted { panel, width, height };
 };
-
-void repaintAll (juce::Component& c)
-{
-    c.repaint();
-    for (auto* child : c.getChildren())
-        repaintAll (*child);
-}
 
 void push (double price, std::int64_t time)
 {
@@ -210,27 +154,25 @@ int main (int argc, char** argv)
     double candles, frame, scroll, price;
     {
         Chart bare ({}, {});
-        candles = bare.median (40, [&] (int) { repaintAll (bare.panel); });
+        candles = bare.painted.median (40, [&] (int) { bare.painted.repaintAll(); });
     }
     {
         Chart chart ({ "MA" }, { "VOL", "MACD", "KDJ" });
-        frame = chart.median (40, [&] (int) { repaintAll (chart.panel); });
-        scroll = chart.median (100, [&] (int i) { chart.series().scroll (i % 20 < 10, 1); });
+        frame = chart.painted.median (40, [&] (int) { chart.painted.repaintAll(); });
+        scroll = chart.painted.median (100, [&] (int i) { chart.series().scroll (i % 20 < 10, 1); });
         chart.series().scroll (false, 1000);
         const double last = chart.series().getBars()[chart.series().getBarCount() - 1].close;
         const auto time = chart.series().getTime (chart.series().getBarCount() - 1);
-        price = chart.median (60, [&] (int i)
+        price = chart.painted.median (60, [&] (int i)
         {
             push (last * (1 + (i % 5) * 0.001), time);
             run (1);
         });
         if (argc > 1)                                // what was painted, for a person to look at
         {
-            repaintAll (chart.panel);
-            chart.paintAfter ([] {});
-            const juce::File file { juce::String (argv[1]) };
-            file.deleteFile();
-            juce::PNGImageFormat().writeImageToStream (chart.picture, *file.createOutputStream());
+            chart.painted.repaintAll();
+            chart.painted.after ([] {});
+            chart.painted.save (argv[1]);
         }
     }
 

@@ -3,10 +3,10 @@
 
 #include <algorithm>
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 
 #include "Goals.h"
+#include "Painted.h"
 #include "data/minute/MinuteTime.h"
 #include "harness/BuiltInMarket.h"
 #include "pages/minute/MinuteView.h"
@@ -17,27 +17,7 @@ namespace {
 
 constexpr int width = 1600, height = 900;
 
-double processorMilliseconds()
-{
-    timespec t {};
-    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
-    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
-}
-
 void run (int milliseconds)                          { juce::MessageManager::getInstance()->runDispatchLoopUntil (milliseconds); }
-
-// Collects what the chart wants painted.
-struct Dirty : juce::CachedComponentImage
-{
-    explicit Dirty (juce::Component& c) : component (c) {}
-    void paint (juce::Graphics&) override {}
-    bool invalidateAll() override                               { areas = component.getLocalBounds(); return true; }
-    bool invalidate (const juce::Rectangle<int>& area) override { areas.add (area); return true; }
-    void releaseResources() override {}
-
-    juce::Component& component;
-    juce::RectangleList<int> areas;
-};
 
 struct Chart
 {
@@ -45,48 +25,16 @@ struct Chart
     {
         panel.setSize (width, height);
         panel.setVisible (true);
-        panel.setCachedComponentImage (dirty);
         panel.setCode ("SH600000");
         panel.setDays (Min_Data::mostDays);
         while (panel.getMinutes().getDays().size() < size_t (Min_Data::mostDays))
             run (5);
-        paintAfter ([] {});
-    }
-
-    template <class Change> double paintAfter (Change change)
-    {
-        const auto start = processorMilliseconds();
-        change();
-        if (! dirty->areas.isEmpty())
-        {
-            juce::LowLevelGraphicsSoftwareRenderer renderer (picture, {}, dirty->areas);
-            juce::Graphics g (renderer);
-            dirty->areas.clear();
-            panel.paintEntireComponent (g, true);
-        }
-        return processorMilliseconds() - start;
-    }
-
-    template <class Change> double median (int times, Change change)
-    {
-        std::vector<double> all;
-        for (int i = 0; i < times; ++i)
-            all.push_back (paintAfter ([&] { change (i); }));
-        std::nth_element (all.begin(), all.begin() + times / 2, all.end());
-        return all[size_t (times / 2)];
+        painted.after ([] {});
     }
 
     MinuteView panel { "bench", {}, { "VOL", "CJE", "MACD" } };
-    Dirty* dirty = new Dirty (panel);                // the panel deletes it
-    juce::Image picture { juce::Image::ARGB, width, height, true };
+    Painted painted { panel, width, height };
 };
-
-void repaintAll (juce::Component& c)
-{
-    c.repaint();
-    for (auto* child : c.getChildren())
-        repaintAll (*child);
-}
 
 // As the market sends it, up to the message loop: what the chart itself then does is measured.
 void push (const v1::HisQuote& minute)
@@ -110,7 +58,7 @@ int main (int argc, char** argv)
     CLookAndFeelMgr::getInstance();
 
     Chart chart;
-    const double frame = chart.median (60, [&] (int) { repaintAll (chart.panel); });
+    const double frame = chart.painted.median (60, [&] (int) { chart.painted.repaintAll(); });
     auto minute = chart.panel.getMinutes().getDays().back()->minutes.back();
     const double last = minute.price;
     std::vector<double> prices;
@@ -119,21 +67,17 @@ int main (int argc, char** argv)
         minute.price = last * (1 + (i % 5) * 0.0005);
         minute.volume += 100;
         push (minute);
-        prices.push_back (chart.paintAfter ([] { run (1); }));
+        prices.push_back (chart.painted.after ([] { run (1); }));
     }
     std::nth_element (prices.begin(), prices.begin() + 40, prices.end());
 
-    const double cross = chart.median (60, [&] (int i)
+    const double cross = chart.painted.median (60, [&] (int i)
     {
         chart.panel.keyPressed (juce::KeyPress (i % 20 < 10 ? juce::KeyPress::leftKey : juce::KeyPress::rightKey));
         run (1);
     });
     if (argc > 1)                                    // what was painted, for a person to look at
-    {
-        const juce::File file { juce::String (argv[1]) };
-        file.deleteFile();
-        juce::PNGImageFormat().writeImageToStream (chart.picture, *file.createOutputStream());
-    }
+        chart.painted.save (argv[1]);
     std::printf ("five days in four panes at %d x %d; the cross-hair moves in %.2f ms\n", width, height, cross);
     goalAtMost ("minute.frame", frame, "ms", 3);
     goalAtMost ("minute.price", prices[40], "ms", 1);

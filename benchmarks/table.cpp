@@ -9,6 +9,7 @@
 #include <malloc.h>
 
 #include "Goals.h"
+#include "Painted.h"
 #include "sys/Zone.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 #include "widgets/looks/Colours.h"
@@ -18,33 +19,12 @@ namespace {
 
 constexpr int rowCount = 5200, columnCount = 20, width = 1920, height = 1000;
 
-double processorMilliseconds()
-{
-    timespec t {};
-    clock_gettime (CLOCK_PROCESS_CPUTIME_ID, &t);
-    return 1e3 * double (t.tv_sec) + 1e-6 * double (t.tv_nsec);
-}
-
-// Collects what the table wants painted.
-struct Dirty : juce::CachedComponentImage
-{
-    explicit Dirty (juce::Component& c) : component (c) {}
-    void paint (juce::Graphics&) override {}
-    bool invalidateAll() override                           { areas = component.getLocalBounds(); return true; }
-    bool invalidate (const juce::Rectangle<int>& area) override   { areas.add (area); return true; }
-    void releaseResources() override {}
-
-    juce::Component& component;
-    juce::RectangleList<int> areas;
-};
-
 struct Market : CTableView::Listener
 {
     Market()
     {
         controller.setSize (width, height);
         controller.setVisible (true);                       // else nothing asks to be painted
-        controller.setCachedComponentImage (dirty);
         std::vector<TableColumnInfo> columns;
         const int visibleAndSortable = juce::TableHeaderComponent::visible | juce::TableHeaderComponent::sortable;
         for (int i = 0; i < columnCount; ++i)
@@ -89,22 +69,8 @@ struct Market : CTableView::Listener
 
     void tableVisibleRowsChanged (CTableView*, int first, int end) override { fill (first, end); }
 
-    // Processor time of one change together with what it makes the table paint.
-    template <class Change> double paintAfter (Change change)
-    {
-        dirty->areas.clear();
-        const auto start = processorMilliseconds();
-        change();
-        juce::LowLevelGraphicsSoftwareRenderer renderer (picture, {}, dirty->areas);
-        juce::Graphics g (renderer);
-        if (! dirty->areas.isEmpty())
-            controller.paintEntireComponent (g, true);
-        return processorMilliseconds() - start;
-    }
-
     CTableController controller { this, 0xff };
-    Dirty* dirty = new Dirty (controller);                  // the controller deletes it
-    juce::Image picture { juce::Image::ARGB, width, height, true };     // as a window has it
+    Painted painted { controller, width, height };
     std::vector<int> order;
 };
 
@@ -125,13 +91,13 @@ int main (int argc, char** argv)
     auto& view = *market.controller.view->getListBox().getViewport();
     const auto run = [] { juce::MessageManager::getInstance()->runDispatchLoopUntil (20); };
     run();
-    market.paintAfter ([&] { market.controller.repaint(); });
+    market.painted.after ([&] { market.controller.repaint(); });
 
     std::vector<double> scrolled;
     size_t early = 0;
     for (int row = 0; row < rowCount - 40; row += 7)
     {
-        scrolled.push_back (market.paintAfter ([&]
+        scrolled.push_back (market.painted.after ([&]
         {
             view.setViewPosition (0, row * 25);
             market.controller.repaint();                    // as in a window, where every row has moved
@@ -143,25 +109,21 @@ int main (int argc, char** argv)
 
     std::vector<double> changed;
     view.setViewPosition (0, 0);
-    market.paintAfter ([&] { market.controller.repaint(); });
+    market.painted.after ([&] { market.controller.repaint(); });
     for (int second = 1; second <= 200; ++second)
-        changed.push_back (market.paintAfter ([&]
+        changed.push_back (market.painted.after ([&]
         {
             for (int i = 0; i < 50; ++i)
                 market.setRow (i % 38, second * 100 + i / 38);
         }));
 
-    const auto sorted = market.paintAfter ([&]
+    const auto sorted = market.painted.after ([&]
     {
         std::reverse (market.order.begin(), market.order.end());
         market.fill (0, 40);
     });
     if (argc > 1)                                           // what was painted, for a person to look at
-    {
-        const juce::File file { juce::String (argv[1]) };
-        file.deleteFile();
-        juce::PNGImageFormat().writeImageToStream (market.picture, *file.createOutputStream());
-    }
+        market.painted.save (argv[1]);
 
     std::printf ("scrolling: %.2f ms a frame, slowest %.2f; sorted anew: %.2f ms; 1,000 changed cells a second: %.1f "
                  "%% of a core\n",
