@@ -58,11 +58,10 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
         return;
     }
 
-    leaveServer();
-    boost::asio::post (io, [this, newHost, newPort, callback = std::move (callback)]() mutable
+    boost::asio::post (io, [this, mine = leaveServer(), newHost, newPort, callback = std::move (callback)]() mutable
     {
+        if (! isLastWish (mine)) return;
         dropLine();
-        hasLeft();
         host = newHost;
         port = newPort;
         connectCallback = std::move (callback);
@@ -72,28 +71,30 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
 
 void AsyncClient::close()
 {
-    leaveServer();
-    boost::asio::post (io, [this]
+    boost::asio::post (io, [this, mine = leaveServer()]
     {
+        if (! isLastWish (mine)) return;
         dropLine();
-        hasLeft();
         connectCallback = nullptr;
         log().info ("disconnect");
     });
 }
 
 // From the call on nothing more goes to the server, though the own thread may just be connecting to it.
-void AsyncClient::leaveServer()
+std::uint64_t AsyncClient::leaveServer()
 {
     const std::lock_guard guard (lock);
     connected = false;
     ++leaving;
+    return ++lastWish;
 }
 
-void AsyncClient::hasLeft()
+// What a callback asks for is carried out after what others ask meanwhile.
+bool AsyncClient::isLastWish (std::uint64_t wish)
 {
     const std::lock_guard guard (lock);
     --leaving;
+    return wish == lastWish;
 }
 
 void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, NameAnswer nameAnswer)

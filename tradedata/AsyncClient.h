@@ -65,11 +65,11 @@ private:
     struct Resolver;                            // how a look-up that outlives the client finds out
     using Endpoints = std::vector<tcp::endpoint>;
 
-    void leaveServer();
+    std::uint64_t leaveServer();
     Times getTimes();
 
     // All below runs on the own thread.
-    void hasLeft();
+    bool isLastWish (std::uint64_t);
     void scheduleAttempt (std::chrono::milliseconds delay);
     void attempt();
     void lookUp();
@@ -114,6 +114,7 @@ private:
     std::mutex lock;                            // for what follows; never held while a callback runs
     bool connected = false;
     int leaving = 0;                            // calls of connect and close that are not carried out yet
+    std::uint64_t lastWish = 0;                 // number of the last one: an earlier one counts no more
     std::deque<std::unique_ptr<Request>> waiting;
     std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;

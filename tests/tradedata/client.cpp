@@ -1,5 +1,6 @@
 #include <atomic>
 #include <random>
+#include <thread>
 
 #include "TradeDay.h"
 #include "Wire.h"
@@ -214,6 +215,23 @@ TEST_F (Client, TriesUntilTheSiteAnswersAndLeavesADeadOneForAnother)
     bool isToldAtOnce = false;
     qntd::connect ("", 0, [&] (auto, qntd::indicator indicator, bool) { isToldAtOnce = indicator == qntd::Failed; });
     EXPECT_TRUE (isToldAtOnce);
+}
+
+// A callback leaves the line, and before it has returned somebody else asks for a new one.
+TEST_F (Client, DoesWhatItWasAskedLast)
+{
+    std::promise<void> connected;
+    test::ask ([&] (qntd::Reply reply)
+    {
+        qntd::queryFund (user, [&, reply] (auto body, auto indicator)
+        {
+            qntd::disconnect();
+            std::thread ([&] { qntd::connect ("127.0.0.1", port, [&] (auto, auto, bool) { connected.set_value(); }); }).join();
+            reply (body, indicator);
+        });
+    });
+    ASSERT_EQ (connected.get_future().wait_for (5s), std::future_status::ready);
+    EXPECT_TRUE (qntd::isConnected());
 }
 
 // Whatever comes over the line, the next connection works.
