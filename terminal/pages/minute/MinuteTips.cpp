@@ -57,20 +57,23 @@ void MinuteTips::paintMinute (juce::Graphics& g)
         g.drawFittedText (text, 1, y, width, 15, juce::Justification::centred, 1, 0.7f);     // an index has long prices
         y += rowHeight;
     };
+    const bool isKnown = record.price > 0;                       // not a minute still to come
     const auto row = [&] (const wchar_t* label, const juce::String& value, int colourId)
     {
         draw (label, colours::minuteTipLabel);
-        draw (value, colourId);
+        draw (isKnown ? value : juce::String ("--"), isKnown ? colourId : colours::minuteTipLabel);
     };
     const auto direction = [] (bool up)                          { return up ? colours::minuteRise : colours::minuteFall; };
-    const auto price = [&] (double value)                        { return value > 0 ? formatDecimals (value, decimals) : juce::String ("--"); };
 
     if (record.time > 0)
-        row (L"时间", juce::String::formatted ("%02d:%02d", clock / 100, clock % 100), colours::minuteTipLabel);
-    row (L"价格", price (record.price), direction (record.price > base));
+    {
+        draw (L"时间", colours::minuteTipLabel);
+        draw (juce::String::formatted ("%02d:%02d", clock / 100, clock % 100), colours::minuteTipLabel);
+    }
+    row (L"价格", formatDecimals (record.price, decimals), direction (record.price > base));
     if (! minutes.isMainIndex())
-        row (L"均价", price (record.average), direction (record.average > base));
-    const double change = record.price > 0 && base > 0 ? record.price - base : 0;
+        row (L"均价", record.average > 0 ? formatDecimals (record.average, decimals) : juce::String ("--"), direction (record.average > base));
+    const double change = base > 0 ? record.price - base : 0;
     row (L"涨跌", formatDecimals (change, decimals), direction (change > 0));
     row (L"涨幅", formatDecimals (base > 0 ? change / base * 100 : 0, 2) + "%", direction (change > 0));
     const bool late = minutes.isAfterHours (clock);
