@@ -91,7 +91,7 @@ try:
         time.sleep(0.5)
         terminal.click(window, 350, 227)
         terminal.type("1000.5")
-        terminal.click(window, 350, 269)
+        terminal.key("Tab")
         terminal.type("888888")
         terminal.click(window, 350, 317)
         terminal.picture("trade-transfer")

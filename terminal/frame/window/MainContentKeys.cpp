@@ -8,8 +8,19 @@
 
 using juce::KeyPress;
 
+// With Tab, whoever fills in a form goes on to its next field: what he types there, such as a password, is nothing to search for.
+static bool leadsToNextField (const KeyPress& key, const juce::Component* searchBox)
+{
+    auto* field = juce::Component::getCurrentlyFocusedComponent();
+    return key.isKeyCode (KeyPress::tabKey) && field != searchBox
+        && (dynamic_cast<juce::TextEditor*> (field) != nullptr || dynamic_cast<juce::ComboBox*> (field) != nullptr);
+}
+
 bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
 {
+    if (leadsToNextField (key, statusBar != nullptr ? &statusBar->getSearchBox() : nullptr))
+        return false;
+
     const auto modifiers = key.getModifiers();
     const bool capital = key.getTextCharacter() >= 'A' && key.getTextCharacter() <= 'Z';          // initials, typed with Shift
     const bool plain = (capital || ! modifiers.isShiftDown()) && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
