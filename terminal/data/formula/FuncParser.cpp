@@ -78,8 +78,7 @@ void FuncParser::giveTo (CFormula& formula)
     formula.compiled = std::move (made);
     formula.params = std::move (params);
     formula.flags = std::uint16_t (flags);
-    if (hasRefLines)
-        formula.takeReferenceLines (refLines);
+    formula.takeReferenceLines (refLines);
 }
 
 int FuncParser::targetVariable()
@@ -467,7 +466,6 @@ FormulaParam FuncParser::readParameter (const FormulaToken& name)
 void FuncParser::referenceLines()
 {
     refLines.clear();
-    hasRefLines = true;
     while (! is (symbols::semicolon))
     {
         const auto& last = tokens[at - 1];

@@ -38,5 +38,4 @@ private:
 
     std::vector<std::vector<int>> breaks;            // for each open loop the jumps that leave it
     std::vector<float> refLines;
-    bool hasRefLines = false;
 };

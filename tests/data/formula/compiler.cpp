@@ -175,6 +175,9 @@ TEST (FormulaCompiler, takesReferenceLinesFromTheText)
     formula.setSourceText ("REFLINE:-20,80.5; X:C;");
     ASSERT_EQ (formula.compile (nullptr, nullptr, nullptr), 0);
     EXPECT_EQ (formula.getReferenceLines(), (std::vector<float> { -20, 80.5f }));
+    formula.setSourceText ("X:C;");
+    ASSERT_EQ (formula.compile (nullptr, nullptr, nullptr), 0);
+    EXPECT_TRUE (formula.getReferenceLines().empty());
 }
 
 TEST (FormulaErrors, tellLineAndText)

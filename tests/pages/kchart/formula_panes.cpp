@@ -61,6 +61,8 @@ TEST (FormulaView, drawsToThePixel)
     EXPECT_EQ (painted (paintView (series, "X:100,STICK;"), 50, 28), ".....#.............#........");
     EXPECT_EQ (painted (paintView (series, "VERTLINE(BARPOS=1);"), 50, 14).substring (4, 6), "++");
 
+    EXPECT_EQ (painted (paintView (series, "X:0; REFLINE:50,200;"), 59, 14), "++++++++....++");
+
     // A missing value leaves a gap in a plain line; dashes go over it.
     const auto gapAt = [&] (const char* style)
     {

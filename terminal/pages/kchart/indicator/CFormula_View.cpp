@@ -25,6 +25,7 @@ void CFormula_View::paint (juce::Graphics& g)
     if (results.empty() || last < 0 || scale.getStep() <= 0)
         return;
 
+    drawReferenceLines (g);
     const std::function<juce::Colour (int)> theme = [this] (int id) { return colour (id); };
     const auto clip = g.getClipBounds();
     const int reach = 2 + int (2 / scale.getStep());             // neighbours whose lines and marks reach into the part
@@ -57,6 +58,19 @@ void CFormula_View::paint (juce::Graphics& g)
     }
     if (afterPaint)
         afterPaint (scale.getBarWidth(), scale.xOf (last - first + 1));
+}
+
+// The levels that an indicator names itself, behind its lines.
+void CFormula_View::drawReferenceLines (juce::Graphics& g) const
+{
+    const auto* indicator = dynamic_cast<const CIndicator*> (data.getFormula().get());
+    if (indicator == nullptr)
+        return;
+    const auto plot = scale.getPlot().toFloat();
+    g.setColour (colour (colours::chartAxisText).withMultipliedAlpha (0.45f));
+    for (const float value : indicator->getReferenceLines())
+        if (const float y = std::floor (scale.yOf (value)) + 0.5f; y >= plot.getY() && y <= plot.getBottom())
+            strokeDashed (g, { plot.getX(), y, plot.getRight(), y }, dashStyle, 1.0f);
 }
 
 // The bits of the third operand say which signs stand at a bar; one number holds wherever the condition does.

@@ -25,6 +25,7 @@ public:
     void setSymbols (CUniverseSymbol* s)                        { symbols = s; }          // takes the icons of "vado"
 
 private:
+    void drawReferenceLines (juce::Graphics&) const;
     void handOverSymbols (const FormulaDraw&) const;
 
     const CFormula_Data& data;
