@@ -41,6 +41,12 @@ CQuotationViewBase::~CQuotationViewBase()
     quotes->setListener (nullptr);
 }
 
+void CQuotationViewBase::setGround (juce::Colour colour)
+{
+    setColour (colours::tableRow, colour);
+    table.view->setColour (colours::tableRow, colour);
+}
+
 void CQuotationViewBase::lookAndFeelChanged()
 {
     cells.readColours (*this);

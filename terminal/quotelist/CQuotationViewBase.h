@@ -83,6 +83,7 @@ public:
     virtual void removeSelectedFromGroup (const juce::String& group);
     virtual void openBatchDialog();
     void setBehaviourFlags (int flags)           { behaviourFlags = flags; }
+    void setGround (juce::Colour);               // for a list on a card, in place of the theme's
 
     juce::String getSourceTitle() const          { return caption.isVisible() ? caption.getText() : juce::String(); }
     QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);

@@ -71,6 +71,7 @@ void XGPositionList::configureForTab()
     table = std::make_unique<StockPoolComponent> (juce::String(), juce::String());
     table->setup (tabKinds[tab].tableType, tabKinds[tab].sortField);
     auto* view = table->getListView();
+    view->setGround (mine::ground);
     view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
     view->onCodeCell = [this] (int number, auto&, auto&, juce::Colour& colour) { return colourClosed (number - 1, colour); };
     view->ownerSortHandler = [this] (int fieldId, bool largestFirst, CQuotationViewBase::Codes& order)
