@@ -5,6 +5,7 @@
 #include "data/Answer.h"
 #include "data/strategy/StrategyListMgr.h"
 #include "mdlink/strategy.h"
+#include "sys/Log.h"
 
 namespace {
 
@@ -300,7 +301,11 @@ void TradeStrategyListMgr::stopAllStrategies()
 
     sendChange ({ strategyStopped, [] (const StrategyUser& user, const std::string&, const mdlink::ServiceCallback& reply)
     {
-        tradeStrategy_mgr::stopAllStrategy (user.id, user.name, user.token, reply);
+        tradeStrategy_mgr::stopAllStrategy (user.id, user.name, user.token, [reply] (auto& answer, auto& second, auto status)
+        {
+            sys::logInfo ("tradeStrategy_mgr::stopAllStrategy: " + answer);
+            reply (answer, second, status);
+        });
     }, [this, running] (auto&)
     {
         for (auto& id : running)
