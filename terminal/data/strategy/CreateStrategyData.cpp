@@ -308,9 +308,7 @@ void CreateStrategyData::parseStockResult (const std::string& text)
     const auto* stocks = answer.isAccepted() ? answer.data["dataList"].getArray() : nullptr;
     resultRows.clear();
     allResultsChecked = false;
-    if (stocks == nullptr)
-        tell (onResultQueryFailed, answer.message.isNotEmpty() ? answer.message : String (L"选股失败，请稍后重试"));
-    else
+    if (stocks != nullptr)
         for (const auto& stock : *stocks)
         {
             auto code = stock["id"].toString();
@@ -321,6 +319,8 @@ void CreateStrategyData::parseStockResult (const std::string& text)
                 resultRows.push_back ({ code.toStdString() });
         }
     tell (onAllResultsCheckedChanged);
+    if (stocks == nullptr)
+        tell (onResultQueryFailed, answer.message.isNotEmpty() ? answer.message : String (L"选股失败，请稍后重试"));
 }
 
 CreateStrategyData::ResultRow CreateStrategyData::getResultRow (int index) const

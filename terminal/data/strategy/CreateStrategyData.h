@@ -24,7 +24,7 @@ struct StrategyNotices
     std::function<void (const st_sellAll&)> onSellRulesChanged;
     std::function<void()> onResultQueryStarted;                             // for the latest day
     std::function<void()> onAllResultsCheckedChanged, onResultCheckToggled; // the first one also with every new result
-    std::function<void (const juce::String& message)> onResultQueryFailed;  // there are no stocks to show then
+    std::function<void (const juce::String& message)> onResultQueryFailed;  // why there are no stocks now
     std::function<void (const juce::String& reportId, const juce::String& benchmark)> onBackTestAccepted;
     std::function<void (const juce::String& message)> onBackTestRefused;
     std::function<void (bool)> onCanBackTestChanged;

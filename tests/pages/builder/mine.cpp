@@ -70,6 +70,16 @@ TEST_F (Mine, PageOfAStrategyScrollsThroughAllOfIt)
     }
 }
 
+TEST_F (Mine, NoStocksForAReason)
+{
+    XGResultList results;
+    test::show (results, 1100, 432);
+    services::answerNext ("strategy_factor::getStockResult", R"({"code":1,"msg":"条件无法计算"})", mdlink::indicatorDone, 9);
+    results.setStrategy (StrategyListMgr::getInstance()->getStrategyById ("s1"));
+    const auto isTold = [] (juce::Label& label) { return label.isVisible() && label.getText() == utf8 ("条件无法计算"); };
+    EXPECT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (results, isTold) != nullptr; }));
+}
+
 TEST_F (Mine, EveryTradeKeepsItsOwnRow)
 {
     const auto data = std::make_shared<XGStrategyDetailData>();

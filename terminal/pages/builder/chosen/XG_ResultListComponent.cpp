@@ -80,7 +80,6 @@ void XG_ResultListComponent::queryStarted()
 
 void XG_ResultListComponent::queryFailed (const juce::String& message)
 {
-    refreshChecks();
     QNBubble::showTipOver (&table, message, QNBubble::bad);
 }
 

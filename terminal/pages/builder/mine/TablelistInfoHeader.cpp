@@ -32,8 +32,13 @@ juce::int64 TablelistInfoHeader::getSelectedDate() const
 
 void TablelistInfoHeader::setResultCount (int count)
 {
-    countLabel.setText (countPrefix + juce::String (count) + juce::String (L"只"), juce::dontSendNotification);
-    countLabel.setVisible (count > 0);
+    showText (count > 0 ? countPrefix + juce::String (count) + juce::String (L"只") : juce::String());
+}
+
+void TablelistInfoHeader::showText (const juce::String& text)
+{
+    countLabel.setText (text, juce::dontSendNotification);
+    countLabel.setVisible (text.isNotEmpty());
     resized();
 }
 

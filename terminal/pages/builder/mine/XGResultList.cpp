@@ -10,11 +10,16 @@ XGResultList::XGResultList() : holder (std::make_shared<CreateStrategyData>()), 
 {
     mine::setUpTitle (titleLabel, L"选股结果");
     table.setup (tableType, firstSortField);
+    table.getListView()->setGround (mine::ground);
     for (auto* child : std::initializer_list<juce::Component*> { &titleLabel, &header, &table })
         addAndMakeVisible (child);
 
     holder->onAllResultsCheckedChanged = [this] { showResults(); };
-    holder->onResultQueryFailed = [this] (auto&) { showResults(); };
+    holder->onResultQueryFailed = [this] (auto& message)
+    {
+        if (conditions.isNotEmpty())                            // else there is no strategy yet
+            header.showText (message);
+    };
     header.onDateChanged = [this] { requestResult (conditions, header.getSelectedDate()); };
 }
 
