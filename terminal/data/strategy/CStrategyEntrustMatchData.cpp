@@ -5,13 +5,13 @@
 
 void CStrategyEntrustMatchData::requestOrders (juce::String id)
 {
+    if (std::exchange (planId, id) != id)
+        requests.forget();
+
     const auto user = strategyUser();
 
     if (id.isEmpty() || ! user)
         return;
-
-    if (std::exchange (planId, id) != id)
-        requests.forget();
 
     strategyTrade_data::getOrderListWithStrategy (user->name, user->token, id.toStdString(), requests.next ([this] (const std::string& text)
     {

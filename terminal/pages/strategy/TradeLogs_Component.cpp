@@ -293,6 +293,11 @@ void TradeLogs_Component::updateDateRanges()
 //==============================================================================
 void TradeLogs_Component::startExport()
 {
+    const bool isAnswered = logView.isVisible() || emptyState.isVisible();
+
+    if (! isAnswered || ! data.areLogsKnown())                  // an empty file would look like a day without trades
+        return QNBubble::showTip (L"交易日志尚未加载，请稍后重试");
+
     if (isBatch())
     {
         Date first, last;

@@ -114,6 +114,13 @@ TEST_F (TradePages, ShowTheOrdersAndMatchesOfTheStrategy)
         EXPECT_TRUE (test::waitFor ([&] { return matches == "7-20240105 "; })) << matches;
         for (auto& call : services::calls ("strategyTrade_data::getOrderListWithStrategy"))
             EXPECT_EQ (call.arguments[2], "s1");
+
+        panel.setStrategy ({});                                 // the trade has been deleted
+        orders = "none yet";
+        test::findButton (panel, L"委托")->triggerClick();
+        mdlink::market::settle();
+        test::runLoop (50);
+        EXPECT_EQ (orders, "none yet") << "orders of a trade that is gone";
     }
     pageServices().makeTodayOrders = {};
     pageServices().makeTodayMatches = {};
@@ -161,11 +168,16 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
                           R"({"data":[{"logLevel":"info","logMessage":"first","queryDate":"09:30"},{"logLevel":"ERROR","logMessage":"second","queryDate":"09:31"}]})");
     TradeLogs_Component page ("TradeLogs", {});
     page.setSize (800, 600);
-    test::findButton (page, L"批量")->triggerClick();
     auto* log = test::find<LogViewport> (page);
+    auto* button = test::findButton (page, L"导出数据");
+    mdlink::market::hold (true);
+    test::findButton (page, L"批量")->triggerClick();
+    button->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText().startsWith (juce::String (L"交易日志尚未加载")); }));
+    EXPECT_FALSE (file.exists());
+    mdlink::market::hold (false);
     ASSERT_TRUE (test::waitFor ([&] { return log->getShownPages() == 1 && log->isVisible(); }));
 
-    auto* button = test::findButton (page, L"导出数据");
     button->triggerClick();
     ASSERT_TRUE (test::waitFor ([&] { return file.existsAsFile(); }));
     EXPECT_EQ (file.loadFileAsString(), "09:31 - ERROR - second\n\n09:30 - INFO - first\n\n");
