@@ -274,15 +274,17 @@ void BaseContent::wirePanel (const juce::String& type, const BaseComponent::Page
     if (type == "StockDetail" || type == "CreateStrategy" || type == "CombineComponent")
         panel->callback = pageState;
 
-    if (type == "MinuteView" || type == "KChart" || type == "TradeStrategyHome" || type == "TradeLogs")
-        panel->callbackC = [leaf, parentOf] (int)
+    const bool hasToggle = type == "MinuteView" || type == "KChart" || type == "TradeStrategyHome" || type == "TradeLogs";
+
+    if (const auto* split = getParentNode(); hasToggle && split != nullptr && split->extendButtonType != 0)
+        panel->callbackC = [parentOf] (int)
         {
             auto* parent = parentOf();
 
             if (parent != nullptr)
                 parent->toggleExtend();
 
-            return parent != nullptr ? parent->extended : leaf != nullptr && leaf->extended;
+            return parent != nullptr && parent->extended;
         };
 
     if (isTradePanel)

@@ -77,7 +77,7 @@ void MinuteView::setPageProperties (const juce::var& entry)
 void MinuteView::makeFullChart (const juce::var& entry)
 {
     price.setLite (false);
-    legend.setToggleVisible (true);
+    legend.setToggleVisible (callbackC != nullptr);
 
     tips = std::make_unique<MinuteTips> (minutes);
     tips->onLayoutChanged = [this] { placeTips(); };
