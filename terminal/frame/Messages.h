@@ -29,7 +29,7 @@ void openMyStockPage (const juce::String& senderName, const juce::String& code, 
 void openMyStrategyPage (const juce::String& senderName);
 void openCreateStrategyPage (const juce::String& senderName, const juce::String& strategyId);     // empty: a new one
 
-// The stock detail page, opened at one of its parts: 0 minutes, 1 K-lines, 2 ticks, 4 prices, 5 company.
+// The stock detail page, opened at one of its parts: 0 minutes, 1 K-lines, 2 company, 4 prices, 5 ticks.
 void openStockDetailPage (const juce::String& senderName, const PageParams&, const juce::var& extend, const OpenSource&);
 void openStockDetail (const juce::String& senderName, const PageParams&, const juce::String& formula = {},
                       const OpenSource& openSource = {}, bool isWeal = false);

@@ -3,7 +3,7 @@ one. Then pictures of its six parts for stocks of all kinds."""
 import time
 from terminal import Terminal, run, wait_for
 
-PARTS = {"minutes": 100, "k-lines": 160, "ticks": 215, "four": 270, "prices": 325, "company": 385}       # y of the tabs at the left
+PARTS = {"minutes": 100, "k-lines": 160, "company": 215, "four": 270, "prices": 325, "ticks": 385}       # y of the tabs at the left
 WIDTH = 1600
 # What tells a stock and stands still: name, code and kind over the column, the name over the chart.
 PLACES = {"column": (WIDTH - 290, 75, 280, 32), "chart": (36, 100, 56, 20)}

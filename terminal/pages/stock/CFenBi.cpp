@@ -89,7 +89,7 @@ void CFenBi::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDeta
 
 void CFenBi::mouseDoubleClick (const juce::MouseEvent&)
 {
-    openStockDetailType2 (getComponentName(), pageParams);
+    openStockDetailType5 (getComponentName(), pageParams);
 }
 
 bool CFenBi::keyPressed (const KeyPress& key)
@@ -99,7 +99,7 @@ bool CFenBi::keyPressed (const KeyPress& key)
     else if (key == KeyPress::downKey)
         data.pageDown();
     else if (key == KeyPress::returnKey)
-        openStockDetailType2 (getComponentName(), pageParams);
+        openStockDetailType5 (getComponentName(), pageParams);
     else
         return StockPanel::keyPressed (key);
     return true;

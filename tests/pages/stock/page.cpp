@@ -42,7 +42,7 @@ struct StockPage : testing::TestWithParam<int>
     StockPage()
     {
         installStockPage();
-        for (auto* type : { "MinuteView", "KChart" })
+        for (auto* type : { "MinuteView", "KChart", "WebBrowser" })
             pageServices().panels[type] = [] (auto& r) { return std::make_unique<Chart> (r.name); };
         Chart::shown.clear();
         router = std::make_unique<Router>();
@@ -109,7 +109,7 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
     EXPECT_EQ (Chart::shown, std::vector<std::string> ({ "SH600000", "SZ000001" }));
 
     // Another part of the page goes on with the stock that the user came to.
-    for (const int kind : { 1, 2, 4 })
+    for (const int kind : { 1, 4, 5 })
     {
         detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", kind } })));
         EXPECT_EQ (detail().getViewKind(), kind);
@@ -117,7 +117,7 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
         test::runLoop (200);
         test::keepPicture (test::picture (*page), "stock-" + juce::String (kind) + (GetParam() == 0 ? "-dark" : "-light"));
     }
-    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 2 }, { "stock", "SH600001" } })));
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 5 }, { "stock", "SH600001" } })));
     ASSERT_TRUE (allShow ("SH600001"));
 
     EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
@@ -125,10 +125,18 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
     ASSERT_TRUE (allShow ("SH600001"));
 }
 
-TEST_P (StockPage, AllPanelsGoThroughTheMarketTogether)
+// What F10 and the menus of lists ask for.
+TEST_P (StockPage, PartTwoIsTheCompany)
 {
     open ("SH600000");
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 2 } })));
+    EXPECT_NE (test::find<Chart> (*page, [] (Chart& panel) { return panel.getComponentName() == "WebBrowser"; }), nullptr);
+}
+
+TEST_P (StockPage, AllPanelsGoThroughTheMarketTogether)
+{
+    open ("SH600000");
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 5 } })));
     ASSERT_TRUE (allShow ("SH600000"));
     std::set<juce::String> seen;
     for (int i = 0; i < 30; ++i)
