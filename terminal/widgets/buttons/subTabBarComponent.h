@@ -7,7 +7,7 @@
 class subTabBarComponent : public CTabBarComponent
 {
 public:
-    explicit subTabBarComponent (TabBarListener* l) : CTabBarComponent (l)   {}
+    explicit subTabBarComponent (TabBarListener* l) : CTabBarComponent (l)   { filler.setVisible (false); }     // like its buttons: nothing over the chart
 
     void setButtons (std::vector<TabItem> entries);             // id: name of the formula
     void select (const juce::StringArray& names);               // these are on, all others off
