@@ -50,7 +50,8 @@ void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
 
 void COperateSimTrade::resized()
 {
-    auto area = getLocalBounds().withTrimmedTop (10).withTrimmedLeft (10).withTrimmedBottom (10);
+    const int edge = getHeight() < CTradeInput::roomyHeight + 20 ? 4 : 10;
+    auto area = getLocalBounds().withTrimmedTop (edge).withTrimmedLeft (10).withTrimmedBottom (edge);
     orderInput.setBounds (area.removeFromLeft (formWidth));
     area.removeFromLeft (10);
     fiveLevelPanel.setBounds (area.removeFromLeft (levelsWidth).withHeight (juce::jmin (area.getHeight(), CStockInfoFiveTrade::preferredHeight + 3)));

@@ -20,7 +20,7 @@ public:
     void sendSellOrder (const qntd::EntrustOrderInfo& order)            { send (order); }
     void refreshPositions();
 
-    static constexpr int neededHeight = CTradeInput::neededHeight + 20;
+    static constexpr int neededHeight = CTradeInput::neededHeight + 8;
     // A Return too many is not for the lists and charts around the form.
     bool keyPressed (const juce::KeyPress& key) override                { return key.isKeyCode (juce::KeyPress::returnKey); }
     void paint (juce::Graphics&) override;

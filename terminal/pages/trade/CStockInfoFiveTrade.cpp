@@ -4,7 +4,7 @@
 #include "frame/Commands.h"
 #include "pages/trade/TradeStyle.h"
 
-static constexpr int limitsHeight = 30, smallestRow = 20;
+static constexpr int limitsHeight = 30, smallestRow = 16;
 static const juce::String nothing (L"一");
 static const juce::Colour askColour (0xff22a875), bidColour (0xfff04848);
 

@@ -11,7 +11,7 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
-static constexpr int searchShares = 1, rowHeight = 24, rowGap = 4, captionWidth = 84, popupHeight = 168, quickGroup = 10;
+static constexpr int searchShares = 1, captionWidth = 84, popupHeight = 168, quickGroup = 10;
 static constexpr double dearest = 9999.99, mostShares = 1e9;
 enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quantityLabel };
 
@@ -60,6 +60,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     codeBox.setColour (Editor::textColourId, juce::Colours::white);
     codeBox.setTextToShowWhenEmpty (L"请输入证券代码", trade::caption);
     codeBox.setIndents (10, 2);
+    codeBox.setSelectAllWhenFocused (true);                     // the next code takes the place of this one
     codeBox.setListener (this);
     codeBox.setPopup (&searchPopup);
     codeBox.iconOnRight = false;
@@ -153,6 +154,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
     stock = info;
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
+    codeBox.selectAll();
     nameBox.setText (juce::String (stock.name), false);
     searchPopup.setVisible (false);
     for (const auto& button : quickButtons) button->setEnabled (true);
@@ -416,8 +418,11 @@ void CTradeInput::popupPlacementNeeded()
     searchPopup.setBounds (codeBox.getX(), codeBox.getBottom(), codeBox.getWidth(), popupHeight);
 }
 
+// Below a list or a chart the standard window is low: the rows move together, so that the button stays in sight.
 void CTradeInput::resized()
 {
+    const bool roomy = getHeight() >= roomyHeight;
+    const int rowHeight = roomy ? 24 : 20, rowGap = roomy ? 4 : 1;
     auto area = getLocalBounds();
     juce::Component* const fields[] = { &codeBox, &nameBox, &priceTypeBox, &priceEditor, &fundsValue, &maxValue, &quantityEditor };
     for (std::size_t i = 0; i < std::size (fields); ++i)
@@ -433,7 +438,7 @@ void CTradeInput::resized()
         button->setBounds (row.removeFromLeft (52));
         row.removeFromLeft (5);
     }
-    area.removeFromTop (10);
-    submitButton.setBounds (area.removeFromTop (32));
+    area.removeFromTop (roomy ? 10 : 3);
+    submitButton.setBounds (area.removeFromTop (roomy ? 32 : 26));
     popupPlacementNeeded();
 }

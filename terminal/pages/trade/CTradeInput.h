@@ -41,7 +41,7 @@ public:
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
 
-    static constexpr int neededHeight = 280;
+    static constexpr int neededHeight = 196, roomyHeight = 262;
     void resized() override;
 
 private:
