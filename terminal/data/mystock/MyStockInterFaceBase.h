@@ -13,7 +13,8 @@
 #include "data/CallbackList.h"
 #include "data/mystock/MyStockGroup.h"
 
-class MyStockInterFaceBase : public juce::MessageListener
+class MyStockInterFaceBase : public juce::MessageListener,
+                             private juce::Timer
 {
 public:
     enum Result { done = 0, noSuchGroup = 1, groupExists = 2, signInFirst = 3, limitReached = 5, nameEmpty = 6,
@@ -68,7 +69,7 @@ public:
 protected:
     struct CommandMessage : juce::Message               // what came from the server, on its way into the store
     {
-        enum Command { allGroups = 100, groupUploaded = 101, pushed = 102, subscribeAgain = 103 };
+        enum Command { allGroups = 100, groupUploaded = 101, pushed = 102 };
         CommandMessage (int c, std::string t) : command (c), text (std::move (t)) {}
         int command;
         std::string text;
@@ -107,12 +108,16 @@ private:
     void sendOrder();
     void refuseWaiting (const juce::String& groupName, const juce::String& text);    // no name: of all groups
     void refuseReplaced();                              // the server's list comes, without the changes that wait
+    void askAgainLater();                               // for the list; with it comes the subscription
+    void timerCallback() override;
 
     CallbackList<int, const juce::String&, const juce::String&, int> listeners { 2 };
     std::vector<MyStockGroup> firstGroups;
     std::vector<Waiting> waiting;                       // changes of groups whose id the server has not told yet
     bool orderWaits = false, defaultGroupSent = false;
-    std::string subscriptionKey;
+    std::string subscriptionKey;                        // empty: nothing is pushed
+    int pause = shortestPause;                          // until the service is asked again
+    static constexpr int shortestPause = 500, longestPause = 60'000;
 };
 
 bool isValidGroupNameText (const juce::String&);        // only letters, digits, Chinese characters and # $ - @ _ — ￥

@@ -116,7 +116,11 @@ void MyStockOperTessin::sendCodes (int change, const CodeList& codes, int tag)
         bindReplyToMessageThread (alive, [this, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
     {
         const auto reply = parseJson (juce::String (text));
-        if (isSameUser (asked) && reply.isObject())
+        if (! isSameUser (asked))
+            return;
+        if (reply.isObject())
             reportUpload (reply.getProperty ("code", 0), tag, reply["msg"].toString());
+        else
+            reportUpload (-1, tag, juce::String::fromUTF8 ("自选股服务没有应答"));
     }));
 }

@@ -182,6 +182,7 @@ void MyStockInterFaceBase::acceptAllReply (const std::string& text, unsigned sen
     {
         serverUnreadable = true;
         refuseWaiting ({}, juce::String::fromUTF8 ("自选股服务暂不可用，修改未同步"));
+        askAgainLater();
     }
     else if (reply.isObject())
     {
@@ -198,9 +199,7 @@ void MyStockInterFaceBase::handleMessage (const juce::Message& message)
     const auto* command = dynamic_cast<const CommandMessage*> (&message);
     if (command == nullptr)
         return;
-    if (command->command == CommandMessage::subscribeAgain)
-        subscribe();
-    else if (const auto content = parsed (command->text); content.isObject())
+    if (const auto content = parsed (command->text); content.isObject())
     {
         if (command->command == CommandMessage::allGroups)
             mergeAll (content);
@@ -219,7 +218,7 @@ void MyStockInterFaceBase::mergeAll (const juce::var& reply)
         sys::logInfo ("get my stock data:" + text.toStdString());
     const auto* all = reply["data"].getArray();
     if (int (reply.getProperty ("code", 0)) != 0 || all == nullptr)
-        return;
+        return askAgainLater();
 
     groups.clear();
     refuseReplaced();
@@ -249,7 +248,9 @@ void MyStockInterFaceBase::mergeAll (const juce::var& reply)
         // Sent once for each load: a server that refuses it would be asked for ever.
         notifyListeners (groupAdded, standard.name, standard, std::exchange (defaultGroupSent, true) ? tellListeners : tellAll, -1);
     }
-    if (subscriptionKey != user.id)
+    if (subscriptionKey == user.id)
+        pause = shortestPause;
+    else
         subscribe();
 }
 
@@ -301,12 +302,27 @@ void MyStockInterFaceBase::subscribe()
             return;
         if (status == mdlink::indicatorBroken)
         {
-            zxg::unsubscribe (key);
-            postMessage (new CommandMessage (CommandMessage::subscribeAgain, {}));
+            unsubscribe();
+            askAgainLater();
         }
         else
             postMessage (new CommandMessage (CommandMessage::pushed, text));
     }));
+}
+
+// Longer after each time that it was in vain.
+void MyStockInterFaceBase::askAgainLater()
+{
+    if (isTimerRunning())
+        return;
+    startTimer (pause);
+    pause = std::min (pause * 2, longestPause);
+}
+
+void MyStockInterFaceBase::timerCallback()
+{
+    stopTimer();
+    requestAll();
 }
 
 void MyStockInterFaceBase::unsubscribe()

@@ -223,7 +223,7 @@ TEST_F (StockGroups, aListFromBeforeAChangeDoesNotTakeItBack)
 TEST_F (StockGroups, whileTheServiceIsDownAChangeIsNotCalledDone)
 {
     loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
-    services::answerNext ("zxg::getAll", "");
+    services::answerNext ("zxg::getAll", "", mdlink::indicatorDone, 100);
     mgr().load();
     settle();
     mgr().addStock ("test", String ("SH600000"), standard, 8);
@@ -231,6 +231,24 @@ TEST_F (StockGroups, whileTheServiceIsDownAChangeIsNotCalledDone)
     EXPECT_TRUE (heard.contains (",,8;") && ! heard.contains ("6,,,8;")) << heard;
     EXPECT_EQ (lastArguments ("zxg::uploadStockList"), "");
     EXPECT_TRUE (mgr().isInGroup (standard, "SH600000"));
+}
+
+// Nobody has to load the groups: the service is asked again, also when what it pushes has broken off.
+TEST_F (StockGroups, areFetchedAgainOnceTheServiceIsBack)
+{
+    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
+    services::answerNext ("zxg::getAll", "", mdlink::indicatorDone, 100);
+    mgr().load();
+    settle();
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001"}]})");
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600001"; }));
+
+    services::breakStocks ("10001");
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600002"}]})");
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600002"; }));
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600003"}]})");
+    services::pushStocks ("10001", R"({"code":1101,"data":{"nodePath":"user/OptionalStock/"}})");
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600003"; }));
 }
 
 TEST_F (StockGroups, oneUsersGroupsNeverReachAnother)
