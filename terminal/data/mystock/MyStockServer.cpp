@@ -27,15 +27,14 @@ namespace
         return object.getProperty (key, otherwise).toString();
     }
 
-    // "user/OptionalStock/" as its parts; empty when the notice is about something else.
+    // "user/OptionalStock/A/" as its parts from "OptionalStock" on; empty when the notice is about something else.
     juce::StringArray stockPath (const juce::var& notice)
     {
-        const auto path = juce::StringArray::fromTokens (notice["data"].getProperty ("nodePath", {}).toString(), "\\ /", "");
-        juce::StringArray parts;
-        for (const auto& part : path)
-            if (part.isNotEmpty())
-                parts.add (part);
-        return parts.joinIntoString ("/").contains ("OptionalStock") ? parts : juce::StringArray();
+        auto path = juce::StringArray::fromTokens (notice["data"].getProperty ("nodePath", {}).toString(), "\\ /", "");
+        path.removeEmptyStrings();
+        const int start = path.indexOf ("OptionalStock");
+        path.removeRange (0, start >= 0 ? start : path.size());
+        return path;
     }
 }
 
@@ -256,9 +255,12 @@ void MyStockInterFaceBase::mergeAll (const juce::var& reply)
 
 void MyStockInterFaceBase::takeUploadedGroup (const juce::var& reply)
 {
-    const int id = reply.getProperty ("id", 1);
-    const auto version = textOf (reply, "version", "0");
     auto name = reply["groupName"].toString();
+    const auto* known = find (name);
+    const int id = reply.getProperty ("id", known != nullptr ? known->id : 0);
+    if (id == 0)
+        return requestAll();                            // the list tells it
+    const auto version = textOf (reply, "version", "0");
 
     // What was done to the group meanwhile can go out now. It may have been renamed on the way.
     std::vector<Waiting> kept, ready;
@@ -340,6 +342,6 @@ void MyStockInterFaceBase::takePush (const juce::var& notice)
         return;
     if (code == 1101 || code == 1103)
         requestAll();
-    else if (code == 1102 && path[path.size() - 1] != defaultGroupName())
-        deleteGroup (path[path.size() - 1], tellListeners);
+    else if (code == 1102 && path[1] != defaultGroupName())
+        deleteGroup (path[1], tellListeners);
 }

@@ -163,6 +163,30 @@ TEST_F (StockGroups, stocksOfANewGroupReachItOnceItHasItsId)
     EXPECT_TRUE (heard.contains ("6,,,5;") && heard.contains ("6,,,6;")) << heard;
 }
 
+TEST_F (StockGroups, withoutAnIdInTheAnswerAGroupKeepsItsOwn)
+{
+    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"A","groupId":2}]})");
+    services::answerNext ("zxg::uploadGroup", R"({"code":0,"data":{"groupName":"B"}})");
+    ASSERT_EQ (mgr().renameGroup ("A", "B"), Store::done);
+    settle();
+    EXPECT_EQ (mgr().getGroup ("B").id, 2);
+
+    services::answerNext ("zxg::uploadGroup", R"({"code":0,"data":{"groupName":"C"}})");
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"C","groupId":3}]})");
+    MyStockGroup group { .name = "C" };
+    ASSERT_EQ (mgr().createGroup (group, true, 5), Store::done);
+    EXPECT_TRUE (test::waitFor ([] { return mgr().getGroup ("C").id == 3; })) << "a new one has it from the list";
+}
+
+TEST_F (StockGroups, onlyTheGroupThatThePushNamesIsDeleted)
+{
+    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"A","groupId":2},{"groupName":"B","groupId":3}]})");
+    for (const auto* path : { "A/OptionalStock/", "user/OptionalStock/B/A/", "user/OptionalStock/默认/" })
+        services::pushStocks ("10001", std::string (R"({"code":1102,"data":{"nodePath":")") + path + "\"}}");
+    settle();
+    EXPECT_EQ (groups(), standard + ": A:");
+}
+
 TEST_F (StockGroups, aRefusedChangeIsToldAndTakenBack)
 {
     const std::string list = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
