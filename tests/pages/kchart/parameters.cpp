@@ -72,3 +72,32 @@ TEST (Parameters, ofMovingAveragesChooseTheLines)
     panel.setSize (400, 460);
     test::keepPicture (test::picture (panel), "parameters");
 }
+
+TEST (Parameters, areNumbersWithinTheirLimits)
+{
+    const test::Theme theme (0);
+    struct Answer : juce::Timer
+    {
+        Answer()                         { startTimer (5); }
+        void timerCallback() override
+        {
+            if (auto* prompt = juce::Component::getCurrentlyModalComponent())
+                prompt->exitModalState (0);
+        }
+    } answer;
+
+    FormulaParam parameter;
+    parameter.name = "N";
+    parameter.minimum = 1;
+    parameter.maximum = 100;
+    parameter.defaultValue = 500;
+    combinButton field (parameter);
+    auto& text = *childrenOf<juce::TextEditor> (field)[0];
+    const struct { const char* typed; const char* left; } rows[] = { { "12", "12" }, { "1.", "1." }, { "1..5", "" }, { "1a2", "" }, { "120", "100" } };
+    for (const auto& row : rows)
+    {
+        text.setText (row.typed, true);
+        test::runLoop (1);
+        EXPECT_TRUE (test::waitFor ([&] { return text.getText() == row.left; })) << row.typed;
+    }
+}

@@ -1,5 +1,6 @@
 #include "pages/kchart/dialogs/combinButton.h"
 
+#include <charconv>
 #include <cstdio>
 
 #include "widgets/dialogs/CQNCommonDialog.h"
@@ -60,7 +61,7 @@ void combinButton::setValue (float value)
     textChanged();
 }
 
-void combinButton::resetToDefault()                  { setValue (parameter.defaultValue); }
+void combinButton::resetToDefault()                  { setValue (juce::jmin (parameter.defaultValue, parameter.maximum)); }
 
 void combinButton::step (float by)
 {
@@ -73,12 +74,20 @@ void combinButton::step (float by)
         setValue (value);
 }
 
+// All of it; "1." is on its way to one.
+static bool isNumber (const juce::String& text)
+{
+    const auto* begin = text.toRawUTF8();
+    const auto* end = begin + text.getNumBytesAsUTF8();
+    float value = 0;
+    return std::from_chars (begin, end, value).ptr == end && std::isfinite (value);
+}
+
 void combinButton::textChanged()
 {
     const auto text = editor.getText();
-    const auto last = text.getLastCharacter();
     const SafePointer<combinButton> self (this);
-    if (text.isNotEmpty() && ! juce::CharacterFunctions::isDigit (last) && ! (last == '.' && text.length() > 1))
+    if (text.isNotEmpty() && ! isNumber (text))
     {
         prompt (L"非法输入，请重新输入数字");
         if (self != nullptr)
