@@ -15,6 +15,11 @@ void readOrigin (PageParams& page, const juce::var& message)
 
         for (auto& code : *codes)
             page.stockList.add (code.toString());
+
+        page.stockList.removeEmptyStrings();                    // web pages may end their lists with a separator
+
+        if (page.stockList.size() == 1)                         // as many pages send it: no way on from there
+            page.stockList.clear();
     }
 }
 

@@ -116,6 +116,9 @@ TEST_F (Chart, goesFromStockToStockAndThroughTheDays)
     press (juce::KeyPress::pageDownKey);
     EXPECT_EQ (view->getCurrentCode(), "SH600000");
     EXPECT_EQ (indicator(), "VOL");
+    send (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000",""]})");
+    press (juce::KeyPress::pageDownKey);
+    EXPECT_EQ (view->getCurrentCode(), "SH600001") << "a list of one leads nowhere, the market's does";
 
     const auto day = test::marketTime ("2024-01-03 11:00:00");
     send (R"({"FunctionNo":206,"Code":"SZ000001","HistoryDate":)" + juce::String (day) + "}");
