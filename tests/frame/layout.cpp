@@ -93,6 +93,7 @@ TEST_F (Layout, APartOpensAndClosesAndStaysSo)
     page->setVisible (false);
     page->setVisible (true);
     EXPECT_TRUE (place ("B").isEmpty()) << "hidden parts stay hidden when the page comes back";
+    EXPECT_FALSE (find (*page, "KChart")->callbackC (-1)) << "the chart's button shows which way it leads";
 
     find (*page, "KChart")->toggle();
     EXPECT_EQ (place ("KChart").getWidth(), 700);

@@ -32,7 +32,7 @@ public:
     // Set by the owner.
     std::function<void()> callbackA;                            // content height changed
     PageState callback;                                         // the state that the page was opened with
-    std::function<bool (int)> callbackC;                        // opens or closes the part of the page beside this panel; empty: there is none
+    std::function<bool (int)> callbackC;                        // opens or closes the part beside this panel (-1: only asks): is it open? Empty: none
     std::function<void (int)> callbackD;                        // splits the page: 0 at 60 %, 1 all below, 2 all above
 
     const juce::String& getComponentName() const     { return componentName; }

@@ -277,11 +277,11 @@ void BaseContent::wirePanel (const juce::String& type, const BaseComponent::Page
     const bool hasToggle = type == "MinuteView" || type == "KChart" || type == "TradeStrategyHome" || type == "TradeLogs";
 
     if (const auto* split = getParentNode(); hasToggle && split != nullptr && split->extendButtonType != 0)
-        panel->callbackC = [parentOf] (int)
+        panel->callbackC = [parentOf] (int onlyAsk)
         {
             auto* parent = parentOf();
 
-            if (parent != nullptr)
+            if (parent != nullptr && onlyAsk != -1)
                 parent->toggleExtend();
 
             return parent != nullptr && parent->extended;

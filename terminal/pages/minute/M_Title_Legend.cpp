@@ -11,8 +11,6 @@ M_Title_Legend::M_Title_Legend()
     toggle.setWantsKeyboardFocus (false);
     toggle.onClick = [this]
     {
-        expanded = ! expanded;
-        lookAndFeelChanged();
         if (onToggle)
             onToggle();
     };
@@ -20,7 +18,7 @@ M_Title_Legend::M_Title_Legend()
     M_Title_Legend::lookAndFeelChanged();
 }
 
-void M_Title_Legend::lookAndFeelChanged()            { ImageSetMgr::setButtonImages (&toggle, expanded ? pictures::expandL : pictures::expandR); }
+void M_Title_Legend::lookAndFeelChanged()            { ImageSetMgr::setButtonImages (&toggle, sideOpen ? pictures::expandR : pictures::expandL); }
 
 void M_Title_Legend::setPhase (bool auction)
 {

@@ -16,6 +16,7 @@ public:
     void setPhase (bool auction);
     void setItems (LegendItems);
     void setToggleVisible (bool should)                          { toggle.setVisible (should); }
+    void setSideOpen (bool should)                               { sideOpen = should; lookAndFeelChanged(); }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -25,5 +26,5 @@ private:
     juce::String name, phase;
     LegendItems items;
     juce::ImageButton toggle;
-    bool expanded = false;
+    bool sideOpen = true;
 };

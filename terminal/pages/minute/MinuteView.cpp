@@ -343,6 +343,8 @@ void MinuteView::resized()
         title = area.removeFromTop (titleHeight);
     }
     legend.setBounds (title);
+    if (callbackC)
+        legend.setSideOpen (callbackC (-1));
     notice.setBounds (area);
     timeAxis.setBounds (area.removeFromBottom (axisHeight));
     layOutBlocks (area);

@@ -156,7 +156,7 @@ void StrategyTradeHome::buildButtons()
     expandButton.onClick = [this]
     {
         if (callbackC)
-            ImageSetMgr::setButtonImages (&expandButton, callbackC (0) ? closePicture : openPicture);
+            callbackC (0);
     };
 
     infoIcon.setDarkTip (410);
@@ -392,4 +392,7 @@ void StrategyTradeHome::resized()
     deleteButton.setBounds (place (85));
     createLink->setBounds (bottomBand.withTrimmedLeft (90).removeFromLeft (98).withSizeKeepingCentre (98, 28));
     expandButton.setBounds (getLocalBounds().removeFromBottom (10).withSizeKeepingCentre (64, 10));
+
+    if (callbackC)
+        ImageSetMgr::setButtonImages (&expandButton, callbackC (-1) ? closePicture : openPicture);
 }

@@ -15,8 +15,6 @@ Title_Legend::Title_Legend()
     sideButton.setWantsKeyboardFocus (false);
     sideButton.onClick = [this]
     {
-        sideOn = ! sideOn;
-        setSideImages();
         if (sideCallback)
             sideCallback();
     };
@@ -33,7 +31,7 @@ void Title_Legend::setLiteMode (bool should)
 
 void Title_Legend::setSideImages()
 {
-    ImageSetMgr::setButtonImages (&sideButton, sideOn ? 193 : 192);
+    ImageSetMgr::setButtonImages (&sideButton, sideOpen ? 192 : 193);
 }
 
 void Title_Legend::lookAndFeelChanged()

@@ -25,6 +25,7 @@ public:
 
     void setListener (Listener* l)                              { listener = l; }
     void setSideButtonCallback (std::function<void()> f)        { sideCallback = std::move (f); }
+    void setSideOpen (bool should)                              { sideOpen = should; setSideImages(); }
     void setLiteMode (bool);                                    // formulas stay, and there is no side button
 
     void setInstrumentName (const juce::String& name)           { instrument = name; refresh(); }
@@ -62,5 +63,5 @@ private:
     std::function<void()> sideCallback;
     Listener* listener = nullptr;
     int hoveredKind = -1;
-    bool valuesVisible = true, lite = false, sideOn = false;
+    bool valuesVisible = true, lite = false, sideOpen = true;
 };

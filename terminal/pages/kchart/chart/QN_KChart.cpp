@@ -494,6 +494,8 @@ void QN_KChart::resized()
             periodBar->setBounds (row);
     }
     legend.setBounds (free.removeFromTop (rowHeight));
+    if (callbackC)
+        legend.setSideOpen (callbackC (-1));
     if (strip != nullptr)
         strip->setBounds (free.removeFromBottom (strip->getBarHeight()));
     timeAxis.rightReserve = price.getAxisWidth();
