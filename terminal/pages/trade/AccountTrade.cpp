@@ -152,23 +152,26 @@ void AccountTrade::transfer()
 void AccountTrade::resized()
 {
     const auto widthOf = [] (const juce::Label& label) { return textWidth (label.getFont(), label.getText()) + 2; };
-    const auto area = getLocalBounds().reduced (10);
+    const bool roomy = getHeight() >= roomyHeight;
+    const int fieldHeight = roomy ? 32 : 26, textHeight = roomy ? 22 : 20;
+    const auto area = getLocalBounds().reduced (10, roomy ? 10 : 4);
     const int left = area.getX(), fieldLeft = left + widthOf (captions[directionText]) + 8;
     int y = area.getY();
     const auto next = [&] (juce::Label& caption, int height)
     {
         caption.setBounds (left, y, widthOf (caption), height);
-        return juce::Rectangle<int> (fieldLeft, std::exchange (y, y + height + (height == 32 ? 10 : 6)), fieldWidth - 8, height);
+        return juce::Rectangle<int> (fieldLeft, std::exchange (y, y + height + (! roomy ? 2 : height == fieldHeight ? 10 : 6)), fieldWidth - 8, height);
     };
-    directionBox.setBounds (next (captions[directionText], 32));
-    bankName.setBounds (next (captions[bankText], 22));
-    currency.setBounds (next (captions[currencyText], 22));
-    if (! toBroker) most.setBounds (next (captions[mostText], 22));
-    auto row = next (captions[amountText], 32);
+    directionBox.setBounds (next (captions[directionText], fieldHeight));
+    bankName.setBounds (next (captions[bankText], textHeight));
+    currency.setBounds (next (captions[currencyText], textHeight));
+    if (! toBroker) most.setBounds (next (captions[mostText], textHeight));
+    auto row = next (captions[amountText], fieldHeight);
     unit.setBounds (row.removeFromRight (32));
     amount.setBounds (row.withWidth (row.getWidth() + 1));
-    password.setBounds (next (captions[passwordText], 32));
+    password.setBounds (next (captions[passwordText], fieldHeight));
     const auto picture = keypadButton.getNormalImage().getBounds();
-    keypadButton.setBounds (password.getRight() - picture.getWidth() - 1, password.getY() + 1, picture.getWidth(), picture.getHeight());
-    transferButton.setBounds (left, y + 6, fieldLeft + fieldWidth - 8 - left, 32);
+    keypadButton.setBounds (password.getRight() - picture.getWidth() - 1, password.getBounds().getCentreY() - picture.getHeight() / 2,
+                            picture.getWidth(), picture.getHeight());
+    transferButton.setBounds (left, y + (roomy ? 6 : 2), fieldLeft + fieldWidth - 8 - left, fieldHeight);
 }

@@ -18,6 +18,7 @@ public:
     void setFundTexts (const juce::String& currency, const juce::String& most);
     static juce::String normaliseAmountText (const juce::String&);      // a number with at most two decimals
 
+    static constexpr int neededHeight = 190, roomyHeight = 284;
     void resized() override;
 
 private:

@@ -3,7 +3,7 @@
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeStyle.h"
 
-static constexpr int formWidth = 310, formHeight = 284;
+static constexpr int formWidth = 310;
 
 BankTransferAccComponent::BankTransferAccComponent()
 {
@@ -46,6 +46,6 @@ void BankTransferAccComponent::resized()
 {
     auto area = getLocalBounds();
     formView.setBounds (area.removeFromLeft (formWidth));
-    form.setSize (formWidth - (getHeight() < formHeight ? formView.getScrollBarThickness() : 0), juce::jmax (getHeight(), formHeight));
+    form.setSize (formWidth - (getHeight() < AccountTrade::neededHeight ? formView.getScrollBarThickness() : 0), juce::jmax (getHeight(), AccountTrade::neededHeight));
     table.setBounds (area.withTrimmedRight (20).reduced (0, 10));
 }
