@@ -60,6 +60,7 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
     overview.onChanged = [this] { if (onLayoutChanged) onLayoutChanged(); };
 
     infoIcon.setDarkTip (400);
+    infoIcon.setNoShift();
     infoIcon.getTip().setColour (colours::tipOutline, juce::Colour (0x00000000));
 
     for (auto* child : std::initializer_list<juce::Component*> { &overview, &curve, &orders, &sectionLabel, positions.get(), &infoIcon })

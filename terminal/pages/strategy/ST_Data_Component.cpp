@@ -47,6 +47,7 @@ ST_Data_Component::ST_Data_Component (const juce::String&, const juce::String&, 
                      L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
 {
     infoIcon.setDarkTip (410);
+    infoIcon.setNoShift();                                      // this column is narrower than the text
     cards.setColour (NameValueCards::backgroundColourId, juce::Colours::black);
     cards.setColour (NameValueCards::cardColourId, juce::Colour (0xff121417));
     cards.onHeightChanged = [this] { resized(); };
