@@ -147,7 +147,7 @@ void CreateStrategyHome::save (const juce::String& name)
         { StrategyList::nameTaken, L"名称重复不可创建" },      { StrategyList::limitReached, L"最多创建100个策略" } };
 
     const auto settings = backtest->getBacktestSettings();
-    saving = true;                                              // a visitor's strategy is there at once
+    saving = true;                                              // what cannot be sent is refused at once
     const int result = data->saveStrategy (name, settings.benchmarkCode, settings.startTime, settings.endTime, settings.initialCapital);
     if (result != StrategyList::done)
         saving = false;

@@ -133,15 +133,15 @@ TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
     for (auto* title : { "军工", "光伏", "军工" })
         choose (title);
     sectors->onPicked (L"未知", "qn_none");
-    EXPECT_EQ (dialog.getChosenCodes().size(), 2);
+    EXPECT_EQ (dialog.getSelectedCodes().size(), 2);
     EXPECT_TRUE (ok->isEnabled());
     for (int left = 1; left >= 0; --left)
     {
         EXPECT_TRUE (test::waitFor ([&]                          // a window that is still being placed misses a click
         {
-            if (dialog.getChosenCodes().size() > left)
+            if (dialog.getSelectedCodes().size() > left)
                 test::click (*test::find<SingleSelectItem> (dialog), { 5.0f, 5.0f });
-            return dialog.getChosenCodes().size() == left;
+            return dialog.getSelectedCodes().size() == left;
         }));
     }
     EXPECT_FALSE (ok->isEnabled());

@@ -120,11 +120,11 @@ bool ConRuleItemCom::chooseBlocks (st_xgFactor& factor)
         picker.setSelection (codes);
         picker.setAndOr (chosen->defAndOr == 1);
     }
-    if (runBlockDialog (dialogTitle (factor), picker) != 1 || self == nullptr)
+    if (BlockDialog::showModal (dialogTitle (factor), picker) != 1 || self == nullptr)
         return false;
 
     factor.children.clear();
-    for (auto& code : picker.getChosenCodes())
+    for (auto& code : picker.getSelectedCodes())
         if (const auto block = data.findBlockFactor (factor.blockType, code); block.id.isNotEmpty())
             factor.children.push_back (block);
     if (factor.hasAndOrShow)

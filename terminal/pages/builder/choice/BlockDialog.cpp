@@ -16,13 +16,13 @@ BlockDialog::BlockDialog (int type, const CreateStrategyData& strategy)
     blocks.onPicked = [this] (auto&, auto& code)
     {
         if (data->findBlockFactor (blockType, code).id.isNotEmpty())         // else no condition can be made of it
-            chosenCodes.addIfNotAlreadyThere (code);
-        refresh();
+            selectedCodes.addIfNotAlreadyThere (code);
+        refreshSelection();
     };
     chips.area.onItemRemoved = [this] (const st_xgFactor& block)
     {
-        chosenCodes.remove (chosenCodes.indexOf (block.sectorCode));
-        refresh();
+        selectedCodes.remove (selectedCodes.indexOf (block.sectorCode));
+        refreshSelection();
     };
     addAndMakeVisible (blocks);
     addChildComponent (chips);
@@ -30,15 +30,15 @@ BlockDialog::BlockDialog (int type, const CreateStrategyData& strategy)
 
 void BlockDialog::setSelection (const juce::StringArray& codes)
 {
-    chosenCodes = codes;
-    refresh();
+    selectedCodes = codes;
+    refreshSelection();
 }
 
-void BlockDialog::refresh()
+void BlockDialog::refreshSelection()
 {
     std::vector<st_xgFactor> chosen;
     std::vector<juce::String> names;
-    for (auto& code : chosenCodes)
+    for (auto& code : selectedCodes)
     {
         chosen.push_back (data->findBlockFactor (blockType, code));
         names.push_back (chosen.back().title);
@@ -58,7 +58,7 @@ void BlockDialog::resized()
     chips.resized();
 }
 
-int runBlockDialog (const juce::String& title, BlockDialog& dialog)
+int BlockDialog::showModal (const juce::String& title, BlockDialog& dialog)
 {
     return dialog.run (title, 664, 670);
 }

@@ -14,19 +14,19 @@ class BlockDialog final : public ChoiceDialog
 public:
     BlockDialog (int blockType, const CreateStrategyData&);     // 1 industries, 2 concepts, 3 regions
 
+    static int showModal (const juce::String& title, BlockDialog&);                         // 1: the choice holds
+
     void setSelection (const juce::StringArray& codes);
-    const juce::StringArray& getChosenCodes() const             { return chosenCodes; }     // in the order of their choice
+    const juce::StringArray& getSelectedCodes() const           { return selectedCodes; }     // in the order of their choice
 
     void resized() override;
 
 private:
-    void refresh();
+    void refreshSelection();
 
     const int blockType;
     const std::shared_ptr<const CreateStrategyData> data;       // its page may close before the dialog
     BlockSearchComponent blocks;
     ChildSelectView chips;                                      // hidden while nothing is chosen
-    juce::StringArray chosenCodes;
+    juce::StringArray selectedCodes;
 };
-
-int runBlockDialog (const juce::String& title, BlockDialog&);   // 1: the choice holds
