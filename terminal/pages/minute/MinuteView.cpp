@@ -212,7 +212,8 @@ void MinuteView::instrumentChanged()
     if (! isLite)
     {
         indicatorButtons->select ({ indicators.empty() ? juce::String() : indicators.back()->getFormulaName() });
-        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (minutes.getInfo());
+        if (place == 0)                                          // the user chose none of the others
+            CRecentBrowseDataMgr::getInstance()->addRecentBrowse (minutes.getInfo());
         updateInMyStocks();
     }
 }

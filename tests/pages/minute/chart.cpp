@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/minute/MinuteTime.h"
+#include "data/quotes/CRecentBrowseDataMgr.h"
 #include "frame/PageServices.h"
 #include "frame/page/ReadJson.h"
 #include "harness/BuiltInMarket.h"
@@ -141,12 +142,16 @@ TEST_F (Chart, showsTheNextStocksOfTheListBesideTheChosenOne)
     juce::var entry;
     readJson (R"({"place":2,"otherwise":"SH000001"})", entry);
     view->setPageProperties (entry);
+    CRecentBrowseDataMgr::getInstance()->clearAll();
     send (R"({"FunctionNo":200,"Code":"SZ000001","StockList":["SH600000","SH600001","SZ000001"]})");
     EXPECT_EQ (view->getCurrentCode(), "SH600001");
     send (R"({"FunctionNo":200,"Code":"SH600000"})");
     EXPECT_EQ (view->getCurrentCode(), "SZ000001") << "the main chart went on, the list stays";
     send (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000","SH600001"]})");
     EXPECT_EQ (view->getCurrentCode(), "SH000001") << "the list is too short";
+    std::vector<v1::ObjInfo> recent;
+    CRecentBrowseDataMgr::getInstance()->getTodayList (recent);
+    EXPECT_TRUE (recent.empty()) << "the user chose none of them";
 }
 
 TEST_F (Chart, asksBeforeItTakesAStockOffTheUsersList)
