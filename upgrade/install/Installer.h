@@ -20,7 +20,6 @@ public:
     ~Installer();                                               // removes all that is not needed any more
 
     const fs::path& getWorkFolder() const       { return work; }        // empty: there is no place to work in
-    bool isBeside() const                       { return beside; }
 
     // `cleared`: folders whose old content is not wanted any more; what is the user's in them stays.
     bool backUp (const std::set<fs::path>& cleared = {});

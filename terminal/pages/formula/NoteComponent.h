@@ -10,7 +10,6 @@ public:
     void open (juce::Rectangle<int> target);                     // nothing while it is open
     void close();
     void setClosedBounds (juce::Rectangle<int>);
-    bool isOpened() const                                        { return opened; }
 
 private:
     void slideTo (juce::Rectangle<int>);

@@ -36,7 +36,6 @@ public:
     static void uploadReport (const juce::String& name, const juce::String& text);
 
     juce::String getReport();
-    const juce::String& getDetectionNumber() const  { return detectionNumber; }
 
 private:
     void run();
