@@ -48,7 +48,6 @@ public:
     // The bars below
     CK_Data& getOwner() const                                   { return owner; }
     int getLimitState (int bar) const                           { return owner.getLimitState (bar); }
-    int getOwnerExRightMode() const                             { return owner.getExRight(); }
     double getOwnerValue (int bar, const juce::String& key) const { return owner.getValue (bar, key); }
 
     int getMarkOffset() const override                          { return owner.getMarkOffset(); }

@@ -66,8 +66,6 @@ public:
     void setPriceLevels (std::vector<double>);                  // prices that the range always includes
     const std::vector<double>& getPriceLevels() const           { return priceLevels; }    // ascending
 
-    void notifyEmpty()                                          { changed.call (noData); }
-
 protected:
     virtual void calcMaxMin();                                  // of the window
     virtual void barsChanged (bool wasAtLatest);

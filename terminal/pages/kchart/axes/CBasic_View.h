@@ -3,8 +3,6 @@
 // Base of what is drawn in a pane over one series: candles, lines of a formula. No component: its pane gives it a
 // rectangle and has it paint. Message thread.
 
-#include <functional>
-
 #include "pages/kchart/axes/ChartScale.h"
 #include "widgets/looks/Colours.h"
 
@@ -25,15 +23,10 @@ public:
     bool isSelected() const                                     { return selected; }
     void setSelected (bool is)                                  { selected = is; }
 
-    std::function<juce::Colour (int colourId)> colourProvider;  // empty: the default look's
-    std::function<void (float barWidth, float nextX)> afterPaint;
     int colourOverride = -1;                                    // colour id of everything; -1: its own colours
 
 protected:
-    juce::Colour colour (int id) const
-    {
-        return colourProvider ? colourProvider (id) : juce::LookAndFeel::getDefaultLookAndFeel().findColour (id);
-    }
+    static juce::Colour colour (int id)                         { return juce::LookAndFeel::getDefaultLookAndFeel().findColour (id); }
 
     // Pane, bars and range. Whoever has an axis of its own takes the range from there afterwards.
     void fitTo (const CGraphBasicData& series)

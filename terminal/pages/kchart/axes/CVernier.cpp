@@ -24,15 +24,12 @@ void CVernier::moveTo (juce::Point<int> p)
         const int rightmost = getParentWidth() > width ? getParentWidth() - width : 0;
         setBounds (juce::jlimit (0, rightmost, p.x - width / 2), getY(), width, int (font.getHeight()) + 6);
     }
-    if (onMoved)
-        onMoved();
 }
 
 void CVernier::paint (juce::Graphics& g)
 {
-    const auto colour = [this] (int id) { return colourProvider ? colourProvider (id) : findColour (id); };
-    g.fillAll (colour (colours::chartTip));
-    g.setColour (colour (colours::chartTipLabel));
+    g.fillAll (findColour (colours::chartTip));
+    g.setColour (findColour (colours::chartTipLabel));
     g.setFont (font);
     g.drawText (text, getLocalBounds().reduced (vertical ? 3 : 1, 1),
                 vertical ? juce::Justification::centredLeft : juce::Justification::centred);

@@ -2,8 +2,6 @@
 
 // The small label that rides on an axis and says what is under the mouse. Owned by its axis; message thread.
 
-#include <functional>
-
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "widgets/looks/Fonts.h"
@@ -18,9 +16,6 @@ public:
     int textWidth() const                                       { return ::textWidth (font, text) + 2; }
     int textHeight() const                                      { return int (font.getHeight()) + 4; }
     void moveTo (juce::Point<int>);                             // in the axis
-
-    std::function<juce::Colour (int colourId)> colourProvider;
-    std::function<void()> onMoved;
 
     void paint (juce::Graphics&) override;
 

@@ -58,12 +58,6 @@ void CY_Coordinate::setWholeNumberLabels (bool should)
     repaint();
 }
 
-void CY_Coordinate::setColourProvider (std::function<juce::Colour (int)> provider)
-{
-    vernier.colourProvider = std::move (provider);
-    repaint();
-}
-
 //======================================================================================================================
 // To the nearest number with one figure that matters, the first power of ten below the value.
 static juce::int64 roundStep (double x)
@@ -237,7 +231,7 @@ void CY_Coordinate::paint (juce::Graphics& g)
     for (const auto& tick : ticks)
     {
         const int y = juce::jlimit (0, juce::jmax (0, getHeight() - height), int (tick.position) - height / 2);
-        g.setColour (vernier.colourProvider ? vernier.colourProvider (tick.colourId) : findColour (tick.colourId));
+        g.setColour (findColour (tick.colourId));
         g.drawText (tick.text, 4, y, getWidth() - 4, height, juce::Justification::centredLeft, false);
     }
 }

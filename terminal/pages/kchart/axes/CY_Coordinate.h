@@ -33,7 +33,6 @@ public:
     void setCursorVisible (bool should)                         { vernier.setVisible (should); }
     juce::String getVernierText() const                         { return vernier.getText(); }
     juce::String textOf (double value) const;                   // as the vernier shows it
-    void setColourProvider (std::function<juce::Colour (int colourId)>);
 
     static int getPreferredWidth();                             // of "+900.00%"
 

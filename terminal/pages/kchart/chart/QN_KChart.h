@@ -52,7 +52,6 @@ public:
     // Formulas
     enum class Origin { strip, manager };
     void placeFormula (const juce::String& name, Origin);       // wherever one chosen by name belongs
-    bool showFormula (const FormulaPtr&);                       // the same for one that the store need not know
     void addSubChart (const juce::String& formula);
     void setChartCount (int subCharts);
     juce::StringArray getShownFormulas() const;                 // indicators over the price, then those below

@@ -199,33 +199,6 @@ void QN_KChart::placeFormula (const juce::String& name, Origin origin)
         strip->setCurrentTab (strip->getSelectedTabIndex());
 }
 
-bool QN_KChart::showFormula (const FormulaPtr& formula)
-{
-    if (formula == nullptr)
-        return true;
-    const bool needsPrice = formula->getKind() == CFormula::selector || formula->getKind() == CFormula::trader;
-    if (needsPrice || (formula->isMainChart() && (isMainSelected() || subCharts.empty())))
-    {
-        price.addFormulaBlockFor (formula);
-        select (nullptr);
-        return true;
-    }
-    if (subCharts.empty())
-    {
-        auto block = std::make_unique<CFormulaBlock>();
-        block->setListener (this);
-        block->setSource (&price.getSeries(), formula, nullptr);
-        adoptSubChart (std::move (block));
-    }
-    auto* target = isMainSelected() ? nullptr : getSelectedBlock();
-    if (target == nullptr)
-        target = subCharts.back().get();
-    target->onCodeChanged (formula);
-    select (target);
-    formulasHaveChanged();
-    return true;
-}
-
 // From another page: what is there already stays where it is.
 void QN_KChart::applyNames (const juce::StringArray& names)
 {

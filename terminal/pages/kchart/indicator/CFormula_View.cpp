@@ -26,7 +26,7 @@ void CFormula_View::paint (juce::Graphics& g)
         return;
 
     drawReferenceLines (g);
-    const std::function<juce::Colour (int)> theme = [this] (int id) { return colour (id); };
+    const std::function<juce::Colour (int)> theme = [] (int id) { return colour (id); };
     const auto clip = g.getClipBounds();
     const int reach = 2 + int (2 / scale.getStep());             // neighbours whose lines and marks reach into the part
     FormulaPane pane { g, scale, data, theme, first, last, first, last, candleStyles, {}, selected };
@@ -56,8 +56,6 @@ void CFormula_View::paint (juce::Graphics& g)
                 drawDrawing (pane, *drawing);
         }
     }
-    if (afterPaint)
-        afterPaint (scale.getBarWidth(), scale.xOf (last - first + 1));
 }
 
 // The levels that an indicator names itself, behind its lines.

@@ -309,21 +309,6 @@ CFormulaBlock* CK_MainBlock::createFormulaBlock (const juce::String& name)
     return block->setFormula (&series, name, &range) ? showFormulaBlock (std::move (block)) : nullptr;
 }
 
-void CK_MainBlock::addFormulaBlockFor (FormulaPtr formula)
-{
-    for (auto& block : formulas)
-        if (block->getData() != nullptr && block->getData()->getFormula() == formula)
-        {
-            block->onCodeChanged (formula);
-            if (listener != nullptr)
-                listener->formulaBlockChanged (block->getData());
-            return;
-        }
-    auto block = makeFormulaBlock();
-    block->setSource (&series, std::move (formula), &range);
-    showFormulaBlock (std::move (block));
-}
-
 CFormulaBlock* CK_MainBlock::findFormulaBlockOfKind (const juce::String& name) const
 {
     const auto formula = CFormulaMgr::getInstance()->findFormula (name.toStdString());

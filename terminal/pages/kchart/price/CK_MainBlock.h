@@ -57,8 +57,6 @@ public:
     float getBarStep() const                                    { return candles.getScale().getStep(); }
     int barOffsetAt (juce::Point<float>, bool clamp) const;     // from the first visible bar; -1: none
     juce::Point<float> getBarPoint (int offset) const;          // (-1, -1): none
-    void setCursorAt (juce::Point<float> p)                     { axis.showCursorAt (p); }
-    juce::String getCursorText() const                          { return axis.getVernierText(); }
     double getValueAt (float y) const                           { return candles.getScale().valueAt (y); }
 
     // What the user does
@@ -71,7 +69,6 @@ public:
     // Formulas of the main chart, one of each kind
     void setMainFormula (const juce::String& name);
     CFormulaBlock* createFormulaBlock (const juce::String& name);
-    void addFormulaBlockFor (FormulaPtr);
     CFormulaBlock* findFormulaBlockOfKind (const juce::String& nameOfFormula) const;
     void removeFormulaBlock (CFormulaBlock*);
     void removeFormulaBlockOfKind (int kind);

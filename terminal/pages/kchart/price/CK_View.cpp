@@ -39,8 +39,6 @@ void CK_View::paint (juce::Graphics& g)
         drawHighLowLabels (g);
     if (selected)
         drawSelectionMarkers (g);
-    if (afterPaint)
-        afterPaint (scale.getBarWidth(), scale.xOf (count) - scale.getBarWidth() * 0.5f);
 }
 
 int CK_View::barsPerSlot() const
@@ -144,13 +142,6 @@ juce::Point<float> CK_View::getBarPoint (int slot) const
     if (isEmpty() || slot < 0 || slot >= barCount() || ! series.getBar (series.getFirstIndex() + slot, bar))
         return { -1, -1 };
     return { scale.xOf (slot), scale.yOf (bar.close) };
-}
-
-juce::Point<float> CK_View::pointForTimePrice (juce::int64 time, double price) const
-{
-    const int index = series.findIndexByTime (time);
-    const float y = scale.yOf (price);
-    return index < 0 || y <= ChartScale::noPlace ? juce::Point<float> (-1, -1) : juce::Point<float> (scale.xOf (index - series.getFirstIndex()), y);
 }
 
 //======================================================================================================================

@@ -27,7 +27,6 @@ public:
 
     int barIndexAtX (float x, bool clamp) const;                // slot; -1: none
     juce::Point<float> getBarPoint (int slot) const;            // middle of the bar at its close; (-1, -1): none
-    juce::Point<float> pointForTimePrice (juce::int64 time, double price) const;
 
     void keyPointToPixel (KeyPoint&) override;
     void pixelToKeyPoint (KeyPoint&) override;
