@@ -58,7 +58,10 @@ struct Answer : private juce::Timer
         stopTimer();
         isGiven = true;
         if (auto* editor = test::find<juce::TextEditor> (*dialog); editor != nullptr && text.isNotEmpty())
+        {
+            EXPECT_TRUE (test::waitFor ([&] { return editor->hasKeyboardFocus (true); })) << "the user types at once";
             editor->setText (text);
+        }
         test::keepPicture (test::picture (*dialog), name);
         test::findButton (*dialog, button)->triggerClick();
     }
@@ -126,6 +129,11 @@ TEST_F (Mouse, BelongsToTheChartWhereNoLineIs)
     chart->tools.setVisible (false);
     chart->tools.setVisible (true);
     EXPECT_TRUE (chart->tools.isDown (CDrawLineTools::hideLines));
+    for (const char* code : { "SZ000001", "SH600000" })
+    {
+        chart->layer->setStockCode (code);
+        EXPECT_EQ (chart->tools.isDown (CDrawLineTools::hideLines), ! lines().empty()) << code;
+    }
     clickItem (CDrawLineTools::hideLines);
     EXPECT_FALSE (lines()[0]->data.IsHide);
 }

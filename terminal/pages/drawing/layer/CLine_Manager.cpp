@@ -446,11 +446,12 @@ void CLine_Manager::commandChosen (int command)
         showLineSettings();
 }
 
-// The toolbar shows that there are lines which the chart does not.
+// The toolbar shows whether there are lines which the chart does not.
 void CLine_Manager::showHideItem()
 {
-    if (isToolbarHere() && std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isCurrent (*line) && line->data.IsHide; }))
-        CDrawLineTools::getInstance()->pressTool (CDrawLineTools::hideLines);
+    if (isToolbarHere())
+        CDrawLineTools::getInstance()->findItem (CDrawLineTools::hideLines)->setDown (
+            std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isCurrent (*line) && line->data.IsHide; }));
 }
 
 void CLine_Manager::showLineSettings()
