@@ -111,6 +111,11 @@ TEST (ValueAxis, writesItsLabels)
     EXPECT_EQ (texts ({ 11, 10, false }, ChartScale::percent).substring (0, 6), "10.00%");
     EXPECT_EQ (texts ({ 234567.8, 123456.7, false }, ChartScale::linear).substring (0, 5), "23456");
     EXPECT_TRUE (texts ({ 340000, 1200, true }, ChartScale::linear).endsWith (" X10"));      // no 0 to write it at
+    const Series level (50, 50, false);
+    CY_SelfCoordinate own (level);
+    own.setSize (60, 400);
+    EXPECT_NEAR (own.getScale().yOf (50), own.getScale().getPlot().getCentreY(), 1);
+    EXPECT_FALSE (own.getTicks().empty());
     const auto volumes = texts ({ 2.97e9, 0, true }, ChartScale::linear);
     EXPECT_TRUE (volumes.startsWith (juce::String (L"X10万 30000"))) << volumes;
 }

@@ -240,7 +240,15 @@ void CY_Coordinate::paint (juce::Graphics& g)
 void CY_SelfCoordinate::adjustRange (double& max, double& min) const
 {
     if (! series.countsVolume())
+    {
+        if (max - min < 1e-6)                               // a level line runs through the middle
+        {
+            const double room = juce::jmax (1.0, std::abs (max) / 5);
+            max += room;
+            min -= room;
+        }
         return;
+    }
     const auto outward = [] (double value, bool up)
     {
         if (std::abs (value) <= 100)
