@@ -195,6 +195,9 @@ TEST_F (ChartWindow, givesEachFormulaItsPlace)
     EXPECT_EQ (chart->getCurrentCode(), "SZ000001");
     EXPECT_EQ (series().getPeriod(), 6);
     EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "MA KDJ RSI CCI");
+    for (const char* one : { "MACD", "KDJ", "BOLL" })
+        chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", 200 }, { "Code", "SZ000001" }, { "extend", juce::JSON::parse ("{\"Formula\": \"" + juce::String (one) + "\"}") } })));
+    EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "BOLL KDJ RSI MACD") << "a single one takes the last pane, unless it is there";
 }
 
 TEST_F (ChartWindow, keepsCombinations)

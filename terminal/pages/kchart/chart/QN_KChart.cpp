@@ -378,7 +378,7 @@ void QN_KChart::takeFormulas (const juce::var& formula)
     for (const auto& one : CustomFormulaMgr::getInstance()->getCombinations())
         if (one.name == name)
             return applyFormulas (one.mainFormulas, one.subFormulas);
-    applyNames ({ name });
+    applyNames ({ name }, subCharts.empty() ? 0 : subCharts.size() - 1);
 }
 
 // The store has changed, by the formula manager or on another page.

@@ -121,7 +121,7 @@ private:
     int subChartIndexAt (juce::Point<int>) const;
     void toggleSubChart (int index);                            // as large as possible, and back
     void changeFormula (CFormulaBlock&, const juce::String& name);
-    void applyNames (const juce::StringArray& names);
+    void applyNames (const juce::StringArray& names, size_t firstPane = 0);
     void openManager();
     void editFormula (CFormulaBlock&);
     void showNotes (CFormulaBlock&);

@@ -200,10 +200,10 @@ void QN_KChart::placeFormula (const juce::String& name, Origin origin)
 }
 
 // From another page: what is there already stays where it is.
-void QN_KChart::applyNames (const juce::StringArray& names)
+void QN_KChart::applyNames (const juce::StringArray& names, size_t firstPane)
 {
     bool mainPlaced = false, any = false;
-    size_t next = 0;
+    size_t next = firstPane;
     for (const auto& name : names)
     {
         const auto formula = findFormula (name);
