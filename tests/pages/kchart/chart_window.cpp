@@ -269,6 +269,32 @@ TEST_F (ChartWindow, offersWhatSuitsTheStockAndThePane)
     EXPECT_NE (onPrice[600], onPane[600]) << "formulas of that pane";
 }
 
+TEST_F (ChartWindow, showsTheMinutesOfTheMarkedDay)
+{
+    struct Minutes : BaseComponent
+    {
+        explicit Minutes (juce::int64& d) : BaseComponent ("Dlg_MinuteView", {}), day (d)  {}
+        void handleMessage (const juce::Message& message) override
+        {
+            BaseComponent::handleMessage (message);
+            if (juce::var data; getMessageData (data))
+                day = data["HistoryDate"];
+        }
+        juce::int64& day;
+    };
+    juce::int64 day = 0;
+    pageServices().panels["MinuteView"] = [&day] (const PanelRequest&) { return std::make_unique<Minutes> (day); };
+    loaded();
+    const auto timeOf = [this] (int back) { return series().getTime (series().getLastIndex() - back); };
+    press (KeyPress::leftKey);
+    press (KeyPress::spaceKey);
+    EXPECT_TRUE (test::waitFor ([&] { return day == timeOf (0); }));
+    ASSERT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 1);
+    test::press (*juce::TopLevelWindow::getTopLevelWindow (0), KeyPress (KeyPress::leftKey));       // it has the keys now
+    EXPECT_TRUE (test::waitFor ([&] { return day == timeOf (1); }));
+    pageServices().panels.erase ("MinuteView");
+}
+
 // The page engine makes the new page while the old one still stands.
 TEST_F (ChartWindow, takesNothingSharedWithIt)
 {

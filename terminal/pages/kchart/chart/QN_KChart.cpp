@@ -33,6 +33,7 @@ QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : Base
             toggle (0);
     });
     cursor.onMoved = [this] { crossHairMoved(); };
+    historyMinute.onArrow = [this] (const juce::KeyPress& key) { return keyPressed (key); };
     for (juce::Component* child : std::initializer_list<juce::Component*> { &price, &timeAxis, &legend })
         addAndMakeVisible (child);
     addChildComponent (values);

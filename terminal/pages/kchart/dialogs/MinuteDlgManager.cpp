@@ -68,6 +68,7 @@ void MinuteDlgManager::show (std::int64_t time)
                     close();
             });
         };
+        dialog->addKeyListener (this);
         dialog->setAlwaysOnTop (true);
         if (const auto* screen = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay())
             dialog->setTopRightPosition (screen->userArea.getRight(), screen->userArea.getBottom() - dialog->getHeight() - distance);
@@ -75,6 +76,11 @@ void MinuteDlgManager::show (std::int64_t time)
     }
     post (time);
     dialog->setName (titleOf (code, time));
+}
+
+bool MinuteDlgManager::keyPressed (const juce::KeyPress& key, juce::Component*)
+{
+    return (key.isKeyCode (juce::KeyPress::leftKey) || key.isKeyCode (juce::KeyPress::rightKey)) && onArrow && onArrow (key);
 }
 
 void MinuteDlgManager::post (std::int64_t time)
