@@ -6,6 +6,7 @@
 
 #include "data/formula/CFormulaMgr.h"
 #include "data/kline/CK_Data.h"
+#include "mdlink/market.h"
 
 namespace test {
 
@@ -48,6 +49,24 @@ public:
     }
     v1::ObjInfo& info()                              { return instrument; }
 };
+
+// The built-in market tells this newest bar of a series.
+inline void pushBar (const CK_Data& series, const KBar& newest)
+{
+    veltra::CandleStick record;
+    record.head.code = series.getCode().toStdString();
+    record.head.period = series.getPeriod();
+    record.bars.resize (1);
+    auto& bar = record.bars[0];
+    bar.time = newest.time;
+    bar.open = newest.open;
+    bar.high = newest.high;
+    bar.low = newest.low;
+    bar.close = newest.close;
+    bar.volume = newest.volume;
+    bar.amount = newest.amount;
+    mdlink::market::push<mdlink::FetchCandleStick> (record.head.code, record);
+}
 
 inline void loadFormulas()                           { static const bool loaded = CFormulaMgr::getInstance()->loadAll(); (void) loaded; }
 

@@ -3,11 +3,15 @@
 #include "data/account/CUserMgr.h"
 #include "data/kline/CChipCalc.h"
 #include "data/kline/CustomFormulaMgr.h"
+#include "data/quotes/Numbers.h"
 #include "frame/PageServices.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/ChartBars.h"
+#include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/chart/QN_KChart.h"
+#include "pages/kchart/chips/CChipGraph.h"
 #include "pages/mystock/Groups.h"
 #include "settings/CustomMgr.h"
 
@@ -23,6 +27,18 @@ struct FakeToolbar : LineToolbar
 {
     int getSelectedToolType() override  { return -1; }
     void releaseTool (int) override     {}
+};
+
+struct FakeLines : LineLayer
+{
+    void setPeriodAndAdjustment (int, int) override     {}
+    void setPeriod (int) override                       {}
+    void setAdjustment (int) override                   {}
+    void setStockCode (const juce::String&) override    {}
+    void updatePositions() override                     { ++updates; }
+    bool hasSelectedLine() override                     { return false; }
+    bool isAnyLineUnderMouse() override                 { return true; }
+    int updates = 0;
 };
 
 struct ChartWindow : testing::Test
@@ -61,6 +77,14 @@ struct ChartWindow : testing::Test
         for (const auto& one : chart->getSubCharts())
             names.add (one->getFormulaName());
         return names.joinIntoString (" ");
+    }
+    void takePrice (const std::function<void (KBar&)>& change)
+    {
+        const auto newest = [this] { return series().getBars()[series().getBarCount() - 1]; };
+        auto bar = newest();
+        change (bar);
+        test::pushBar (series(), bar);
+        ASSERT_TRUE (test::waitFor ([&] { return newest().close == bar.close; }));
     }
     juce::String settings (const char* key)
     {
@@ -365,6 +389,67 @@ TEST_F (ChartWindow, sharesItsHeight)
     EXPECT_EQ (charts[0]->getHeight(), 20);
     EXPECT_EQ (charts[2]->getHeight(), 20);
     test::picture (*chart);                                     // axes without room for a label
+}
+
+TEST_F (ChartWindow, sharesPricesAndWheelWithDrawnLines)
+{
+    FakeLines* lines = nullptr;
+    pageServices().chartLines.makeLineLayer = [&lines] (LineChart&)
+    {
+        auto made = std::make_unique<FakeLines>();
+        lines = made.get();
+        return made;
+    };
+    chart = make (fullPage);
+    pageServices().chartLines.makeLineLayer = {};
+    loaded();
+    test::show (*chart, 900, 700);
+    const int before = lines->updates;
+    takePrice ([] (KBar& bar) { bar.close = (bar.high + bar.low) / 2 + 0.001; });
+    EXPECT_GT (lines->updates, before) << "also where the scale stays";
+
+    press (KeyPress::pageDownKey);
+    const auto next = chart->getCurrentCode();
+    press (KeyPress::pageUpKey);
+    ASSERT_NE (chart->getCurrentCode(), next);
+    chart->getPeer()->handleMouseWheel (juce::MouseInputSource::InputSourceType::mouse, chart->getLocalPoint (lines, juce::Point<float> (300, 100)),
+                                        juce::Time::currentTimeMillis(), { 0, -0.5f, false, false, false });
+    EXPECT_EQ (chart->getCurrentCode(), next) << "one step";
+}
+
+TEST_F (ChartWindow, tellsTheNewValuesUnderAMouseAtRest)
+{
+    loaded();
+    test::show (*chart, 900, 700);
+    auto& axis = chart->getPriceBlock().getAxis();
+    const auto newest = chart->getPriceBlock().getBarPoint (99) + chart->getPriceBlock().getPosition().toFloat();
+    press (KeyPress::leftKey);
+    test::moveMouse (*chart, newest);
+    takePrice ([] (KBar& bar) { bar.high = bar.close = bar.high * 2; });
+    const float y = newest.y - float (chart->getPriceBlock().getY() + axis.getY());
+    EXPECT_EQ (axis.getVernierText(), axis.textOf (axis.getScale().valueAt (y)));
+    const double close = series().getBars()[series().getLastIndex()].close;
+    EXPECT_EQ (chart->getDataPanel().getRows()[3].text, formatDecimals (close, series().getDecimals()));
+}
+
+TEST_F (ChartWindow, hasTheChipsBesideTheirPrices)
+{
+    juce::Component page;
+    CChipGraph panel ("chip", {});
+    page.addAndMakeVisible (*chart);
+    page.addAndMakeVisible (panel);
+    panel.setBounds (900, 0, 300, 700);
+    test::show (page, 1200, 700);
+    loaded();
+    auto& price = chart->getPriceBlock();
+    for (const int scale : { 1202, 1200 })
+    {
+        chart->onMenuResult (scale, -1);
+        const auto& rows = test::find<CChip> (panel)->getRows();
+        ASSERT_FALSE (rows.empty());
+        for (const auto& row : rows)
+            EXPECT_NEAR (price.getValueAt (row.y - float (price.getPlotArea().getY())), row.price, 0.001) << scale;
+    }
 }
 
 TEST_F (ChartWindow, marksDaysWithNews)

@@ -2,6 +2,7 @@
 
 #include "frame/PageServices.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/ChartBars.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/bars/Title_Buttons.h"
@@ -173,19 +174,11 @@ TEST (SmallKChart, paintsANewPriceAsItWouldPaintAll)
     const double high = last.high, low = last.low;
     for (const double close : { low, (high + low) / 2, high, high * 1.05, low })
     {
-        veltra::CandleStick record;
-        record.head.code = "SH600000";
-        record.head.period = 5;
-        record.bars.resize (1);
-        auto& bar = record.bars[0];
-        bar.time = last.time;
-        bar.open = last.open;
+        auto bar = last;
         bar.high = juce::jmax (high, close);
-        bar.low = low;
         bar.close = close;
-        bar.volume = last.volume + 1000;
-        bar.amount = last.amount;
-        mdlink::market::push<mdlink::FetchCandleStick> ("SH600000", record);
+        bar.volume += 1000;
+        test::pushBar (series, bar);
         ASSERT_TRUE (test::waitFor ([&] { return series.getBars()[series.getLastIndex()].close == close; }));
         test::runLoop (10);
         const auto part = test::picture (chart);

@@ -34,6 +34,8 @@ void CY_Coordinate::refresh()
     if (scale == before && scale.getMode() != ChartScale::percent)      // whose labels follow the first bar
         return;
     stale = true;
+    if (vernier.isVisible())
+        showCursorAt (vernier.getBounds().getCentre().toFloat());
     repaint();
 }
 

@@ -105,6 +105,8 @@ void ChartCursor::seriesChanged (int change)
     }
     else if (! followsMouse)
         placeOnMark();
+    else if (change == CGraphBasicData::barsLoaded)
+        tell();                                                 // other values are under the mouse
 }
 
 void ChartCursor::hideVerniers()

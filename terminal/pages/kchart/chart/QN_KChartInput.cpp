@@ -275,9 +275,10 @@ void QN_KChart::mouseDoubleClick (const juce::MouseEvent& received)
         showCrossHair (false);
 }
 
-// A turn downwards is the next stock. A wheel that turns sideways means something else.
-void QN_KChart::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails& wheel)
+// A turn downwards is the next stock. A wheel that turns sideways means something else. What lies over the price tells its
+// turn twice: to its parents and to whoever listens.
+void QN_KChart::mouseWheelMove (const juce::MouseEvent& event, const juce::MouseWheelDetails& wheel)
 {
-    if (std::abs (wheel.deltaY) > std::abs (wheel.deltaX))
+    if (event.eventComponent == this && std::abs (wheel.deltaY) > std::abs (wheel.deltaX))
         keyPressed (KeyPress (wheel.deltaY < 0 ? KeyPress::pageDownKey : KeyPress::pageUpKey));
 }

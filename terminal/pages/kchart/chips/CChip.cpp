@@ -45,7 +45,11 @@ void CChip::resized()
     if (axisTop - axisBottom < equal || ! CGraphBasicData::isValue (axisBottom))
         rows.clear();
     for (auto& row : rows)
-        row.y = float ((axisTop - row.price) / (axisTop - axisBottom) * (getHeight() - besideAxis) + aboveAxis);
+    {
+        row.y = placeOf ? placeOf (row.price) : ChartScale::noPlace;
+        if (row.y <= ChartScale::noPlace)
+            row.y = float ((axisTop - row.price) / (axisTop - axisBottom) * (getHeight() - besideAxis) + aboveAxis);
+    }
 }
 
 void CChip::paint (juce::Graphics& g)

@@ -9,6 +9,7 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "data/kline/CChipCalc.h"
+#include "pages/kchart/axes/ChartScale.h"
 
 struct ChipRow
 {
@@ -23,6 +24,7 @@ public:
     CChip();
 
     std::function<void (double y, double profitPercent, double price)> onCursorMoved;      // y -1: there is none
+    std::function<float (double price)> placeOf;                // y beside the chart; ChartScale::noPlace: there is none
 
     void setData (ChipStatus);                                  // the calculator has new chips, or none
     void onCursor (double y, double price);

@@ -1,5 +1,7 @@
-#include "frame/Commands.h"
 #include "pages/kchart/chips/CChipGraph.h"
+
+#include "frame/Commands.h"
+#include "pages/kchart/price/CK_MainBlock.h"
 
 static const juce::String explanation (
     L"解释说明\r\n"
@@ -14,17 +16,23 @@ static const juce::String explanation (
 
 static constexpr int figuresHeight = 193;
 
-static juce::Component::SafePointer<juce::Component>& priceBlock()
+static juce::Component::SafePointer<CK_MainBlock>& priceBlock()
 {
-    static juce::Component::SafePointer<juce::Component> block;
+    static juce::Component::SafePointer<CK_MainBlock> block;
     return block;
 }
 
-void CChipGraph::followPrice (juce::Component* block)           { priceBlock() = block; }
+void CChipGraph::followPrice (CK_MainBlock* block)              { priceBlock() = block; }
 
 CChipGraph::CChipGraph (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second), question (explanation)
 {
+    chip.placeOf = [this] (double price)
+    {
+        auto* block = getPriceBlock();
+        const float y = block != nullptr ? block->getView().getScale().yOf (price) : ChartScale::noPlace;
+        return y > ChartScale::noPlace ? y + float (block->getPlotArea().getY()) : y;
+    };
     chip.onCursorMoved = [this] (double y, double profit, double price) { tip.setValues (y, profit, price); };
     viewport.setViewedComponent (&figures, false);
     viewport.setScrollBarThickness (6);
@@ -80,10 +88,15 @@ void CChipGraph::handleMessage (const juce::Message& message)
         onCursor (data.getProperty ("Value1", -1), data.getProperty ("Value2", 0));
 }
 
+CK_MainBlock* CChipGraph::getPriceBlock() const
+{
+    auto* block = priceBlock().getComponent();
+    return block != nullptr && block->isShowing() && block->getTopLevelComponent() == getTopLevelComponent() ? block : nullptr;
+}
+
 juce::Rectangle<int> CChipGraph::getPricePlace() const
 {
-    const auto& block = priceBlock();
-    if (block != nullptr && block->isShowing() && block->getTopLevelComponent() == getTopLevelComponent())
+    if (auto* block = getPriceBlock())
         return getLocalArea (block, block->getLocalBounds()).withX (0).withWidth (getWidth());
     return { 0, 0, getWidth(), priceHeight > 0 ? priceHeight : getHeight() - figuresHeight };
 }

@@ -12,6 +12,8 @@
 #include "pages/kchart/chips/ChipProfitTip.h"
 #include "widgets/tips/ImageWithTipComponent.h"
 
+class CK_MainBlock;
+
 class CChipGraph : public BaseComponent
 {
 public:
@@ -22,7 +24,7 @@ public:
 
     // The price block that the chips belong to. Where one shows on the same page, the rows stand beside its prices; else only the
     // height that the messages tell counts.
-    static void followPrice (juce::Component* priceBlock);
+    static void followPrice (CK_MainBlock*);
     void onCursor (double y, double price)                      { chip.onCursor (y, price); }
 
     void handleMessage (const juce::Message&) override;
@@ -34,6 +36,7 @@ public:
 
 private:
     void onChipStatus (ChipStatus);
+    CK_MainBlock* getPriceBlock() const;                        // null: none beside this panel
     juce::Rectangle<int> getPricePlace() const;
 
     CChip chip;

@@ -158,9 +158,11 @@ void CK_MainBlock::onSeriesChanged (int change)
     {
         layoutViews();
         repaint();
+        return;
     }
-    else
-        viewport.repaint (viewport.getLocalBounds().withLeft (int (shown.xOf (changed) - shown.getStep())));
+    if (lines != nullptr)
+        lines->updatePositions();                               // some read the newest bar
+    viewport.repaint (viewport.getLocalBounds().withLeft (int (shown.xOf (changed) - shown.getStep())));
 }
 
 // Overlays and formulas enter their ranges one after the other; only the last word counts.
