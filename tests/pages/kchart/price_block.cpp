@@ -156,6 +156,26 @@ TEST (SmallKChart, followsTheStockOfItsPage)
     EXPECT_EQ (series.getPeriod(), 6);
 }
 
+// The system also tells of moves when something changes under a mouse that stands still.
+TEST (SmallKChart, keysTakeTheCrossHairAwayFromTheMouse)
+{
+    test::Theme theme (0);
+    test::BuiltInMarket market;
+    Lite_KChart chart ("LiteKChart", {});
+    chart.setPageProperties (juce::JSON::parse (R"({"KCount": 60})"));
+    chart.setCode ("SH600000");
+    auto& series = chart.getPriceBlock().getSeries();
+    test::show (chart, 600, 500);
+    ASSERT_TRUE (test::waitFor ([&] { return series.getVisibleBarCount() == 60; }));
+    test::moveMouse (chart, { 200, 200 });
+    for (int i = 0; i < 3; ++i)
+        chart.keyPressed (juce::KeyPress (juce::KeyPress::leftKey));
+    ASSERT_EQ (series.getMarkOffset(), 57);
+    juce::Desktop::getInstance().getMainMouseSource().triggerFakeMove();
+    test::runLoop (20);
+    EXPECT_EQ (series.getMarkOffset(), 57);
+}
+
 TEST (SmallKChart, paintsANewPriceAsItWouldPaintAll)
 {
     test::Theme theme (0);

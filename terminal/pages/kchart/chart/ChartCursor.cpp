@@ -72,6 +72,8 @@ void ChartCursor::moveBy (int bars)
 void ChartCursor::mouseMoved (const juce::MouseEvent& event)
 {
     const auto p = event.getPosition();
+    if (std::exchange (lastMouse, p) == p)                      // moves are also told when something changes under the mouse
+        return;
     if (isShown())
     {
         followsMouse = true;

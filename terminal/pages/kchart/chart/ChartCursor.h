@@ -49,4 +49,5 @@ private:
     const SubCharts& subCharts;
     CQN_Reticle reticle { CQN_Reticle::cross };
     bool followsMouse = true;                                   // else it stays on its bar
+    juce::Point<int> lastMouse { -1, -1 };
 };

@@ -190,7 +190,6 @@ private:
     const CFormulaBlock* maximised = nullptr;                   // only compared
     size_t laidOut = 0;                                         // sub-charts that have their places
     std::optional<std::pair<juce::Colour, juce::Colour>> limitColours;  // of limit-up and limit-down bars, when the user chose them
-    juce::Point<int> lastMouse { -1, -1 };
     GroupMenu groupMenu;
     juce::StringArray offeredFormulas;                          // by the last menu
     int seriesConnection = -1, myStockListener = 0;

@@ -182,8 +182,6 @@ void QN_KChart::mouseMove (const juce::MouseEvent& received)
 {
     const auto event = received.getEventRelativeTo (this);
     const auto p = event.getPosition();
-    if (std::exchange (lastMouse, p) == p)
-        return;
     setMouseCursor (borderAt (p) >= 0 ? juce::MouseCursor::UpDownResizeCursor : juce::MouseCursor::NormalCursor);
     cursor.mouseMoved (event);
 }
