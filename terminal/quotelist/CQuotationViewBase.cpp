@@ -31,7 +31,7 @@ CQuotationViewBase::CQuotationViewBase (const juce::String& name, const juce::St
     addChildComponent (caption);
     addChildComponent (loadingState);
     addChildComponent (emptyState);
-    emptyState.setText (L"暂无数据");
+    setEmptyText();
     emptyState.setInterceptsMouseClicks (false, false);
     cells.readColours (*this);
 }

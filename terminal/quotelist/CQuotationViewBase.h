@@ -84,6 +84,7 @@ public:
     virtual void openBatchDialog();
     void setBehaviourFlags (int flags)           { behaviourFlags = flags; }
     void setGround (juce::Colour);               // for a list on a card, in place of the theme's
+    void setEmptyText (const juce::String& text = L"暂无数据")             { emptyState.setText (text); }
 
     juce::String getSourceTitle() const          { return caption.isVisible() ? caption.getText() : juce::String(); }
     QuoteCell describeCell (const std::string& code, const juce::String& key, int rowNumber);

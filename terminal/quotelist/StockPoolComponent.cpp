@@ -20,7 +20,14 @@ void StockPoolComponent::setup (int tableType, int sortFieldId)
 void StockPoolComponent::clear()
 {
     list.setStockList ({});
+    list.setEmptyText();
     list.setDisplayState (CQuotationViewBase::loading);
+}
+
+void StockPoolComponent::showFailure (const juce::String& reason)
+{
+    list.setStockList ({});
+    list.setEmptyText (reason);
 }
 
 void StockPoolComponent::paint (juce::Graphics& g)

@@ -12,6 +12,7 @@ public:
     void setStockList (const std::vector<std::string>& codes)    { list.setStockList (codes); }
     void setup (int tableType, int sortFieldId);                 // first
     virtual void clear();                                        // new codes are on their way
+    void showFailure (const juce::String& reason);               // and have not come
     CQuotationViewComponent* getListView()                       { return &list; }
 
     void setPageProperties (const juce::var&) override           {}

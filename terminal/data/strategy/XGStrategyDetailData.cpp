@@ -141,6 +141,7 @@ mdlink::ServiceCallback XGStrategyDetailData::latestResult()
     {
         if (request != resultRequest)
             return;
+        stocksKnown = StrategyAnswer (answer).isAccepted();
         parseStockPoolResult (answer, records);
         tell (onDataReady);
     });

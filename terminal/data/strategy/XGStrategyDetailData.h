@@ -41,6 +41,8 @@ public:
     void requestPositionHistory (const juce::String& from, const juce::String& to);
     void requestTradeDetail (const juce::String& from, const juce::String& to);
 
+    bool areStocksKnown() const                                 { return stocksKnown; }     // false: the latest request failed
+
     std::function<void()> onProfitChanged;                      // the summary or the curves
     std::function<void()> onBackTestChanged;
 
@@ -61,6 +63,7 @@ private:
     BackTestAnalysis backTest;
     ComparedCurves curves { {}, {} };
     int profitRequest = 0, backTestRequest = 0, resultRequest = 0;
+    bool stocksKnown = false;
 
     std::shared_ptr<void> alive = std::make_shared<int>();      // for answers on their way
 };

@@ -10,6 +10,7 @@ public:
     explicit emptyData_Component (bool loadImage = true);
 
     void setText (const juce::String&);
+    const juce::String& getText() const         { return text; }
     virtual void reloadImage();
     void paint (juce::Graphics&) override;
 

@@ -70,14 +70,32 @@ TEST_F (Mine, PageOfAStrategyScrollsThroughAllOfIt)
     }
 }
 
+// A list that did not come is no empty one.
 TEST_F (Mine, NoStocksForAReason)
 {
+    const auto tells = [] (juce::Component& list, const char* reason)
+    {
+        return test::waitFor ([&]
+        {
+            const auto* state = test::find<emptyData_Component> (list);
+            return state->isVisible() && state->getText() == utf8 (reason);
+        });
+    };
     XGResultList results;
     test::show (results, 1100, 432);
     services::answerNext ("strategy_factor::getStockResult", R"({"code":1,"msg":"条件无法计算"})", mdlink::indicatorDone, 9);
     results.setStrategy (StrategyListMgr::getInstance()->getStrategyById ("s1"));
-    const auto isTold = [] (juce::Label& label) { return label.isVisible() && label.getText() == utf8 ("条件无法计算"); };
-    EXPECT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (results, isTold) != nullptr; }));
+    EXPECT_TRUE (tells (results, "条件无法计算"));
+
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    XGPositionList positions (*data);
+    test::show (positions, 1100, 395);
+    for (auto [answer, told] : { std::pair ("", "加载失败，请稍后重试"), { R"({"code":0,"data":{"total":0,"list":[]}})", "暂无数据" } })
+    {
+        services::answerNext ("xgcl::getPosition", answer);
+        positions.setStrategy ({});
+        EXPECT_TRUE (tells (positions, told)) << told;
+    }
 }
 
 TEST_F (Mine, EveryTradeKeepsItsOwnRow)

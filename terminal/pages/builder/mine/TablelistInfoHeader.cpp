@@ -32,13 +32,8 @@ juce::int64 TablelistInfoHeader::getSelectedDate() const
 
 void TablelistInfoHeader::setResultCount (int count)
 {
-    showText (count > 0 ? countPrefix + juce::String (count) + juce::String (L"只") : juce::String());
-}
-
-void TablelistInfoHeader::showText (const juce::String& text)
-{
-    countLabel.setText (text, juce::dontSendNotification);
-    countLabel.setVisible (text.isNotEmpty());
+    countLabel.setText (countPrefix + juce::String (count) + juce::String (L"只"), juce::dontSendNotification);
+    countLabel.setVisible (count > 0);
     resized();
 }
 

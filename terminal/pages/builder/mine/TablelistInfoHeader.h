@@ -18,7 +18,6 @@ public:
     void setDate (const juce::String& compact, bool notify);    // "20240105"
     juce::int64 getSelectedDate() const;                        // midnight; 0: the latest trading day
     void setResultCount (int);                                  // 0 hides it
-    void showText (const juce::String&);                        // in place of the count
 
     void resized() override;
 

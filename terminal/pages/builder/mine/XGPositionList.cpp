@@ -113,6 +113,9 @@ void XGPositionList::requestData()
 
 void XGPositionList::showRows()
 {
+    if (! data.areStocksKnown())
+        return table->showFailure (L"加载失败，请稍后重试");
+
     table->setStockList (data.getCodes());
     updateRange();
 }

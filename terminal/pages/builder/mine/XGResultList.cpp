@@ -18,7 +18,7 @@ XGResultList::XGResultList() : holder (std::make_shared<CreateStrategyData>()), 
     holder->onResultQueryFailed = [this] (auto& message)
     {
         if (conditions.isNotEmpty())                            // else there is no strategy yet
-            header.showText (message);
+            table.showFailure (message);
     };
     header.onDateChanged = [this] { requestResult (conditions, header.getSelectedDate()); };
 }
