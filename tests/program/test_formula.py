@@ -35,6 +35,9 @@ with Terminal(stocks=60) as terminal:
     main = terminal.enter()
     manager = choose(terminal, main, "MACD")
     terminal.picture("formula-manager")
+    terminal.click(manager, 70, 655)
+    said = terminal.window("提示")
+    repeat(lambda: terminal.key("Return"), lambda: said not in terminal.windows(), "Return answers that it is a common one now")
     terminal.click(manager, 650, 655)
     editor = terminal.window("公式编辑器")
 
