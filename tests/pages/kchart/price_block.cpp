@@ -174,6 +174,10 @@ TEST (SmallKChart, keysTakeTheCrossHairAwayFromTheMouse)
     juce::Desktop::getInstance().getMainMouseSource().triggerFakeMove();
     test::runLoop (20);
     EXPECT_EQ (series.getMarkOffset(), 57);
+
+    chart.setCode ("SZ000001");
+    ASSERT_TRUE (test::waitFor ([&] { return series.getVisibleBarCount() == 60; }));
+    EXPECT_EQ (series.getMarkOffset(), -1) << "another stock has other bars";
 }
 
 TEST (SmallKChart, paintsANewPriceAsItWouldPaintAll)

@@ -59,6 +59,8 @@ void Lite_KChart::setCode (const juce::String& code)
     if (code.isEmpty())
         return;
     const auto& info = goodsInfoOf (code.toStdString());
+    if (code != getCurrentCode())
+        cursor.hide();
     pageParams.code = code;
     price.setWholeNumberLabels (info.isIndex());
     legend.setInstrumentName (juce::String::fromUTF8 (info.name.c_str()));
