@@ -52,12 +52,25 @@ int CQNCommonDialog::runModal()
 
 int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 {
+    // A busy desktop gives the dialog its keys long after it has opened.
+    struct FieldFocus final : juce::FocusChangeListener
+    {
+        explicit FieldFocus (CQNCommonDialog& d) : dialog (&d)  { juce::Desktop::getInstance().addFocusChangeListener (this); }
+        ~FieldFocus() override                                  { juce::Desktop::getInstance().removeFocusChangeListener (this); }
+        void globalFocusChanged (juce::Component*) override
+        {
+            if (dialog != nullptr)
+                focusField (*dialog, dialog->content);
+        }
+        const SafePointer<CQNCommonDialog> dialog;
+    };
+
     modal = true;
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
+    const FieldFocus focus (*this);
     enterModalState (true);
-    focusField (*this, content);
     return runModalLoop();
 }
 
