@@ -65,6 +65,23 @@ struct MainContent : testing::Test
 
 }
 
+// First, for a run makes its trade session only once.
+TEST_F (MainContent, ShowsTheListThatIsAskedForAndNotTheTerminalOverIt)
+{
+    auto* trade = CTradeData::getInstance();
+    ASSERT_NE (trade, nullptr);
+    EXPECT_TRUE (trade->isTradePanelWanted());                  // the first page was opened by the program
+    const std::function<void()> ways[] = { [this] { content->keyPressed (juce::KeyPress (juce::KeyPress::F6Key), nullptr); },
+                                           [this] { send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "06" } })); },
+                                           [this] { test::findButton (*content, L"自选")->triggerClick(); test::runLoop (20); } };
+    for (const auto& ask : ways)
+    {
+        trade->setTradePanelWanted (true);
+        ask();
+        EXPECT_FALSE (trade->isTradePanelWanted());
+    }
+}
+
 TEST_F (MainContent, OpensPagesAndGoesBack)
 {
     EXPECT_EQ (shownPage(), "mystock.json");

@@ -189,7 +189,7 @@ void MainContentComponent::runFunctionKey (const juce::String& key)
         case list:     openListPageByKey (row->target, key, row->base); break;
         case keyF5:    keyPressed (juce::KeyPress (juce::KeyPress::F5Key), this); break;
         case keyF10:   keyPressed (juce::KeyPress (juce::KeyPress::F10Key), this); break;
-        case myStocks: openMyStockPage (senderName, {}, 1, defaultGroupName()); break;
+        case myStocks: openMyStocks (senderName); break;
         case kLines:   showKLines ({}); break;
         case period:   showPeriod (key); break;
         case blocks:   itemClicked (L"板块"); selectMenusForPage ("blocklist.json", false); break;

@@ -79,8 +79,10 @@ private:
     void openMenuItemByKey (const juce::String& name, bool selectTop);
     void openListPageByKey (const juce::String& pageName, const juce::String& key, int base);
     void menuCommand (int command, juce::Button*) override;
+    void userClicked() override;
     bool itemClicked (const juce::String& title) override;
     void openTrade();
+    void openMyStocks (const juce::String& senderName);
     void toggleMaximised();
 
     // Keys

@@ -57,7 +57,7 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     else if (key.isKeyCode (KeyPress::F5Key) || key.isKeyCode (KeyPress::returnKey))
         switchStockView();
     else if (key.isKeyCode (KeyPress::F6Key))
-        openMyStockPage (getComponentName(), {}, 1, defaultGroupName());
+        openMyStocks (getComponentName());
     else if (key.isKeyCode (KeyPress::F10Key))
         showCompany();
     else if (key == KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0) && statusBar != nullptr)

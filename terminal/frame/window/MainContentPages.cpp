@@ -3,6 +3,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/trade/CTradeData.h"
 #include "frame/Commands.h"
+#include "frame/Messages.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/ReadJson.h"
@@ -205,6 +206,19 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
 
         default: openMenuItemByKey (button != nullptr ? button->getButtonText() : juce::String(), false); break;
     }
+}
+
+// Whoever asks for a page wants to see it, not the trading terminal over it.
+void MainContentComponent::userClicked()
+{
+    if (auto* trade = CTradeData::getInstance())
+        trade->setTradePanelWanted (false);
+}
+
+void MainContentComponent::openMyStocks (const juce::String& senderName)
+{
+    userClicked();
+    openMyStockPage (senderName, {}, 1, defaultGroupName());
 }
 
 void MainContentComponent::openTrade()

@@ -59,7 +59,7 @@ void SecondMenuComponent::selectItem (const juce::String& title, bool notify)
     juce::Component::SafePointer<SingleMenuButton> button (chosen);
 
     if (notify)
-        buttonClicked (chosen);
+        open (chosen);
 
     if (button != nullptr)
         button->setToggleState (true, juce::dontSendNotification);
@@ -73,6 +73,14 @@ void SecondMenuComponent::showMenu (const juce::String& menuTitle, const juce::S
 }
 
 void SecondMenuComponent::buttonClicked (juce::Button* button)
+{
+    if (listener != nullptr)
+        listener->userClicked();
+
+    open (button);
+}
+
+void SecondMenuComponent::open (juce::Button* button)
 {
     if (listener == nullptr)
         return;

@@ -11,6 +11,7 @@ public:
     struct Listener
     {
         virtual ~Listener() = default;
+        virtual void userClicked() {}                                   // before the next one, when it is not the program that opens a page
         virtual bool itemClicked (const juce::String& title) = 0;       // true: the page was opened
     };
 
@@ -27,6 +28,7 @@ public:
 
 private:
     void buttonClicked (juce::Button*) override;
+    void open (juce::Button*);
     void addButton (SingleMenuButton&, int imageId);
 
     juce::OwnedArray<SingleMenuButton> itemButtons;
