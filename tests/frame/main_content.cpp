@@ -73,7 +73,8 @@ TEST_F (MainContent, ShowsTheListThatIsAskedForAndNotTheTerminalOverIt)
     EXPECT_TRUE (trade->isTradePanelWanted());                  // the first page was opened by the program
     const std::function<void()> ways[] = { [this] { content->keyPressed (juce::KeyPress (juce::KeyPress::F6Key), nullptr); },
                                            [this] { send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "06" } })); },
-                                           [this] { test::findButton (*content, L"自选")->triggerClick(); test::runLoop (20); } };
+                                           [this] { test::findButton (*content, L"自选")->triggerClick(); test::runLoop (20); },
+                                           [this] { test::findButton (*content, L"行情")->triggerClick(); test::runLoop (20); } };
     for (const auto& ask : ways)
     {
         trade->setTradePanelWanted (true);

@@ -204,7 +204,10 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
                 window->minimiseButtonPressed();
             break;
 
-        default: openMenuItemByKey (button != nullptr ? button->getButtonText() : juce::String(), false); break;
+        default:
+            userClicked();
+            openMenuItemByKey (button != nullptr ? button->getButtonText() : juce::String(), false);
+            break;
     }
 }
 
