@@ -51,6 +51,7 @@ CStrategyHistoryTrans::CStrategyHistoryTrans() : look (std::make_unique<CStrateg
     for (auto* bar : { &table.getViewport()->getVerticalScrollBar(), &table.getViewport()->getHorizontalScrollBar() })
         bar->setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff27292f));
     addAndMakeVisible (table);
+    failure.setInterceptsMouseClicks (false, false);            // the header under it asks again
     addChildComponent (failure);
 }
 

@@ -110,6 +110,8 @@ TEST_F (Backtests, ReportComesWithItsTrades)
     services::answerNext ("xgcl::getTradeDetailHis", "", mdlink::indicatorFailed);
     test::click (*test::findButton (history, "2"), { 10, 10 });
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 0; })) << "trades of another page";
+    test::click (table.getHeader(), table.getHeader().getColumnPosition (7).getCentre().toFloat());
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() > 0; })) << "another order asks again";
 }
 
 TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
