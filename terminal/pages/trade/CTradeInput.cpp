@@ -398,6 +398,7 @@ bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
     if (! stock.code.empty() && text == juce::String (stock.shortCode) && ! key.isKeyCode (juce::KeyPress::escapeKey))
     {
         codeBox.setText (text, false);
+        codeBox.selectAll();
         return true;
     }
     clearStockFields();

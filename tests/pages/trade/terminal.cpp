@@ -271,6 +271,10 @@ TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
     ASSERT_TRUE (test::waitFor ([&] { return levels->getLevels().code == "SZ000001"; }));
     test::runLoop (50);
     EXPECT_EQ (price->getValue(), 10) << "the first quote comes after the user has typed his price";
+
+    auto* code = test::find<HistoryEditor> (page);
+    for (const auto& key : { juce::KeyPress (juce::KeyPress::returnKey), juce::KeyPress ('6', {}, '6') }) code->keyPressed (key);
+    EXPECT_EQ (code->getText(), "6") << "after a Return too many, too, the next code takes the place of this one";
 }
 
 TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
