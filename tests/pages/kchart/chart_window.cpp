@@ -442,14 +442,20 @@ TEST_F (ChartWindow, hasTheChipsBesideTheirPrices)
     test::show (page, 1200, 700);
     loaded();
     auto& price = chart->getPriceBlock();
+    const auto areBeside = [&]
+    {
+        const auto& rows = test::find<CChip> (panel)->getRows();
+        return ! rows.empty() && std::all_of (rows.begin(), rows.end(), [&] (const ChipRow& row)
+        { return std::abs (price.getValueAt (row.y - float (price.getPlotArea().getY())) - row.price) < 0.001; });
+    };
     for (const int scale : { 1202, 1200 })
     {
         chart->onMenuResult (scale, -1);
-        const auto& rows = test::find<CChip> (panel)->getRows();
-        ASSERT_FALSE (rows.empty());
-        for (const auto& row : rows)
-            EXPECT_NEAR (price.getValueAt (row.y - float (price.getPlotArea().getY())), row.price, 0.001) << scale;
+        EXPECT_TRUE (areBeside()) << scale;
     }
+    const double top = price.getValueAt (0);
+    price.addOverlay ("SZ000001");
+    EXPECT_TRUE (test::waitFor ([&] { return price.getValueAt (0) != top && areBeside(); })) << "the other stock needs more room";
 }
 
 TEST_F (ChartWindow, marksDaysWithNews)

@@ -462,6 +462,12 @@ void QN_KChart::onSeriesChanged (int change)
         CChipCalc::getInstance()->update();
 }
 
+void QN_KChart::priceRangeChanged()
+{
+    if (! lite)
+        CChipCalc::getInstance()->update();                     // its rows stand beside the prices
+}
+
 void QN_KChart::componentMovedOrResized (juce::Component&, bool, bool)
 {
     ComponentRouter::getInstance()->sendMessage (messageText ({

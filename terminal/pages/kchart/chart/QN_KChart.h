@@ -154,6 +154,7 @@ private:
     void formulaBlockChanged (CFormula_Data*) override;
     void indicatorsShown (bool should) override                 { legend.setMainValuesVisible (should); }
     void overlaysChanged() override                             { legend.setOverlayEntries (price.getOverlayLegend()); }
+    void priceRangeChanged() override;
     void changeFormulaRequested (CFormulaBlock&) override;
     void onFormulaLabelClosed (int kind) override               { price.removeFormulaBlockOfKind (kind); }
     void getShownIndicators (juce::StringArray& out) override   { out = getShownFormulas(); }

@@ -169,10 +169,13 @@ void CK_MainBlock::onSeriesChanged (int change)
 void CK_MainBlock::rangeChanged (CCalc_MaxMinValue&)
 {
     const auto& shown = candles.getScale();
-    if (shown.getMax() == range.getMax() && shown.getMin() == range.getMin())
-        return;
-    layoutViews();
-    repaint();
+    if (shown.getMax() != range.getMax() || shown.getMin() != range.getMin())
+    {
+        layoutViews();
+        repaint();
+    }
+    if (listener != nullptr)
+        listener->priceRangeChanged();
 }
 
 void CK_MainBlock::fitViews()

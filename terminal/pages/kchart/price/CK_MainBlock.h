@@ -23,6 +23,7 @@ public:
         virtual void formulaBlockChanged (CFormula_Data*)       {}      // a formula is shown, or another one in its place
         virtual void indicatorsShown (bool)                     {}
         virtual void overlaysChanged()                          {}      // see getOverlayLegend
+        virtual void priceRangeChanged()                        {}      // by what is drawn over the price
     };
     struct OverlayEntry { juce::String name; int colourId; };
     static constexpr size_t mostOverlays = 3;
