@@ -4,6 +4,7 @@
 #include "data/account/CUserMgr.h"
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "settings/CustomMgr.h"
@@ -111,6 +112,11 @@ TEST_F (Layout, APartOpensAndClosesAndStaysSo)
 
     find (*page, "KChart")->toggle();
     EXPECT_EQ (place ("KChart").getWidth(), 1000);
+
+    test::signIn();
+    page.reset();
+    CustomMgr::getInstance()->getValue ("side", kept);
+    EXPECT_TRUE (kept.isVoid()) << "the next user has his own";
 }
 
 TEST_F (Layout, ANeighbourTakesThePlaceOfAMinimisedPanel)

@@ -91,6 +91,7 @@ void BaseContent::readKeptState (const juce::var& archive)
         return;
 
     archiveName = archive["ArchiveName"].toString();
+    keptStateUser = CUserMgr::getInstance()->getUserName();
     auto kept = archive["extendButton"];
 
     // Several panels keep settings under their own name in the same place: only a part that opens and closes is ours.
@@ -109,7 +110,9 @@ void BaseContent::readKeptState (const juce::var& archive)
 
 void BaseContent::saveKeptState()
 {
-    if (archiveName.isEmpty() || extendButtonType == 0 || first == nullptr || second == nullptr)
+    // A page closes after the next user has signed in: he has settings of his own.
+    if (archiveName.isEmpty() || extendButtonType == 0 || first == nullptr || second == nullptr
+        || keptStateUser != CUserMgr::getInstance()->getUserName())
         return;
 
     juce::var stored;

@@ -83,6 +83,7 @@ private:
     std::unique_ptr<BaseComponent> panel;
     BaseContent* collapsedPart = nullptr;                                   // the child that is folded away
     juce::String pageName, pageTitle, contentName, archiveName;
+    juce::String keptStateUser;                                             // whose choice of open parts it shows
     float widthPercent = 0, heightPercent = 0;
     bool focusKeyboard = false, isTradePanel = false, extended = true;
     SplitMode splitMode = bothParts;

@@ -170,6 +170,7 @@ void BaseContent::setFixedWidth (int width)
 void BaseContent::toggleExtend()
 {
     extended = ! extended;
+    saveKeptState();
 
     // The part that stays names the split to act in: the other side of it goes.
     if (extendButtonType == 1 && second != nullptr)      second->toggleMaximizeIn (oneAboveTheOther);

@@ -8,6 +8,7 @@
 #include "harness/BuiltInMarket.h"
 #include "harness/ChartBars.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/kchart/chart/QN_KChart.h"
@@ -132,6 +133,11 @@ TEST_F (ChartWindow, findsWhatItsUserLeft)
     EXPECT_EQ (below(), "VOL MACD KDJ RSI CCI BIAS DMI OBV") << "at most eight, and none that is gone";
     chart = nullptr;
     EXPECT_EQ (settings ("extendButton"), "1") << "another's setting of the same name";
+
+    chart = make (fullPage);
+    test::signIn();
+    chart = nullptr;
+    EXPECT_EQ (settings ("Period"), "") << "the next user has his own";
 }
 
 TEST_F (ChartWindow, doesWhatItsKeysSay)

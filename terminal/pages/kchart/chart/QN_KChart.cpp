@@ -1,5 +1,6 @@
 #include "pages/kchart/chart/QN_KChart.h"
 
+#include "data/account/CUserMgr.h"
 #include "data/kline/CChipCalc.h"
 #include "data/kline/CustomFormulaMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
@@ -127,7 +128,8 @@ static juce::StringArray readNames (const juce::var& list)
 void QN_KChart::saveArchive()
 {
     stopTimer();
-    if (archiveName.isEmpty() || lite)
+    // A page closes after the next user has signed in: he has settings of his own.
+    if (archiveName.isEmpty() || lite || settingsUser != CUserMgr::getInstance()->getUserName())
         return;
     juce::StringArray main, below;
     for (const auto& block : price.getFormulaBlocks())
@@ -161,6 +163,7 @@ void QN_KChart::timerCallback()                                 { saveArchive();
 void QN_KChart::loadArchive (const juce::var& entry)
 {
     juce::var settings;
+    settingsUser = CUserMgr::getInstance()->getUserName();
     if (archiveName.isNotEmpty())
         CustomMgr::getInstance()->getValue (archiveName, settings);
     if (! settings.isObject() || ! settings.hasProperty ("Period"))

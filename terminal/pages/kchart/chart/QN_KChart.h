@@ -194,6 +194,7 @@ private:
     GroupMenu groupMenu;
     juce::StringArray offeredFormulas;                          // by the last menu
     int seriesConnection = -1, myStockListener = 0;
+    juce::String settingsUser;                                  // whose settings it shows
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (QN_KChart)
 };
