@@ -130,6 +130,16 @@ try:
         wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()), "as many orders as in the broker's book")
         terminal.picture("trade-orders")
 
+        # Whoever searches for a stock sees its chart, also when the terminal covers the one of another.
+        def search(code):
+            terminal.type(code)
+            time.sleep(0.3)
+            terminal.key("Return")
+        chart = lambda: any(blue > 200 and red < 60 for red, _, blue in terminal.colours(2, 75, 26, 50))      # the chosen part of the stock's page
+        repeat(lambda: search("600000"), chart, "the stock's page")
+        repeat(lambda: terminal.click(window, 1260, 14), lambda: not chart(), "the terminal over it")
+        repeat(lambda: search("000001"), chart, "the other stock's chart")
+
         assert int(broker.fault("seen " + LOGOUT)) == 0
         terminal.click(window, 1586, 14)
         question = terminal.window("退出登录")

@@ -75,6 +75,10 @@ void CMarketingCom::handleMessage (const juce::Message& message)
             layOut (whole);
             break;
 
+        case commands::stockChosen:                             // the user searched for it on a stock's page: its chart must be seen
+            if (tradeCom != nullptr && layout == whole && command["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT") tradeCom->onChartWanted();
+            break;
+
         case commands::lockTerminal:
             if (tradeCom != nullptr) tradeCom->showLockScreen();
             break;
