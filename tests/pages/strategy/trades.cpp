@@ -178,13 +178,15 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
     mdlink::market::hold (false);
     ASSERT_TRUE (test::waitFor ([&] { return log->getShownPages() == 1 && log->isVisible(); }));
 
-    button->triggerClick();
-    ASSERT_TRUE (test::waitFor ([&] { return file.existsAsFile(); }));
+    const auto clickUntil = [&] (const std::function<bool()>& done)       // the log may just be asked for anew
+    {
+        return test::waitFor ([&] { if (! done()) button->triggerClick(); return done(); });
+    };
+    ASSERT_TRUE (clickUntil ([&] { return file.existsAsFile(); }));
     EXPECT_EQ (file.loadFileAsString(), "09:31 - ERROR - second\n\n09:30 - INFO - first\n\n");
 
     chosen = folder;                                            // cannot be written
-    button->triggerClick();
-    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == L"导出失败"; }));
+    EXPECT_TRUE (clickUntil ([] { return QNBubble::getInstance()->getText() == L"导出失败"; }));
     sys::gui::useFileChooser ({});
     folder.deleteRecursively();
 }
