@@ -144,19 +144,24 @@ juce::String QNBuriedMgr::eventCodeOf (const juce::String& label)
 
 void QNBuriedMgr::queueEvent (QNBuriedEvent event)
 {
+    {
+        const std::lock_guard guard (lock);
+        addPending (std::move (event));
+    }
+    changed.notify_all();
+}
+
+void QNBuriedMgr::addPending (QNBuriedEvent event)
+{
     if (event.label.isEmpty())
         return;
 
     if (event.code.isEmpty() || event.code == "00000")
         event.code = eventCodeOf (event.label);
 
-    {
-        const std::lock_guard guard (lock);
-        pending.push_back (std::move (event));
-        if (pending.size() > mostWaiting)
-            pending.pop_front();
-    }
-    changed.notify_all();
+    pending.push_back (std::move (event));
+    if (pending.size() > mostWaiting)
+        pending.pop_front();
 }
 
 void QNBuriedMgr::uploadInTurn()
@@ -219,12 +224,13 @@ void QNBuriedMgr::loadPending()
     const auto stored = readJsonObject (file);
     if (const auto* events = stored["data"].getArray())
     {
-        for (auto& event : *events)
-            queueEvent (QNBuriedEvent::fromFile (event));
-
+        // All at once: whoever sends the first of them must know that the file holds them, too.
         const std::lock_guard guard (lock);
+        for (auto& event : *events)
+            addPending (QNBuriedEvent::fromFile (event));
         filled.insert (file);
     }
+    changed.notify_all();
 }
 
 // The files hold what waits and nothing else: one that has been handed over goes.

@@ -37,6 +37,7 @@ public:
 
     static juce::String eventCodeOf (const juce::String& label);
 
+    void addPending (QNBuriedEvent);                            // with the lock held
     void queueEvent (QNBuriedEvent);
     void to_upload();                                           // one batch at most
 
