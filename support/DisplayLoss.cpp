@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <utility>
 
+#include "sys/Writer.h"
+
 namespace sys {
 
 static void (*saveAll)() = nullptr;
@@ -16,6 +18,7 @@ void onDisplayLost (void (*save)())
     {
         if (auto* once = std::exchange (saveAll, nullptr))
             once();
+        finishWriting();
         std::_Exit (1);                     // the library would end the program too, and take it apart under its threads
         return 0;
     });

@@ -13,6 +13,7 @@
 
 #include "sys/Log.h"
 #include "sys/Text.h"
+#include "sys/Writer.h"
 
 namespace sys {
 
@@ -100,53 +101,98 @@ static bool writeAll (int file, std::string_view bytes)
     return true;
 }
 
-// A new file beside `path` with this content; empty when it could not be written whole.
-static std::string writeBeside (const fs::path& path, std::string_view bytes, mode_t mode)
+static std::error_code failure()  { return { errno, std::generic_category() }; }
+
+constexpr std::string_view beside = ".new-";
+
+// A new file beside `path` with this content. It stays only when it was written whole; then `name` is its name.
+static std::error_code writeBeside (const fs::path& path, std::string_view bytes, mode_t mode, std::string& name)
 {
-    std::string name = path.string() + ".new-XXXXXX";
+    name = path.string().append (beside) + "XXXXXX";
     const int file = ::mkostemp (name.data(), O_CLOEXEC);
     if (file < 0)
-        return {};
-    const bool written = writeAll (file, bytes) && ::fchmod (file, mode) == 0 && ::fdatasync (file) == 0;
-    if (::close (file) == 0 && written)
-        return name;
-    ::unlink (name.c_str());
-    return {};
+        return failure();
+    std::error_code error;
+    if (! writeAll (file, bytes) || ::fchmod (file, mode) != 0 || ::fdatasync (file) != 0)
+        error = failure();
+    if (::close (file) != 0 && ! error)
+        error = failure();
+    if (error)
+        ::unlink (name.c_str());
+    return error;
 }
 
-bool replaceFile (const fs::path& path, std::string_view bytes, mode_t newMode)
+// The new name, too, has to be there after a power cut.
+static void syncFolder (const fs::path& path)
+{
+    if (const int folder = ::open (path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); folder >= 0)
+    {
+        ::fsync (folder);
+        ::close (folder);
+    }
+}
+
+static std::error_code replace (const fs::path& path, std::string_view bytes, mode_t newMode)
 {
     std::error_code error;
     const auto target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
-    if (target.has_parent_path())
-        fs::create_directories (target.parent_path(), error);
+    const auto folder = target.has_parent_path() ? target.parent_path() : fs::path (".");
+    fs::create_directories (folder, error);
 
     struct stat before {};
-    const mode_t mode = ::stat (target.c_str(), &before) == 0 ? before.st_mode & 07777 : newMode;
-    const auto written = writeBeside (target, bytes, mode);
-    if (written.empty())
-        return false;
+    const bool isNew = ::stat (target.c_str(), &before) != 0;
+    std::string written;
+    if ((error = writeBeside (target, bytes, isNew ? newMode : before.st_mode & 07777, written)))
+        return error;
+    // An administrator who starts the program once must not take the user's files from him.
+    if (geteuid() == 0 && (! isNew || ::stat (folder.c_str(), &before) == 0) && ::chown (written.c_str(), before.st_uid, before.st_gid) != 0)
+        logError ("belongs to the administrator now: " + target.string());
     if (::rename (written.c_str(), target.c_str()) == 0)
-        return true;
-    ::unlink (written.c_str());
-    return false;
+        syncFolder (folder);
+    else
+    {
+        error = failure();
+        ::unlink (written.c_str());
+    }
+    return error;
 }
 
-std::optional<std::string> readFile (const fs::path& path)
+bool replaceFile (const fs::path& path, std::string_view bytes, mode_t newMode, std::error_code* why)
+{
+    const auto error = replace (path, bytes, newMode);
+    if (why != nullptr)
+        *why = error;
+    return ! error;
+}
+
+static std::error_code read (const fs::path& path, std::string& content)
 {
     const int file = ::open (path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
-        return {};
-    std::string content;
+        return failure();
     char block[65536];
     ssize_t count = 0;
     while ((count = ::read (file, block, sizeof block)) > 0 || (count < 0 && errno == EINTR))
         if (count > 0)
             content.append (block, static_cast<std::size_t> (count));
+    const auto error = count < 0 ? failure() : std::error_code();
     ::close (file);
-    if (count < 0)
-        return {};
-    return content;
+    return error;
+}
+
+std::optional<std::string> readFile (const fs::path& path, std::error_code* why)
+{
+    if (why != nullptr)
+        why->clear();
+    if (const auto waiting = waitingContent (path))
+        return *waiting;
+    std::string content;
+    const auto error = read (path, content);
+    if (! error)
+        return content;
+    if (why != nullptr && error != std::errc::no_such_file_or_directory && error != std::errc::not_a_directory)
+        *why = error;
+    return {};
 }
 
 bool setAside (const fs::path& path)
@@ -163,6 +209,20 @@ bool setAside (const fs::path& path)
             break;
     }
     return false;
+}
+
+void removeLeftovers (const fs::path& folder)
+{
+    std::error_code error;
+    const auto now = ::time (nullptr);
+    for (fs::recursive_directory_iterator entry (folder, fs::directory_options::skip_permission_denied, error), end; ! error && entry != end; entry.increment (error))
+    {
+        const auto name = entry->path().filename().string();
+        struct stat file {};
+        if (const auto mark = name.rfind (beside); mark != name.npos && mark + beside.size() + 6 == name.size()
+            && ::lstat (entry->path().c_str(), &file) == 0 && S_ISREG (file.st_mode) && file.st_mtime < now)
+            ::unlink (entry->path().c_str());
+    }
 }
 
 // Secrets: 12 random bytes, 16 bytes of check, the cipher text; all as hex digits.
@@ -187,8 +247,8 @@ static std::string localKey (bool make)
     if (! make || (stored && ! setAside (path)))
         return {};
     const auto key = randomBytes (keySize);
-    const auto written = key.empty() ? std::string() : writeBeside (path, key, 0600);
-    if (written.empty())
+    std::string written;
+    if (key.empty() || writeBeside (path, key, 0600, written))
         return {};
     ::link (written.c_str(), path.c_str()) == 0 || errno == EEXIST;     // another program may have been first
     ::unlink (written.c_str());

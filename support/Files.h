@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace sys {
 
@@ -20,9 +21,12 @@ fs::path userFolder (const std::string& user);      // "UserCustom" or "UserCust
 
 void keepPrivate (std::string_view name);            // a folder of the program, made when missing, that no other user can look into
 
-bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644);   // false: the old content is still there
-std::optional<std::string> readFile (const fs::path&);                               // whole; none: missing or unreadable
+// Owner and rights stay those of the file before. False: the old content is still there, and `why` says why.
+bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644, std::error_code* why = nullptr);
+// The whole file, or none. `why` stays without an error when the file is missing: only then may a new one take its place.
+std::optional<std::string> readFile (const fs::path&, std::error_code* why = nullptr);
 bool setAside (const fs::path&);                    // renames a damaged file beside itself
+void removeLeftovers (const fs::path& folder);      // of writes that were cut short, all but this second's
 
 std::string protect (std::string_view secret);      // readable again by the same user only
 std::optional<std::string> unprotect (std::string_view text);

@@ -48,6 +48,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Processes.h"
+#include "sys/Writer.h"
 #include "sys/Zone.h"
 #include "sys/gui/InputMethod.h"
 #include "sys/gui/WaitingEvents.h"
@@ -292,6 +293,7 @@ public:
 
         sys::keepPrivate ("UserCustom");
         sys::keepPrivate ("logs");
+        sys::removeLeftovers (sys::programFile (""));
         mdl_init (sys::brokerChannel().id, {});
         qntd::tld_init ({});
         watchForCrashes();
@@ -347,6 +349,7 @@ public:
         mainWindow.reset();
         releaseInstances();
         mdl_fini();
+        sys::finishWriting();
         sys::stopWatchingCrashes();
     }
 

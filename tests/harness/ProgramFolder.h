@@ -6,6 +6,7 @@
 #include "BuildFolders.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
+#include "sys/Writer.h"
 
 namespace test {
 
@@ -32,6 +33,7 @@ struct OwnProgramFolder
     ~OwnProgramFolder()
     {
         std::error_code error;
+        sys::finishWriting();
         sys::fs::current_path ("/", error);
         sys::fs::remove_all (folder, error);
     }

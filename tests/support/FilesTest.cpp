@@ -5,11 +5,13 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
+#include <future>
 #include <iomanip>
 #include <sstream>
 
 #include "sys/Processes.h"
 #include "sys/Text.h"
+#include "sys/Writer.h"
 
 namespace {
 
@@ -77,6 +79,97 @@ TEST_F (Files, DamagedFilesAreKept)
     EXPECT_EQ (sys::readFile ("config.damaged"), "one");
     EXPECT_EQ (sys::readFile ("config.damaged2"), "two");
     EXPECT_FALSE (sys::setAside ("config"));
+}
+
+TEST_F (Files, OnlyAMissingFileCountsAsNew)
+{
+    std::error_code why;
+    EXPECT_FALSE (sys::readFile ("missing", &why));
+    EXPECT_FALSE (why);
+    sys::fs::create_directory ("folder");                                       // the tests may run as an administrator, who reads all else
+    EXPECT_FALSE (sys::readFile ("folder", &why));
+    EXPECT_TRUE (why);
+}
+
+TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs an administrator";
+    const auto ownerOf = [] (const char* name)
+    {
+        struct stat state {};
+        return stat (name, &state) == 0 ? state.st_uid : 0;
+    };
+    sys::replaceFile ("config", "1");
+    ASSERT_EQ (chown ("config", 1234, 1234), 0);
+    ASSERT_EQ (chown (".", 1235, 1235), 0);
+    sys::replaceFile ("config", "2");
+    sys::replaceFile ("new", "1");
+    EXPECT_EQ (ownerOf ("config"), 1234u);
+    EXPECT_EQ (ownerOf ("new"), 1235u);
+}
+
+TEST_F (Files, WhatAKilledWriteLeftGoes)
+{
+    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1", "config.new-123456" })
+        sys::replaceFile (name, "1");
+    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1" })
+        sys::fs::last_write_time (name, sys::fs::file_time_type::clock::now() - std::chrono::minutes (1));
+    sys::fs::last_write_time ("config.new-123456", sys::fs::file_time_type::clock::now() + std::chrono::minutes (1));
+    sys::removeLeftovers (".");
+    EXPECT_FALSE (sys::fs::exists ("a/config.new-AbC123"));
+    for (const auto* name : { "a/config", "a/other.new-1", "config.new-123456" })
+        EXPECT_TRUE (sys::fs::exists (name)) << name;
+}
+
+// The writer stands still until `letGo`, as on a slow disk.
+struct SlowDisk
+{
+    SlowDisk()   { sys::writeLater ("first", "1", [hold = release.get_future().share()] (auto) { hold.wait(); }); }
+    ~SlowDisk()  { letGo(); }
+    void letGo() { if (! std::exchange (isFree, true)) release.set_value(); sys::finishWriting(); }
+
+    std::promise<void> release;
+    bool isFree = false;
+};
+
+TEST_F (Files, WhatIsSavedIsReadAtOnceAndToldOnceItIsWritten)
+{
+    sys::replaceFile ("gone", "old");
+    std::vector<std::string> told;
+    {
+        SlowDisk disk;
+        const auto tell = [&] (const char* what) { return [&told, what] (std::error_code error) { told.push_back (error ? "failed" : what); }; };
+        sys::writeLater ("config", "old", tell ("config"));
+        sys::removeLater ("gone", tell ("gone"));
+        sys::writeLater (folder / "config", "new", tell ("config again"));
+        EXPECT_EQ (sys::readFile ("config"), "new");
+        EXPECT_FALSE (sys::readFile ("gone"));
+        EXPECT_FALSE (sys::fs::exists ("config"));
+        EXPECT_TRUE (told.empty());
+    }
+    EXPECT_EQ (told, (std::vector<std::string> { "config", "config again", "gone" }));
+    EXPECT_FALSE (sys::fs::exists ("gone"));
+    EXPECT_EQ (sys::readFile ("config"), "new");
+}
+
+TEST_F (Files, WhatADiskDoesNotTakeIsHeldUntilItDoes)
+{
+    const std::string content (90000, 'b');
+    sys::replaceFile ("config", "old");
+    std::error_code why;
+    {
+        const FullDisk disk (40000);
+        sys::writeLater ("config", content, [&] (std::error_code error) { why = error; });
+        sys::writeLater ("other", "fits");
+        EXPECT_FALSE (sys::finishWriting());
+        EXPECT_EQ (why, std::errc::file_too_large);
+        EXPECT_TRUE (sys::fs::exists ("other"));
+        EXPECT_EQ (sys::fs::file_size ("config"), 3u);
+        EXPECT_EQ (sys::readFile ("config"), content);
+    }
+    EXPECT_TRUE (sys::finishWriting());
+    EXPECT_EQ (sys::fs::file_size ("config"), content.size());
 }
 
 TEST_F (Files, NamesOfTheProgramBecomePathsHere)

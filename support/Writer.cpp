@@ -1,0 +1,152 @@
+#include "sys/Writer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <list>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+namespace sys {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+constexpr auto pause = std::chrono::seconds (5);                        // before what failed is tried again
+constexpr Clock::time_point atOnce {};
+
+struct Waiting
+{
+    fs::path path;
+    WaitingContent content;
+    mode_t newMode = 0644;
+    std::vector<Written> written;
+    Clock::time_point due = atOnce;
+};
+
+class Writer
+{
+public:
+    void add (Waiting file)
+    {
+        const std::lock_guard guard (lock);
+        if (const auto same = find (file.path); same == files.end())
+            files.push_back (std::move (file));
+        else
+        {
+            same->content = std::move (file.content);
+            same->written.insert (same->written.end(), file.written.begin(), file.written.end());
+            same->due = atOnce;
+        }
+        if (! std::exchange (isRunning, true))
+            std::thread ([this] { run(); }).detach();
+        changed.notify_all();
+    }
+
+    bool finish()
+    {
+        std::unique_lock guard (lock);
+        for (auto& file : files)
+            file.due = atOnce;
+        changed.notify_all();
+        changed.wait (guard, [this] { return std::none_of (files.begin(), files.end(), [] (auto& file) { return file.due == atOnce; }); });
+        return files.empty();
+    }
+
+    WaitingContent contentOf (const fs::path& path)
+    {
+        const std::lock_guard guard (lock);
+        if (files.empty())
+            return nullptr;
+        const auto file = find (path);
+        return file == files.end() ? nullptr : file->content;
+    }
+
+private:
+    using File = std::list<Waiting>::iterator;
+
+    File find (const fs::path& path)
+    {
+        std::error_code error;
+        const auto whole = fs::absolute (path, error);
+        return std::find_if (files.begin(), files.end(), [&] (auto& file) { return file.path == whole; });
+    }
+
+    void run()
+    {
+        std::unique_lock guard (lock);
+        for (;;)
+        {
+            const auto next = std::min_element (files.begin(), files.end(), [] (auto& a, auto& b) { return a.due < b.due; });
+            if (next == files.end())
+                changed.wait (guard);
+            else if (next->due > Clock::now())
+                changed.wait_until (guard, Clock::time_point (next->due));
+            else
+            {
+                write (guard, next);
+                changed.notify_all();
+            }
+        }
+    }
+
+    void write (std::unique_lock<std::mutex>& guard, File file)
+    {
+        const auto content = file->content;
+        auto written = std::exchange (file->written, {});
+        guard.unlock();
+        std::error_code error;
+        if (*content)
+            replaceFile (file->path, **content, file->newMode, &error);
+        else
+            fs::remove (file->path, error);
+        if (error)
+            logError ("not written: " + file->path.string() + ": " + error.message());
+        for (const auto& tell : written)
+            if (tell != nullptr)
+                tell (error);
+        written.clear();                                                // what they hold ends here, without the lock
+        guard.lock();
+        if (file->content != content)                                   // a newer one has come meanwhile
+            return;
+        if (error)
+            file->due = Clock::now() + pause;
+        else
+            files.erase (file);
+    }
+
+    std::mutex lock;
+    std::condition_variable changed;
+    std::list<Waiting> files;                                           // with the one being written
+    bool isRunning = false;
+};
+
+Writer& writer()
+{
+    static auto* const one = new Writer;                                // its thread ends with the process
+    return *one;
+}
+
+void add (const fs::path& path, std::optional<std::string> content, Written written, mode_t newMode)
+{
+    std::error_code error;
+    writer().add ({ fs::absolute (path, error), std::make_shared<const std::optional<std::string>> (std::move (content)), newMode,
+                    { std::move (written) } });
+}
+
+}
+
+void writeLater (const fs::path& path, std::string content, Written written, mode_t newMode)
+{
+    add (path, std::move (content), std::move (written), newMode);
+}
+
+void removeLater (const fs::path& path, Written written)    { add (path, std::nullopt, std::move (written), 0); }
+bool finishWriting()                                        { return writer().finish(); }
+WaitingContent waitingContent (const fs::path& path)        { return writer().contentOf (path); }
+
+}

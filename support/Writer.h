@@ -1,0 +1,29 @@
+#pragma once
+
+// Writes what the user made and set, on one thread of its own: whoever saves never waits for a disk. Any thread may call.
+
+#include <sys/types.h>
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <system_error>
+
+namespace sys {
+
+// Called once, on the writer's thread, after the first try to write. Without an error the content is on the disk.
+using Written = std::function<void (std::error_code)>;
+
+// Files are written in the order asked; a newer content takes the place of one that still waits. What cannot be written goes
+// on waiting and is tried again while the program runs. `readFile` gives what waits. A file saved here is always saved here.
+void writeLater (const std::filesystem::path&, std::string content, Written = {}, mode_t newMode = 0644);
+void removeLater (const std::filesystem::path&, Written = {});
+
+bool finishWriting();                               // every end of the program waits here; false: something could not be written
+
+using WaitingContent = std::shared_ptr<const std::optional<std::string>>;
+WaitingContent waitingContent (const std::filesystem::path&);      // null: nothing waits for this file; none: it is to go
+
+}
