@@ -47,6 +47,9 @@ TEST_F (Broker, FillsEachKindOfOrder)
         { "MTL", 0, 600, 500, "7", 10.05 },  { "FOK", 0, 600, 0, "6", 0 },
         { "FOK", 0, 500, 500, "8", 0 },      { "CPM", 0, 200, 100, "7", 10.01 },
         { "SMO", 0, 200, 0, "2", 9.99 },
+        // With a price a market order goes no further than that.
+        { "MTK", 10.02, 600, 200, "5", 0 },  { "FOK", 10.02, 300, 0, "6", 0 },
+        { "MTL", 10.02, 600, 200, "7", 10.02 }, { "CPM", 10, 200, 0, "6", 0 },
     };
     for (const auto& [type, price, quantity, matched, status, priceThen] : cases)
     {
@@ -59,6 +62,21 @@ TEST_F (Broker, FillsEachKindOfOrder)
         EXPECT_EQ (entry.orderStatusCode, status) << type;
         EXPECT_DOUBLE_EQ (entry.orderNetPrice, priceThen) << type;
     }
+}
+
+// Also when it is opened before the exchange.
+TEST_F (Broker, BeginsWithNoOrderOfLaterToday)
+{
+    market.now -= 5 * 60;
+    mdlink::services::TradeBooks first { market.asMarket(), "" };
+    mdlink::services::TradeServer demo { market.asMarket(), first, "" };
+    port = demo.start ("127.0.0.1", 0);
+    ASSERT_TRUE (connect());
+    const auto orders = all (qntd::queryOrder, qntd::toOrderInfo);
+    ASSERT_EQ (orders.size(), 3u);
+    for (const auto& order : orders)
+        EXPECT_LE (std::max (order.orderTime, order.withdrawTime), "09:26:05");
+    EXPECT_LE (all (qntd::queryMatch, qntd::toMatch).at (0).orderTime, "09:26:05");
 }
 
 TEST_F (Broker, KeepsItsBooksOverTheNight)

@@ -29,6 +29,8 @@ TEST_F (TradingDay, BuysCancelsSellsAndTransfers)
     EXPECT_EQ (orders[0].orderStatusCode, "5");
     EXPECT_EQ (orders[0].withdrawQty, 100);
     EXPECT_EQ (orders[1].orderType, "2");
+    EXPECT_EQ (orders[1].orderStatusCode, "6");
+    EXPECT_EQ (orders[1].matchQty, 0);
 
     EXPECT_EQ (place (order ("A", 9.99, 1100)).brokerErrorCode, "300006");      // today's purchase stays until tomorrow
     EXPECT_TRUE (place (order ("A", 9.99, 100)).success);

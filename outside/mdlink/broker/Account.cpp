@@ -153,7 +153,7 @@ Answer Account::place (const Fields& request, const Quotes& quotes, std::int64_t
     const bool isMarketOrder = order.priceType == "1";
     const auto upper = inHundredths (quote.dyna.limitUpPrice), lower = inHundredths (quote.dyna.limitDownPrice);
     const auto price = moneyOf (fieldOf (request, "orderNetPrice"));
-    if (! isMarketOrder && (! price || *price <= 0 || (upper > 0 && *price > upper) || *price < lower))
+    if (! price || (! isMarketOrder && (*price <= 0 || (upper > 0 && *price > upper) || *price < lower)))
         return refusal ("300004", "委托价格超出涨跌幅限制");
 
     order.isSale = fieldOf (request, "openCloseFlagCode") != "1";
@@ -163,7 +163,7 @@ Answer Account::place (const Fields& request, const Quotes& quotes, std::int64_t
     if (double (order.quantity) != quantity || ! isAllowedQuantity (stock, order.isSale, isMarketOrder, order.quantity, canSell))
         return refusal ("251150", "[251150]委托数量必须是每手股数的整数倍");
 
-    order.price = isMarketOrder ? 0 : *price;           // a market order gets one when its rest becomes a limit order
+    (isMarketOrder ? order.protection : order.price) = *price;  // a market order gets a price when its rest becomes a limit order
     order.reservedPrice = isMarketOrder ? (upper > 0 ? upper : inHundredths (quote.dyna.preClose) * 2) : order.price;
     if (order.isSale ? order.quantity > canSell : order.reservedPrice * order.quantity > cash - frozen())
         return order.isSale ? refusal ("300006", "可用股份不足") : refusal ("300005", "可用资金不足");
@@ -204,7 +204,8 @@ Answer Account::cancel (const Fields& request, std::int64_t now)
     entry.number = nextNumber();
     entry.time = clockText (now);
     entry.isCancelEntry = true;
-    entry.status = '2';
+    entry.status = '6';
+    entry.matched = entry.matches = entry.amount = 0;   // the fills are the order's own
     orders.push_back (entry);
     return { "0", {}, { { "tradeDate", day }, { "orderNo", entry.number }, { "origOrderNo", number },
                         { "brokerOrderId", entry.number }, { "brokerOriginOrderId", number }, { "brokerErrorCode", "0" } }, {} };
@@ -256,30 +257,40 @@ void Account::tryOrder (Order& order, const veltra::FullQuote& quote, std::int64
     if (seen == order.takenFrom) return;
     order.takenFrom = seen;
 
-    const auto take = [&] (Money limit)
+    auto limit = order.price > 0 ? order.price : order.protection;
+    const auto isWithin = [&] (Money price)
+    {
+        return limit <= 0 || (order.isSale ? price >= limit : price <= limit);
+    };
+    const auto take = [&]
     {
         for (const auto& [price, volume] : levels)
-            if (order.open() > 0 && (limit == 0 || (order.isSale ? price >= limit : price <= limit)))
-                fill (order, price, std::min (order.open(), volume), now, done);
+            if (order.open() > 0 && isWithin (price)) fill (order, price, std::min (order.open(), volume), now, done);
     };
 
     const auto& type = order.marketType;
     if (order.price > 0)
     {
-        take (order.price);
+        take();
     }
     else if (type == "CPM" || type == "SMO")
     {
         const auto own = order.isSale ? quote.five.sellPrices[0] : quote.five.buyPrices[0];
-        order.price = type == "SMO" ? inHundredths (own) : levels.empty() ? 0 : levels.front().first;
-        if (order.price > 0) take (order.price);
-        else                 withdraw (order, now);
+        const Money best = type == "SMO" ? inHundredths (own) : levels.empty() ? 0 : levels.front().first;
+        if (best > 0 && isWithin (best))
+        {
+            limit = order.price = best;
+            take();
+        }
+        else
+            withdraw (order, now);
     }
     else
     {
         std::int64_t offered = 0;
-        for (const auto& level : levels) offered += level.second;
-        if (type != "FOK" || offered >= order.quantity) take (0);
+        for (const auto& [price, volume] : levels)
+            if (isWithin (price)) offered += volume;
+        if (type != "FOK" || offered >= order.quantity) take();
         if (type == "MTL" && order.matched > 0 && order.open() > 0) order.price = done.back().price;
         else if (order.open() > 0)                                  withdraw (order, now);
     }

@@ -27,6 +27,7 @@ struct Order
     bool isSale = false, isCancelEntry = false;
     char status = '2';
     Money price = 0, reservedPrice = 0, amount = 0;     // reserved: what an open purchase may cost at most
+    Money protection = 0;                               // the price that a market order goes up or down to; 0: any
     std::int64_t quantity = 0, matched = 0, withdrawn = 0, matches = 0;
     std::string takenFrom;                              // the levels it was last tried against: each is taken once
 

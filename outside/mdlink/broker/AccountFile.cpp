@@ -17,6 +17,7 @@ template <class F> void members (Order& o, F f)
     f ("withdrawTime", o.withdrawTime); f ("isSale", o.isSale); f ("isCancelEntry", o.isCancelEntry); f ("status", o.status);
     f ("price", o.price); f ("reservedPrice", o.reservedPrice); f ("amount", o.amount); f ("quantity", o.quantity);
     f ("matched", o.matched); f ("withdrawn", o.withdrawn); f ("matches", o.matches); f ("takenFrom", o.takenFrom);
+    f.later ("protection", o.protection);
 }
 
 template <class F> void members (Match& m, F f)
@@ -51,6 +52,7 @@ struct Writer
     {
         to.add_child (name, tree (value));
     }
+    template <class T> void later (const char* name, T& value)          { (*this) (name, value); }
     template <class T> static Tree tree (T& value)
     {
         Tree result;
@@ -76,6 +78,10 @@ struct Reader
 {
     const Tree& from;
     template <class T> void operator() (const char* name, T& value)     { read (from.get_child (name), value); }
+    template <class T> void later (const char* name, T& value)          // not yet in older books
+    {
+        if (from.count (name) > 0) (*this) (name, value);
+    }
     template <class T> static void read (const Tree& tree, T& value)
     {
         if constexpr (requires { members (value, Reader { tree }); }) members (value, Reader { tree });

@@ -274,12 +274,14 @@ Account Books::firstState (const std::string& code)
     // Three orders of the plan that runs: filled at the open, open at the lower limit, cancelled.
     const auto quote = market.quote ("SH600000");
     const auto open = std::llround (quote.dyna.openPrice * 100), lower = std::llround (quote.dyna.limitDownPrice * 100);
+    const auto now = market.now();
+    const auto notAfterNow = [&] (const char* time) { return account.day == dayText (now) ? std::min<std::string> (time, clockText (now)) : time; };
     const auto add = [&] (char status, Money price, const char* time)
     {
         Order order;
         order.number = account.nextNumber();
         order.date = account.day;
-        order.time = time;
+        order.time = notAfterNow (time);
         order.reference = "RKZ" + order.number;
         order.code = "SH600000";
         order.name = quote.dyna.name;
@@ -288,14 +290,14 @@ Account Books::firstState (const std::string& code)
         order.status = status;
         order.price = order.reservedPrice = price;
         order.quantity = 100;
-        if (status == '6') { order.withdrawn = 100; order.withdrawTime = "09:40:00"; }
+        if (status == '6') { order.withdrawn = 100; order.withdrawTime = notAfterNow ("09:40:00"); }
         if (status == '8')
         {
             order.matched = 100;
             order.amount = price * 100;
             order.matches = 1;
             account.matches.push_back ({ order.number + "01", order.number, order.reference, order.code, order.name, order.date, order.date,
-                                         "09:30:00", false, price, 100 });
+                                         notAfterNow ("09:30:00"), false, price, 100 });
             auto& position = account.positions[order.code];
             position.held += 100;
             position.boughtToday += 100;
