@@ -1,5 +1,6 @@
 #include "settings/JsonFile.h"
 
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 juce::var readJsonObject (const sys::fs::path& file)
@@ -9,7 +10,7 @@ juce::var readJsonObject (const sys::fs::path& file)
     if (text && juce::String (*text).trim().isNotEmpty())
     {
         juce::var content;
-        if (juce::JSON::parse (juce::String::fromUTF8 (text->data(), int (text->size())), content).wasOk() && content.getDynamicObject() != nullptr)
+        if (readJson (juce::String::fromUTF8 (text->data(), int (text->size())), content) && content.getDynamicObject() != nullptr)
             return content;
     }
     else if (text || ! sys::fs::exists (file, error))

@@ -4,6 +4,8 @@
 
 #include <boost/property_tree/json_parser.hpp>
 
+#include "sys/Nesting.h"
+
 namespace mdlink::services::broker {
 namespace {
 
@@ -108,6 +110,8 @@ std::string writeAccount (const Account& account)
 
 std::optional<Account> readAccount (const std::string& json)
 {
+    if (sys::isJsonTooDeep (json))
+        return {};
     try
     {
         Tree tree;

@@ -8,10 +8,16 @@
 
 #include "sys/Files.h"
 #include "sys/Log.h"
+#include "sys/Nesting.h"
 
 namespace mdlink::services {
 
 namespace fs = std::filesystem;
+
+json parseJson (const std::string& text)
+{
+    return sys::isJsonTooDeep (text) ? json (json::value_t::discarded) : json::parse (text, nullptr, false);
+}
 
 static void makePrivateFolder (const fs::path& path)
 {
@@ -67,7 +73,7 @@ json& Documents::get (const std::string& name, const std::function<json()>& firs
     if (! folder.empty())
         if (const auto text = sys::readFile (pathOf (name)))
         {
-            document.content = json::parse (*text, nullptr, false);
+            document.content = parseJson (*text);
             document.kept = *text;
             if (document.content.is_object())
                 return document.content;

@@ -13,6 +13,8 @@ namespace mdlink::services {
 
 using json = nlohmann::ordered_json;
 
+json parseJson (const std::string& text);           // discarded: no JSON, or nested deeper than anything of ours
+
 class Documents
 {
 public:

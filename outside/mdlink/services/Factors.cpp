@@ -402,7 +402,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
             *why = reason;
         return std::nullopt;
     };
-    const auto root = json::parse (document, nullptr, false);
+    const auto root = parseJson (document);
     if (! root.is_object() || ! root.contains ("params") || ! root["params"].is_array())
         return refuse ("参数错误");
     Conditions conditions;

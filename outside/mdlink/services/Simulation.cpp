@@ -367,7 +367,7 @@ private:
 
 std::optional<Rules> Rules::read (const std::string& document)
 {
-    const auto root = json::parse (document, nullptr, false);
+    const auto root = parseJson (document);
     if (! root.is_object())
         return {};
     const auto text = [&] (const char* key) -> std::string

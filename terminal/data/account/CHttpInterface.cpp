@@ -5,6 +5,7 @@
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "mdlink/account.h"
+#include "settings/ReadJson.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
@@ -141,7 +142,7 @@ bool CHttpInterface::logout (const UserInfo& user)
 
 bool CHttpInterface::send (int kind, const std::string& body, bool asGet, bool post)
 {
-    const auto targets = juce::JSON::parse (juce::String::fromUTF8 (sys::setting ("accountTargets").c_str()));
+    const auto targets = parseJson (juce::String::fromUTF8 (sys::setting ("accountTargets").c_str()));
     const auto target = targets[juce::Identifier (juce::String (kind))];
     if (target.size() != 3)
         return false;

@@ -10,6 +10,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Machine.h"
+#include "sys/Nesting.h"
 
 static constexpr std::size_t mostSavedUsers = 10;
 static const juce::String fileVersion ("20180502");             // older files have another form
@@ -170,7 +171,7 @@ void CUserMgr::loadUsers()
 {
     savedUsers.clear();
     const auto text = sys::readFile (savedUsersFile());
-    const auto root = juce::parseXML (juce::String::fromUTF8 (text.value_or ("").c_str()));
+    const auto root = text && ! sys::isXmlTooDeep (*text) ? juce::parseXML (juce::String::fromUTF8 (text->c_str())) : nullptr;
     if (root == nullptr || ! root->hasTagName ("property"))
     {
         if (text && ! text->empty())

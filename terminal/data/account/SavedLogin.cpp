@@ -1,5 +1,6 @@
 #include "data/account/SavedLogin.h"
 
+#include "settings/ReadJson.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
@@ -25,7 +26,7 @@ void saveLoginData (const UserInfo& user, const std::string& reply)
     std::string known;
     juce::var content;
     if (readLoginData (known))
-        juce::JSON::parse (juce::String::fromUTF8 (known.c_str()), content);
+        readJson (juce::String::fromUTF8 (known.c_str()), content);
     if (content.getDynamicObject() == nullptr)
         content = new juce::DynamicObject;
 
@@ -34,7 +35,7 @@ void saveLoginData (const UserInfo& user, const std::string& reply)
     if (user.remember_psw)
         entry->setProperty ("psw", juce::String::fromUTF8 (user.password.c_str()));
     entry->setProperty ("token_time", juce::int64 (sys::now()));
-    entry->setProperty ("data", juce::JSON::parse (juce::String::fromUTF8 (reply.c_str())));
+    entry->setProperty ("data", parseJson (juce::String::fromUTF8 (reply.c_str())));
 
     const auto hidden = sys::protect (juce::JSON::toString (content).toStdString());
     if (hidden.empty() || ! sys::replaceFile (savedLoginPath(), hidden, 0600))

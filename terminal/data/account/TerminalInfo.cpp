@@ -12,6 +12,7 @@
 
 #include "data/account/Stun.h"
 #include "settings/Constants.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/gui/Http.h"
@@ -48,7 +49,7 @@ std::string getPublicIp (bool v4)
 
 std::string getStunPort()
 {
-    const auto servers = juce::JSON::parse (juce::String (sys::setting ("stunServers")));
+    const auto servers = parseJson (juce::String (sys::setting ("stunServers")));
     for (int i = 0; i < servers.size(); ++i)
         if (const auto mapped = askStunServer (servers[i].toString().toStdString(), 19302, 3000))
             return std::to_string (mapped->port);

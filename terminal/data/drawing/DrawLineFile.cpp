@@ -7,6 +7,7 @@
 #include "data/account/CUserMgr.h"
 #include "mdlink/usage.h"
 #include "sys/Log.h"
+#include "sys/Nesting.h"
 
 using boost::property_tree::ptree;
 
@@ -51,6 +52,8 @@ std::optional<ptree> DrawLineFile::read() const
 
     try
     {
+        if (sys::isJsonTooDeep (*text))
+            throw std::runtime_error ("nested too deep");
         ptree tree;
         std::istringstream stream (*text);
         boost::property_tree::read_json (stream, tree);

@@ -4,6 +4,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/drawing/DrawLineFile.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 void LineOptionMgr::load()
@@ -16,7 +17,7 @@ void LineOptionMgr::load()
     if (! text || text->empty())
         return;
 
-    const auto root = juce::JSON::parse (juce::String::fromUTF8 (text->c_str()));
+    const auto root = parseJson (juce::String::fromUTF8 (text->c_str()));
 
     if (! root.isArray())
     {

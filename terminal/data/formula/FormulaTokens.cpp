@@ -23,8 +23,8 @@ bool isNameCharacter (char c)
 // never part of a name. Its bytes, 0 where another character stands.
 size_t chineseMarkAt (std::string_view text, size_t at)
 {
-    const auto byte = [&] (size_t i) { return at + i < text.size() ? static_cast<unsigned char> (text[at + i]) : 0u; };
-    if (byte (0) < 0xE2)
+    const auto byte = [&] (size_t i) { return static_cast<unsigned char> (text[at + i]); };
+    if (at + 3 > text.size() || byte (0) < 0xE2)
         return 0;
     const unsigned c = (byte (0) & 0x0F) << 12 | (byte (1) & 0x3F) << 6 | (byte (2) & 0x3F);
     const bool isMark = (c >= 0x2014 && c <= 0x2026) || (c >= 0x3000 && c <= 0x3002) || (c >= 0x3008 && c <= 0x3011)

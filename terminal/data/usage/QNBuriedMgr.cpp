@@ -4,6 +4,7 @@
 #include "data/usage/UsageLabels.h"
 #include "mdlink/usage.h"
 #include "settings/JsonFile.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 QNBuriedMgr::QNBuriedMgr (std::chrono::milliseconds p) : pause (p)
@@ -82,7 +83,7 @@ std::vector<QNBuriedEvent>::iterator QNBuriedMgr::findSuspended (const juce::Str
 bool QNBuriedMgr::replaceEvent (const juce::String& page, const juce::String& json)
 {
     juce::var values;
-    if (page.isEmpty() || juce::JSON::parse (json, values).failed() || values.getDynamicObject() == nullptr)
+    if (page.isEmpty() || ! readJson (json, values) || values.getDynamicObject() == nullptr)
         return false;
 
     const auto waiting = findSuspended (page);

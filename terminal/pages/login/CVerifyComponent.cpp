@@ -1,6 +1,7 @@
 #include "pages/login/CVerifyComponent.h"
 
 #include "pages/login/InputRules.h"
+#include "settings/ReadJson.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/CImageMgr.h"
@@ -261,7 +262,7 @@ void CVerifyComponent::onReply (int kind, bool ok, const std::string& text)
     if (answer == std::end (answers))
         return;
 
-    const auto reply = juce::JSON::parse (juce::String::fromUTF8 (text.c_str()));
+    const auto reply = parseJson (juce::String::fromUTF8 (text.c_str()));
     const bool accepted = ok && int (reply["code"]) == 10000;
     if (answer->isCode && accepted)
         return startCountdown();

@@ -8,6 +8,7 @@
 #include "mdlink/usage.h"
 #include "pages/network/VersionNote.h"
 #include "settings/Constants.h"
+#include "settings/ReadJson.h"
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/UpdateFolders.h"
@@ -27,7 +28,7 @@ static void logFailure (const std::string& text)
 std::optional<UpgradeReply> UpgradeReply::read (const juce::String& text)
 {
     juce::var json;
-    if (text.isEmpty() || juce::JSON::parse (text, json).failed() || ! json.hasProperty ("code") || int (json["code"]) != 0 || ! json.hasProperty ("data"))
+    if (! readJson (text, json) || ! json.hasProperty ("code") || int (json["code"]) != 0 || ! json.hasProperty ("data"))
         return {};
 
     UpgradeReply reply;

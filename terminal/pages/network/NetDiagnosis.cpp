@@ -5,6 +5,7 @@
 #include "mdlink/usage.h"
 #include "pages/network/NetProbe.h"
 #include "settings/Constants.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Machine.h"
 #include "sys/Zone.h"                               // this library is part of the main program only
@@ -19,7 +20,7 @@ NetDiagnosis::Options NetDiagnosis::Options::fromSettings()
     const auto list = [] (const char* name)
     {
         std::vector<std::string> texts;
-        const auto json = juce::JSON::parse (juce::String (sys::setting (name)));
+        const auto json = parseJson (juce::String (sys::setting (name)));
         for (int i = 0; i < json.size(); ++i)
             texts.push_back (json[i].toString().toStdString());
         return texts;

@@ -1,6 +1,7 @@
 #include "pages/network/NetRepair.h"
 
 #include "settings/AppConfig.h"
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Machine.h"
@@ -40,7 +41,7 @@ static bool setDnsServers (const std::string& adapter, const std::string& primar
 
 bool saveAndSetPublicDns()
 {
-    const auto resolvers = juce::JSON::parse (juce::String (sys::setting ("repairDnsServers")));
+    const auto resolvers = parseJson (juce::String (sys::setting ("repairDnsServers")));
     const auto primary = resolvers[0].toString().toStdString(), secondary = resolvers[1].toString().toStdString();
     const auto cards = netSystem().listCards();
     if (cards.empty() || primary.empty())

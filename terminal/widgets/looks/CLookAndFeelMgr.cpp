@@ -1,5 +1,6 @@
 #include "widgets/looks/CLookAndFeelMgr.h"
 
+#include "settings/ReadJson.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "widgets/looks/CImageMgr.h"
@@ -18,7 +19,7 @@ static juce::var readJson (const char* name)
     const auto text = sys::readFile (path);
     if (! text)
         return {};
-    const auto json = juce::JSON::parse (juce::String::fromUTF8 (text->data(), int (text->size())));
+    const auto json = parseJson (juce::String::fromUTF8 (text->data(), int (text->size())));
     if (! json.isObject())
         sys::setAside (path);
     return json;

@@ -179,9 +179,15 @@ TEST_F (Account, RemembersTenUsersAndOnlyThoseWhoWantIt)
     EXPECT_EQ (again.getFirstSavedUser()->password, "");
     EXPECT_EQ (again.getCurrentUser(), nullptr);
 
-    sys::replaceFile ("set.xml", "<property><version>20170101</version><user name=\"x\"/></property>");
-    again.loadUsers();
-    EXPECT_EQ (again.savedUserCount(), 0);
+    std::string nested = "<property>";
+    for (int i = 0; i < 200000; ++i)
+        nested += "<a>";
+    for (const auto& other : { std::string ("<property><version>20170101</version><user name=\"x\"/></property>"), nested })
+    {
+        sys::replaceFile ("set.xml", other);
+        again.loadUsers();
+        EXPECT_EQ (again.savedUserCount(), 0);
+    }
 }
 
 TEST_F (Account, UserDataBelongToTheUserWhoAskedForThem)

@@ -125,7 +125,7 @@ TEST_F (Drawings, SurviveAFileThatCannotBeRead)
     const auto path = sys::programFile ("UserCustom/alice/DrawLine/SZ000001.json");
     file.load ("SZ000001");
 
-    for (const std::string content : { "{ broken", "{}", "[1]" })
+    for (const auto& content : { std::string ("{ broken"), std::string ("{}"), std::string (60000, '['), std::string ("[1]") })
     {
         sys::replaceFile (path, content);
         EXPECT_TRUE (file.load ("SZ000001").empty());

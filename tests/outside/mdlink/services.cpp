@@ -284,14 +284,17 @@ TEST_F (Services, DamagedStateIsSetAside)
     mdl_fini();
     const auto file = options.folder + "/services/user/10001.json";
     ASSERT_TRUE (std::filesystem::exists (file));
-    std::ofstream (file) << "{\"groups\":[";
-    restart();
-    EXPECT_EQ (ask ([] (const auto& reply) { zxg::getAll ("10001", "", reply); })["data"].size(), 2u);
-    mdl_fini();
+    for (const auto& damaged : { std::string ("{\"groups\":["), "{\"groups\":" + std::string (200000, '[') + std::string (200000, ']') + "}" })
+    {
+        std::ofstream (file) << damaged;
+        restart();
+        EXPECT_EQ (ask ([] (const auto& reply) { zxg::getAll ("10001", "", reply); })["data"].size(), 2u);
+        mdl_fini();
+    }
     int files = 0;
     for (const auto& entry : std::filesystem::directory_iterator (options.folder + "/services/user"))
         files += entry.path().filename().string().starts_with ("10001.json");
-    EXPECT_EQ (files, 2);
+    EXPECT_EQ (files, 3);
 }
 
 TEST_F (Services, TestsControlAnswersAndSeeCalls)

@@ -57,7 +57,7 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
     };
     const std::string current = R"({"code":0,"data":{}})";
     const struct { std::string answer; bool manual, silent; const char* shown; } cases[] {
-        { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "" }, { "no json", true, false, "" },
+        { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "" }, { "no json", true, false, "" }, { std::string (200000, '['), true, false, "" },
         { offer (2, "1.1.1.103"), false, false, "offer" }, { offer (1, "1.1.1.103"), true, false, "offer" }, { offer (1, "1.1.1.103"), false, false, "" },
         { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.103", "1.1.1.200"), true, false, "too old" } };
 
