@@ -86,10 +86,10 @@ bool repeats (const std::string& answered, const std::string& asked)
     return answered.empty() || asked.empty() || answered == asked;
 }
 
-// The broker numbers each day anew; his next one may begin in the evening.
+// The broker numbers each day anew; his next one may begin in the evening. Zeros stand for no number, as with a refusal.
 std::string numberOfDay (const std::string& day, const std::string& place, const std::string& number)
 {
-    return number.empty() ? number : (day.empty() ? std::to_string (std::time (nullptr) / 86400) : day) + " " + place + " " + number;
+    return number.find_first_not_of ('0') == number.npos ? std::string() : (day.empty() ? std::to_string (std::time (nullptr) / 86400) : day) + " " + place + " " + number;
 }
 
 }

@@ -125,8 +125,8 @@ TEST_F (HostileBroker, ShiftsNoOutcomeByAFrameTooMany)
 
 TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
 {
-    const double amount = 1000;
-    const std::string thousand (reinterpret_cast<const char*> (&amount), 8);
+    const double amount = 1000, other = 1000.01;
+    const auto bytes = [] (const double& value) { return std::string (reinterpret_cast<const char*> (&value), 8); };
     const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", amount }, r); };
     const auto cancel = [&] (qntd::Reply r) { qntd::cancelOrder (user, "77", "SSE", r); };
     qntd::EntrustOrderInfo purchase;
@@ -138,17 +138,20 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
         return frame (orderId, outcome ("0") + text (2, account) + text (3, day) + text (4, number) + text (9, "0"));
     };
     const auto cancelled = [] (const char* original) { return frame (cancelId, outcome ("0") + text (4, "78") + text (5, original) + text (8, "0")); };
-    const auto moved = [&] (const char* bank, const char* direction, const char* number)
+    const auto moved = [&] (const char* bank, const char* direction, const char* number, double sum = 1000)
     {
-        return frame (transferId, outcome ("0") + text (3, bank) + text (4, direction) + char (5 << 3 | 1) + thousand + text (6, number));
+        return frame (transferId, outcome ("0") + text (3, bank) + text (4, direction) + char (5 << 3 | 1) + bytes (sum) + text (6, number));
     };
     const struct { std::function<void (qntd::Reply)> ask; std::string answer; bool counts; } cases[] {
         { cancel, cancelled ("77"), true },            { cancel, cancelled ("76"), false },
         { cancel, frame (cancelId, outcome ("1")), true },
         { buy, bought ("80010001", "20240105", "1"), true },    { buy, bought ("80010001", "20240108", "1"), true },    // the broker's next day
         { buy, bought ("80010001", "20240108", "1"), false },   { buy, bought ("80010002", "20240108", "2"), false },
+        { buy, bought ("80010001", "20240108", "0"), true },    { buy, bought ("80010001", "20240108", "0"), true },    // refused: no number
+        { transfer, moved ("1001", "1", "000"), true }, { transfer, moved ("1001", "1", "000"), true },
         { transfer, moved ("1001", "1", "5"), true },  { transfer, moved ("1001", "1", "5"), false },       // the first one's, again
         { transfer, moved ("1002", "1", "6"), false }, { transfer, moved ("1001", "2", "6"), false },
+        { transfer, moved ("1001", "1", "6", other), false },
         { transfer, frame (transferId, "\x0a\x7f"), false }, { transfer, moved ("1001", "1", "6"), true },
     };
     for (const auto& [ask, answer, counts] : cases)
