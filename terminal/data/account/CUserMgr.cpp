@@ -42,6 +42,8 @@ void CUserMgr::setCurrentUser (const UserInfo& user)
 {
     const auto id = getUserId();
     const int level = getUserLevel();
+    if (id != user.id)
+        forgetPasswords();
     loginType = user.loginType;
     if (loginType != nobody)
         *getCurrentUser() = user;
@@ -125,6 +127,7 @@ void CUserMgr::forgetPasswords()
     accountRecord.password.clear();
     for (auto& user : savedUsers)
         user.password.clear();
+    onPasswordsForgotten.call();
 }
 
 void CUserMgr::saveCurrentUser()

@@ -60,7 +60,8 @@ public:
     void removeSavedUser (const juce::String& name);
     std::string getLastExitTime (const std::string& name);
     int getLastLoginType() const                        { return lastLoginType; }     // of the last sign-in that was no visitor's
-    void forgetPasswords();                             // the terminal is locked: nothing may open it but the user
+    void forgetPasswords();                             // the user has gone, or his terminal is locked: nobody else may use them
+    CallbackList<> onPasswordsForgotten;
 
     void setLoginPending (bool pending)                 { loginPending = pending; }   // saving then leaves the exit time alone
     void saveCurrentUser();

@@ -1,7 +1,6 @@
 #include "pages/login/AccountComponent.h"
 
 #include "data/account/CUserMgr.h"
-#include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Colours.h"
@@ -54,7 +53,7 @@ AccountComponent::AccountComponent()
 
     ImageSetMgr::setButtonImages (&keypadButton, 8);
     keypadButton.setWantsKeyboardFocus (false);
-    keypadButton.onClick = [this] { showKeypad(); };
+    keypadButton.onClick = [this] { openKeypad (password); };
     tip.setColour (colours::tip, Colour (0xff555555));
     tip.setColour (colours::tipText, juce::Colours::white);
 
@@ -62,10 +61,12 @@ AccountComponent::AccountComponent()
         addAndMakeVisible (child);
     addMouseListener (this, true);
     refillAccounts();
+    forgottenCallback = CUserMgr::getInstance()->onPasswordsForgotten.add ([this] { password.clear(); });
 }
 
 AccountComponent::~AccountComponent()
 {
+    CUserMgr::getInstance()->onPasswordsForgotten.remove (forgottenCallback);
     accountBox.setLookAndFeel (nullptr);
     password.setLookAndFeel (nullptr);
 }
@@ -108,8 +109,22 @@ void AccountComponent::showPassword()
 void AccountComponent::comboBoxChanged (juce::ComboBox*)
 {
     showPassword();
-    if (password.isShowing() && (getCurrentlyFocusedComponent() == nullptr || accountBox.hasKeyboardFocus (true)))
-        password.grabKeyboardFocus();                   // unless the user has gone on already
+    if (getCurrentlyFocusedComponent() == nullptr || accountBox.hasKeyboardFocus (true))
+        focusPassword();                                // unless the user has gone on already
+}
+
+void AccountComponent::focusFirstField()
+{
+    if (accountBox.getText().isEmpty()) focusAccount();
+    else                                focusPassword();
+}
+
+// What is typed next takes the place of what stands there.
+void AccountComponent::focusPassword()
+{
+    password.selectAll();
+    if (password.isShowing())
+        password.grabKeyboardFocus();
 }
 
 //==============================================================================
@@ -156,9 +171,7 @@ void AccountComponent::setInputsEnabled (bool enabled)
 void AccountComponent::onLoginFailed()
 {
     setInputsEnabled (true);
-    password.selectAll();                               // what is typed next takes its place
-    if (password.isShowing())
-        password.grabKeyboardFocus();
+    focusPassword();
 }
 
 void AccountComponent::showReason (const juce::String& reason)
@@ -202,26 +215,6 @@ bool AccountComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
         return false;
     tabFromPasswordCallback();
     return true;
-}
-
-void AccountComponent::showKeypad()
-{
-    auto* keypad = new SoftKeyComponent;
-    const SafePointer<AccountComponent> alive (this);
-    keypad->onKeyText = [alive] (const juce::String& text)
-    {
-        if (alive != nullptr && alive->password.getTotalNumChars() < UserInputFilter::longest)
-            alive->password.setText (alive->password.getText() + text);
-    };
-    keypad->onFunctionKey = [alive] (SoftKeyComponent::eKeyType key)
-    {
-        if (key == SoftKeyComponent::closeKey)
-            CallOutHelper::getInstance()->dismiss();
-        else if (alive != nullptr)
-            alive->password.setText (key == SoftKeyComponent::clearKey ? juce::String() : alive->password.getText().dropLastCharacters (1));
-    };
-    const auto editor = password.getScreenBounds();
-    CallOutHelper::getInstance()->show (keypad, { editor.getRight(), editor.getY(), 1, editor.getHeight() }, CFixDockCallOutBox::belowLeft);
 }
 
 void AccountComponent::resized()

@@ -31,6 +31,7 @@ public:
     juce::String getAccountText() const             { return accountBox.getText(); }
     void refillAccounts();
     void focusAccount()                             { accountBox.showEditor(); }
+    void focusFirstField();                         // what the user types first: with his account remembered, the password
 
     void resized() override;
     void mouseDown (const juce::MouseEvent&) override;
@@ -47,8 +48,8 @@ private:
     using Component::keyPressed;
 
     void showPassword();
+    void focusPassword();
     void setInputsEnabled (bool);
-    void showKeypad();
 
     LoginLookAndFeel accountLook;
     PasswordLookAndFeel passwordLook;
@@ -60,4 +61,5 @@ private:
     TipComponent tip { {} };
     juce::String shownAccount;                      // whose password was filled in last
     bool rememberAccount = false, warned = false;
+    int forgottenCallback = -1;
 };

@@ -108,7 +108,7 @@ void LoginRightComponent::timerCallback()
     if (isActive || --focusTries == 0)
         stopTimer();
     if (isActive)
-        account.focusAccount();
+        account.focusFirstField();
 }
 
 void LoginRightComponent::setVisitorButtonShown (bool asked)

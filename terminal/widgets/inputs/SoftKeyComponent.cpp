@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
@@ -101,4 +102,21 @@ void SoftKeyComponent::resized()
     }
     for (std::size_t i = 0; i < functionKeys.size(); ++i)
         functionKeys[i]->setBounds (edge, 1 + keyHeight * int (i), functionWidth, keyHeight);
+}
+
+//==============================================================================
+void openKeypad (juce::TextEditor& password)
+{
+    auto* keypad = new SoftKeyComponent;
+    const juce::Component::SafePointer<juce::TextEditor> field (&password);     // the keypad may outlive it
+    keypad->onKeyText = [field] (const juce::String& key) { if (field != nullptr) field->insertTextAtCaret (key); };
+    keypad->onFunctionKey = [field] (SoftKeyComponent::eKeyType key)
+    {
+        if (key == SoftKeyComponent::closeKey)
+            CallOutHelper::getInstance()->dismiss();
+        else if (field != nullptr)
+            key == SoftKeyComponent::clearKey ? field->clear() : (void) field->deleteBackwards (false);
+    };
+    const auto place = password.getScreenBounds();
+    CallOutHelper::getInstance()->show (keypad, { place.getRight(), place.getY(), 1, place.getHeight() }, CFixDockCallOutBox::belowLeft);
 }

@@ -29,3 +29,6 @@ private:
 
     Keys digitKeys, letterKeys, symbolKeys, functionKeys;
 };
+
+// Beside a password field, for the time that the user needs it. Types as the other keyboard does: over what is selected.
+void openKeypad (juce::TextEditor& password);

@@ -73,11 +73,13 @@ TEST_F (Account, AtTheBroker)
     EXPECT_EQ (refreshed, 1);
     EXPECT_NE (users.getToken(), token);
 
-    // Back to a visitor: nothing of the account stays in force.
+    // Back to a visitor: nothing of the account stays in force, nor could the next one sign in with its password.
+    EXPECT_EQ (users.getFirstSavedUser()->password, "123456");
     login->startVisitorLogin();
     EXPECT_EQ (users.getUserId(), "");
     EXPECT_EQ (changes, 2);
     EXPECT_EQ (users.getFirstSavedUser()->name, "80010001");
+    EXPECT_EQ (users.getFirstSavedUser()->password, "");
 }
 
 // Signed in from a window that has closed since; the one that stays tells the user, once.

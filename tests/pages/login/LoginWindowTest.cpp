@@ -22,7 +22,7 @@ struct LoginWindow : Account
         ASSERT_TRUE (test::waitFor ([this]
         {
             const auto* focused = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
-            return window->getPeer()->isFocused() && focused != nullptr && test::find<juce::ComboBox> (*window)->isParentOf (focused);
+            return window->getPeer()->isFocused() && focused != nullptr && window->isParentOf (focused);
         }));
     }
 
@@ -190,8 +190,13 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     test::keepPicture (test::picture (*window), "login-remembered");
     EXPECT_EQ (account.getAccountText(), "80010001");
     EXPECT_EQ (password.getText(), "123456");
+    EXPECT_TRUE (password.hasKeyboardFocus (false)) << "typed into the account, it could be read";
     test::find<juce::ComboBox> (account)->setSelectedId (2);
     EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
+
+    password.setText ("123456");
+    users.forgetPasswords();                                    // the terminal locks
+    EXPECT_TRUE (password.isEmpty());
 }
 
 TEST (UserInput, TakesOnlyWhatAFieldMayHold)
