@@ -25,7 +25,6 @@ enum Command : int
     chartCursor = 232,
     resetCursors = 234,                 // linked charts show the latest bar
     showWholeTerminal = 241,
-    lockTerminal = 242,
     repaintRows = 399,
     refreshList = 400,
     showIndexMembers = 402,             // of an index or a sector

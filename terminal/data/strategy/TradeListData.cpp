@@ -9,16 +9,18 @@
 
 TradeListData::TradeListData()
 {
-    overview.onOverviewChanged = [this]
-    {
-        fillPositions();
+    overview.onOverviewChanged = [this] { figuresChanged(); };
+}
 
-        if (onTotalsChanged)
-            onTotalsChanged();
+void TradeListData::figuresChanged()
+{
+    fillPositions();
 
-        if (onPositionsChanged)
-            onPositionsChanged();
-    };
+    if (onTotalsChanged)
+        onTotalsChanged();
+
+    if (onPositionsChanged)
+        onPositionsChanged();
 }
 
 void TradeListData::reload()

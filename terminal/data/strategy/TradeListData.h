@@ -28,6 +28,7 @@ public:
     std::function<void()> onTotalsChanged;                      // of all trades together
 
     void reload();
+    void figuresChanged();                                      // of the trades, or of the account that they belong to
     const std::deque<TradeListRow>& getRows() const             { return rows; }
     const TradeListRow& rowAt (int index) const;                // an empty one outside
     const TradeZongLanData::TopData& getTotals() const          { return overview.getTopData(); }

@@ -1,5 +1,6 @@
 #include "data/trade/CTradeData.h"
 
+#include <cmath>
 #include <mutex>
 
 #include "data/Background.h"
@@ -194,7 +195,6 @@ void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResu
             else
                 leaveUnwanted();
             if (callback) callback (success, code, message);
-            if (success)  onLoggedIn.call();
         });
     });
 }
@@ -205,8 +205,7 @@ void CTradeData::signedIn (const OperatorInfo& candidate)
     const bool isAnother = candidate.operatorCode != operatorInfo.operatorCode;
     if (isAnother) resetAccount();
     operatorInfo = candidate;
-    locked = false;
-    if (isAnother) showAccount();
+    if (std::exchange (locked, false) || isAnother) showAccount();
 }
 
 // What should have taken its place was refused, or was a logout: the server goes back to whom the terminal shows.
@@ -269,6 +268,8 @@ void CTradeData::resetAccount()
     todayOrders.clear();
     todayMatches.clear();
     cancellableOrders.clear();
+    for (auto& [type, list] : lists)
+        list = { list.asked, list.asked, 0, false };
 }
 
 // The name, the shares and the money of the account before must not stay on the screen.
@@ -277,6 +278,7 @@ void CTradeData::showAccount()
     onAccountsChanged.call();
     onPositionsChanged.call();
     onFundChanged.call();
+    onStateChanged.call();
 }
 
 //==============================================================================
@@ -285,7 +287,6 @@ void CTradeData::startRefresh()
     if (! shareholderAccounts.empty()) querySecuAccount();  // else the refresh begins with them
     refreshAll();
     quotes.startQuotes (lastPriceField, true);
-    if (! locked) onLoggedIn.call();
     startTimer (refreshPeriod);
 }
 
@@ -312,27 +313,24 @@ void CTradeData::refresh (bool quietOrders)
     queryFund();
 }
 
-// The broker's profit of the last answer counts; a new price only shows as the last one.
+// The profit belongs to the price that is shown beside it. Without one, the broker's own figures stay.
 void CTradeData::valuePositions()
 {
-    double value = 0, profit = 0;
-    std::size_t matched = 0;
     for (const auto& [code, price] : prices.rows)
+        if (const auto found = positionIndex.find (code); found != positionIndex.end() && price > 0)
+            positionRows[found->second].lastPrice = price;
+
+    fund.positionsValue = fund.positionsProfit = 0;
+    for (auto& row : positionRows)
     {
-        if (matched == positionIndex.size()) break;
-        const auto found = positionIndex.find (code);
-        if (found == positionIndex.end()) continue;
-        ++matched;
-        auto& row = positionRows[found->second];
-        row.lastPrice = price;
+        if (row.lastPrice > 0)
+        {
+            row.profitAmt = std::round ((row.posiQty * row.lastPrice - row.investCostAmt) * 100) / 100;
+            if (row.investCostAmt > 0) row.profitRatio = row.profitAmt / row.investCostAmt * 100;
+        }
         if (row.profitAmt == mdlink::invalidDouble) continue;
-        profit += row.profitAmt;
-        value += row.investCostAmt + row.profitAmt;
-    }
-    if (matched > 0 || positionIndex.empty())
-    {
-        fund.positionsValue = value;
-        fund.positionsProfit = profit;
+        fund.positionsProfit += row.profitAmt;
+        fund.positionsValue += row.investCostAmt + row.profitAmt;
     }
     onFundChanged.call();
 }
@@ -340,9 +338,11 @@ void CTradeData::valuePositions()
 //==============================================================================
 void CTradeData::setLocked (bool shouldBeLocked)
 {
-    locked = shouldBeLocked && ! operatorInfo.operatorPassword.empty();
+    const bool wasLocked = std::exchange (locked, shouldBeLocked && ! operatorInfo.operatorPassword.empty());
+    if (locked == wasLocked) return;
     if (locked)
         CUserMgr::getInstance()->forgetPasswords();         // else the login window, filled in by itself, would open the lock
+    showAccount();
 }
 
 void CTradeData::setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged)

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -72,20 +73,26 @@ public:
     void queryHisOrder (const qntd::HisOrderReq&, ListResult<HisOrderInfo>);     // newest first; more than 30 rows come
     void queryHisMatch (const qntd::HisOrderReq&, ListResult<HisMatchInfo>);     // in two calls: the newest, then all
 
-    // What the last answers brought. Not to be kept across messages
+    // What the last answers brought. Not to be kept across messages. Money, shares and orders of a locked account are nobody's
+    // to read, wherever they would show: none then
     const OperatorInfo& getOperatorInfo() const                   { return operatorInfo; }       // head of every request
-    const FundRecord& getFundRecord() const                       { return fund; }
+    const FundRecord& getFundRecord() const                       { return unlessLocked (fund); }
     const AccountInfo& getCurrentAccount() const                  { return currentAccount; }
-    const std::vector<PositionRow>& getPositionRows() const       { return positionRows; }
-    const std::vector<OrderInfo>& getTodayOrders() const          { return todayOrders; }
-    const std::vector<OrderInfo>& getTodayMatches() const         { return todayMatches; }
-    const std::vector<OrderInfo>& getCancellableOrders() const    { return cancellableOrders; }
+    const std::vector<PositionRow>& getPositionRows() const       { return unlessLocked (positionRows); }
+    const std::vector<OrderInfo>& getTodayOrders() const          { return unlessLocked (todayOrders); }
+    const std::vector<OrderInfo>& getTodayMatches() const         { return unlessLocked (todayMatches); }
+    const std::vector<OrderInfo>& getCancellableOrders() const    { return unlessLocked (cancellableOrders); }
     double getSellableQty (const juce::String& quoteCode) const;
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
 
+    // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
+    // the market's clock (0: never); none when all are as he has them.
+    using Lists = std::vector<qntd::ErrorSourceType>;           // Position, Fund, Order, Match
+    std::optional<std::int64_t> outdatedSince (Lists) const;
+
     // Changes
     CallbackList<> onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
-    CallbackList<> onLoggedIn;                  // the user has signed in, and the terminal is open
+    CallbackList<> onStateChanged;              // locked or open; some list outdated, or no longer
     CallbackList<std::string> onSignedOut;      // after a cut line the broker did not let the account in again: why
     void setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged);   // instead of the last ones
 
@@ -107,7 +114,7 @@ public:
 
     // Tests set theirs.
     std::function<std::string (bool ipv4)> makeStationText;     // takes seconds, on a thread of its own
-    int refreshPeriod = 30000;
+    int refreshPeriod = 30000, patience = 3000;                 // patience: with a question that has no answer
 
 private:
     struct Outcome { bool success = false; std::string message, errorCode; };
@@ -140,6 +147,14 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
+    void settle (qntd::ErrorSourceType, int question, bool isAnswered);
+    void doubtLists();
+
+    template <class Shown> const Shown& unlessLocked (const Shown& value) const
+    {
+        static const Shown nothing;
+        return locked ? nothing : value;
+    }
 
     std::shared_ptr<void> alive = std::make_shared<int>();
     std::shared_ptr<void> refreshing = std::make_shared<int>();     // held by every question of a refresh until its answer
@@ -165,6 +180,8 @@ private:
     std::vector<PositionRow> positionRows;
     std::map<std::string, std::size_t> positionIndex;           // quote code: row
     std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
+    struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
+    std::map<qntd::ErrorSourceType, Timeliness> lists;
     bool locked = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

@@ -6,6 +6,7 @@
 #include "data/Answer.h"
 #include "data/quotes/GoodsInfo.h"
 #include "data/trade/CTradeData.h"
+#include "sys/Clock.h"
 
 static constexpr std::size_t firstHistoryRows = 30;
 static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
@@ -66,6 +67,7 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
+            if (answer.unknown) doubtLists();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refresh (outcome.success);
         }), order);
@@ -83,8 +85,9 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
                                                      [&] (const OrderInfo& o) { return o.orderNO == answer.origOrderNo; });
                 if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
             }
+            if (answer.unknown) doubtLists();
             if (callback) callback (outcome.success, outcome.message, answer);
-            if (answer.unknown) refresh (false);
+            if (outcome.success || answer.unknown) refreshByHand();     // of many cancels at once, one asks for all
         }), operatorInfo, orderNo, exchCode);
 }
 
@@ -197,15 +200,51 @@ template <class Row>
 qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                     std::function<void (std::vector<Row>)> take)
 {
+    const int question = ++lists[type].asked;
+    juce::Timer::callAfterDelay (patience, [this, owner = std::weak_ptr<void> (alive), type, question]
+    {
+        if (! owner.expired()) settle (type, question, false);
+    });
     return [=, this, account = operatorInfo.operatorCode, underWay = refreshing, owner = std::weak_ptr<void> (alive)]
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
-        if (owner.expired() || result != qntd::Ok || ! qntd::getErrorInfo (message, type).success) return;
-        callOwner (owner, [this, account, take, rows = convert (message)]
+        if (owner.expired()) return;
+        const bool isAnswered = result == qntd::Ok && qntd::getErrorInfo (message, type).success;
+        callOwner (owner, [=, this, rows = convert (message)]
         {
-            if (account == operatorInfo.operatorCode && isAbout (account, rows)) take (rows);
+            if (account != operatorInfo.operatorCode) return;
+            const bool isGood = isAnswered && isAbout (account, rows);
+            if (isGood) take (rows);
+            settle (type, question, isGood);
         });
     };
+}
+
+// Whether a question was answered is known once. One that was given up may still be answered later.
+void CTradeData::settle (qntd::ErrorSourceType type, int question, bool isAnswered)
+{
+    auto& list = lists[type];
+    if (operatorInfo.operatorCode.empty() || question < list.settled || (question == list.settled && ! isAnswered)) return;
+    list.settled = question;
+    if (isAnswered) list.lastAnswer = sys::now();
+    if (std::exchange (list.isOutdated, ! isAnswered) == isAnswered) onStateChanged.call();
+}
+
+// Something may have been carried out that no list shows yet.
+void CTradeData::doubtLists()
+{
+    for (auto& [type, list] : lists) list.isOutdated = true;
+    onStateChanged.call();
+}
+
+std::optional<std::int64_t> CTradeData::outdatedSince (Lists wanted) const
+{
+    if (knownAccountCodes.empty()) wanted.push_back (qntd::SecuAccount);        // without them no row can be told to be the account's
+    std::optional<std::int64_t> since;
+    for (const auto type : wanted)
+        if (const auto found = lists.find (type); found != lists.end() && found->second.isOutdated)
+            since = std::min (since.value_or (found->second.lastAnswer), found->second.lastAnswer);
+    return since;
 }
 
 template <class Row>

@@ -3,7 +3,7 @@
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
-#include "frame/Commands.h"
+#include "data/trade/CTradeData.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Clock.h"
 
@@ -96,8 +96,8 @@ void MainContentComponent::timerCallback()
 {
     constexpr int ticksOfPeriod = 60, periodsOfCounter = 10080, ticksOfToken = 240;     // 5 minutes; 5 weeks; 20 minutes
 
-    if (isUserIdle())
-        postCommand ("StockTrade", commands::lockTerminal);
+    if (auto* session = isUserIdle() ? CTradeData::getInstance() : nullptr)
+        session->setLocked (true);                              // whatever page is shown
 
     ++tickCount;
 

@@ -109,6 +109,9 @@ StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::Stri
 
     editListener = TradeStrategyListMgr::getInstance()->onEdited.add ([this] { rows.reload(); });
 
+    if (auto* session = CTradeData::getInstance())
+        accountListener = session->onStateChanged.add ([this] { rows.figuresChanged(); });
+
     updateMarketState();
     refreshSummary();
     rows.reload();
@@ -118,6 +121,10 @@ StrategyTradeHome::~StrategyTradeHome()
 {
     TradeStrategyListMgr::getInstance()->onChanged.remove (changeListener);
     TradeStrategyListMgr::getInstance()->onEdited.remove (editListener);
+
+    if (auto* session = CTradeData::getInstance())
+        session->onStateChanged.remove (accountListener);
+
     Global_QuoteDataMgr::getInstance()->removeListener (this);
     setLookAndFeel (nullptr);
     juce::MessageManager::callAsync ([] { TradeStrategyListMgr::getInstance()->clearNewFlags(); });

@@ -48,5 +48,5 @@ private:
     StrategyRowsView list;
 
     TradeListData rows;
-    int changeListener = -1, editListener = -1;
+    int changeListener = -1, editListener = -1, accountListener = -1;
 };

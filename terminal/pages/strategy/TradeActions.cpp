@@ -2,6 +2,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "widgets/dialogs/CQNMessageBox.h"
@@ -40,9 +41,21 @@ bool isSettled (const juce::String& id)
 
 }
 
+// A running trade spends the account's money: only its owner starts one. Anybody may stop it.
+static bool isRefusedByLock()
+{
+    const auto* session = CTradeData::getInstance();
+
+    if (session == nullptr || ! session->isLocked())
+        return false;
+
+    QNBubble::showTip (L"交易界面已锁定，请先解锁！");
+    return true;
+}
+
 void runTrade (const juce::String& id)
 {
-    if (! isSettled (id) || trades().getStrategyById (id).isRunning())
+    if (isRefusedByLock() || ! isSettled (id) || trades().getStrategyById (id).isRunning())
         return;
 
     if (trades().countRunning() >= TradeStrategyListMgr::maxRunning)
@@ -52,6 +65,7 @@ void runTrade (const juce::String& id)
     }
 
     if (isConfirmedFor (id, L"运行提示", L"是否确定运行该交易？\n运行后，该交易历史记录将被清除！")
+        && ! isRefusedByLock()                                  // it may have locked while the question stood open
         && trades().startStrategy (id) == TradeStrategyListMgr::limitReached)
         QNBubble::showTip (L"运行交易最多不超过5个！");
 }

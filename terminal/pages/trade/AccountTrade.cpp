@@ -6,6 +6,7 @@
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int decimals = 2, passwordLength = 6, fieldWidth = 216;
@@ -39,7 +40,7 @@ AccountTrade::AccountTrade()
 
     ImageSetMgr::setButtonImages (&keypadButton, 203);
     keypadButton.setWantsKeyboardFocus (false);
-    keypadButton.onClick = [this] { trade::openKeypad (password, passwordLength); };
+    keypadButton.onClick = [this] { openKeypad (password); };
     trade::setUpBlueButton (transferButton, 19.0f);
     transferButton.onClick = [this] { transfer(); };
 

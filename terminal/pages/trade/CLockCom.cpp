@@ -3,6 +3,7 @@
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr float fontHeight = 19.0f;
@@ -28,7 +29,7 @@ CLockCom::CLockCom()
 
     ImageSetMgr::setButtonImages (&keypadButton, 203);
     keypadButton.setWantsKeyboardFocus (false);
-    keypadButton.onClick = [this] { trade::openKeypad (password, UserInputFilter::longest); };
+    keypadButton.onClick = [this] { openKeypad (password); };
 
     trade::setUpBlueButton (okButton, fontHeight);
     okButton.onClick = [this] { checkPassword(); };
@@ -55,13 +56,14 @@ CLockCom::~CLockCom()
 
 void CLockCom::takeFocus()
 {
-    if (password.isShowing()) password.grabKeyboardFocus();
+    isAwaited = ! isInSight();
+    if (! isAwaited) password.grabKeyboardFocus();
 }
 
 bool CLockCom::typeBeside (const juce::KeyPress& key)
 {
     const auto modifiers = key.getModifiers();
-    if (! password.isShowing() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
+    if (! isInSight() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
     takeFocus();
     return password.keyPressed (key);
 }
@@ -82,7 +84,10 @@ void CLockCom::checkPassword()
         if (const auto unlock = onUnlock) unlock();
     }
     else
+    {
+        password.selectAll();                                   // the next one takes its place
         QNBubble::showTipOver (this, L"密码输入有误，请重试");
+    }
 }
 
 void CLockCom::paint (juce::Graphics& g)

@@ -19,6 +19,7 @@ public:
 
     void checkPassword();
     void takeFocus();
+    void cameIntoSight()                                        { if (isAwaited) takeFocus(); }     // locked while it was not
     bool typeBeside (const juce::KeyPress&);                    // goes into the field, wherever the focus was
 
     void paint (juce::Graphics&) override;
@@ -26,6 +27,7 @@ public:
     using juce::Component::keyPressed;
 
 private:
+    bool isInSight() const                                      { return isShowing() && ! getLocalBounds().isEmpty(); }     // the page may give it no room
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
 
     juce::Label label;
@@ -33,5 +35,6 @@ private:
     UserInputFilter filter;
     juce::TextEditor password;
     juce::ImageButton keypadButton;
+    bool isAwaited = false;
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
 };

@@ -55,6 +55,7 @@ void CMarketingCom::layOut (Layout wanted)
     layout = wanted;
     if (tradeCom != nullptr) tradeCom->setMaximised (layout == whole);
     if (callbackD) callbackD (layout);
+    if (tradeCom != nullptr) tradeCom->cameIntoSight();
 }
 
 void CMarketingCom::setPageProperties (const juce::var& entry)
@@ -78,19 +79,16 @@ void CMarketingCom::handleMessage (const juce::Message& message)
         case commands::stockChosen:                             // the user searched for it on a stock's page: its chart must be seen
             if (tradeCom != nullptr && layout == whole && command["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT") tradeCom->onChartWanted();
             break;
-
-        case commands::lockTerminal:
-            if (tradeCom != nullptr) tradeCom->showLockScreen();
-            break;
     }
 }
 
-// Beside a list the user may still look for a stock while the terminal is locked; on a page of its own he can only mean the lock.
-// Nor is a Return too many, after a notice, for the list that the terminal covers: it would open a chart in place of the form.
+// What is typed while a lock is in sight may be its password: nobody should read it in the search. Nor is a Return too many,
+// after a notice, for the list that the terminal covers: it would open a chart in place of the form.
 bool CMarketingCom::keyPressed (const juce::KeyPress& key)
 {
-    return tradeCom != nullptr && (layout == whole || tradeCom->hasKeyboardFocus (true))
-        && (tradeCom->typeIntoLock (key) || key.isKeyCode (juce::KeyPress::returnKey));
+    return tradeCom != nullptr
+        && (tradeCom->typeIntoLock (key)
+            || (key.isKeyCode (juce::KeyPress::returnKey) && (layout == whole || tradeCom->hasKeyboardFocus (true))));
 }
 
 void CMarketingCom::paint (juce::Graphics& g)  { g.fillAll (trade::ground); }

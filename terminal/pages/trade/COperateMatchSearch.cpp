@@ -11,6 +11,7 @@ COperateMatchSearch::COperateMatchSearch (bool filter) : filterMode (filter)
             trade::openStockOf (shown[std::size_t (place)].exchCode, shown[std::size_t (place)].secuCode);
     };
     addAndMakeVisible (table);
+    addAndMakeVisible (note);
     if (filterMode) postCommandMessage (loadCommand);
     else            loadRows ({});
 }

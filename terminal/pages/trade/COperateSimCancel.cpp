@@ -7,6 +7,7 @@ COperateSimCancel::COperateSimCancel()
 {
     table.onCancelRequest = [this] (const std::string& orderNo, const std::string& exchCode) { sendCancel (orderNo, exchCode); };
     addAndMakeVisible (table);
+    addAndMakeVisible (note);
 
     const juce::Colour background (0xff292929);
     for (auto* button : { &cancelButton, &checkAllButton, &uncheckAllButton })
@@ -48,7 +49,7 @@ void COperateSimCancel::resized()
     place (uncheckAllButton, 74);
     place (checkAllButton, 146);
     place (cancelButton, 218);
-    table.setBounds (10, 44, getWidth() - 20, getHeight() - 44);
+    table.setBounds (note.takeRoom (getLocalBounds().reduced (10, 0).withTrimmedTop (44)));
 }
 
 void COperateSimCancel::paint (juce::Graphics& g)

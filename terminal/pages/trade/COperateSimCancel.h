@@ -4,6 +4,7 @@
 
 #include "pages/trade/COperateSimCancelTable.h"
 #include "pages/trade/CTradeRefresh.h"
+#include "pages/trade/ListNote.h"
 #include "widgets/buttons/CHvButton.h"
 
 class COperateSimCancel : public juce::Component,
@@ -23,5 +24,6 @@ public:
 
 private:
     COperateSimCancelTable table;
+    ListNote note { { qntd::Order }, [this] { refresh(); resized(); } };
     CHvButton cancelButton { juce::String (L"撤单") }, checkAllButton { juce::String (L"全选中") }, uncheckAllButton { juce::String (L"全不选") };
 };

@@ -18,7 +18,7 @@ COperateSimTrade::COperateSimTrade (EOperateSimTradeType side, const juce::Strin
     positionsTable.onCellDoubleClicked = [this] (const juce::String& code, int) { if (onPositionDoubleClicked) onPositionDoubleClicked (code); };
     positionsTable.onCellClicked = [this] (const juce::String& code, int) { if (onPositionClicked) onPositionClicked (code); };
 
-    for (auto* child : std::initializer_list<juce::Component*> { &fiveLevelPanel, &positionsTable, &orderInput })
+    for (auto* child : std::initializer_list<juce::Component*> { &fiveLevelPanel, &positionsTable, &note, &orderInput })
         addAndMakeVisible (child);
     setWantsKeyboardFocus (true);
     juce::MessageManager::callAsync ([page = SafePointer<COperateSimTrade> (this)] { if (page != nullptr) page->refreshPositions(); });
@@ -56,7 +56,7 @@ void COperateSimTrade::resized()
     area.removeFromLeft (10);
     fiveLevelPanel.setBounds (area.removeFromLeft (levelsWidth).withHeight (juce::jmin (area.getHeight(), CStockInfoFiveTrade::preferredHeight + 3)));
     area.removeFromLeft (20);
-    positionsTable.setBounds (area);
+    positionsTable.setBounds (note.takeRoom (area));
 }
 
 void COperateSimTrade::paint (juce::Graphics& g)

@@ -5,6 +5,7 @@
 
 #include "pages/trade/CHoldTable.h"
 #include "pages/trade/CTradeInput.h"
+#include "pages/trade/ListNote.h"
 
 class COperateSimTrade : public BaseComponent
 {
@@ -32,4 +33,5 @@ private:
     CStockInfoFiveTrade fiveLevelPanel { "TradePanKou" };
     CTradeInput orderInput;
     CHoldTable positionsTable;
+    ListNote note { { qntd::Fund, qntd::Position }, [this] { refreshPositions(); resized(); } };
 };

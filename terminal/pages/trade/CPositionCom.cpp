@@ -47,6 +47,7 @@ CPositionCom::CPositionCom()
     };
     addAndMakeVisible (overview);
     addAndMakeVisible (table);
+    addAndMakeVisible (note);
     juce::MessageManager::callAsync ([page = SafePointer<CPositionCom> (this)] { if (page != nullptr) page->refresh(); });
 }
 
@@ -62,7 +63,7 @@ void CPositionCom::refresh()
 
 void CPositionCom::resized()
 {
-    auto area = getLocalBounds().reduced (10, 0);
+    auto area = note.takeRoom (getLocalBounds().reduced (10, 0));
     overview.setBounds (area.removeFromTop (52).reduced (0, 10));
     table.setBounds (area);
 }

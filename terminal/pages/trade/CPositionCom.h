@@ -7,6 +7,7 @@
 #include "frame/TradeLists.h"
 #include "pages/trade/CHoldTable.h"
 #include "pages/trade/CTradeRefresh.h"
+#include "pages/trade/ListNote.h"
 #include "widgets/buttons/CHvButton.h"
 
 class CPositionOverview : public juce::Component
@@ -38,4 +39,5 @@ public:
 private:
     CPositionOverview overview;
     CHoldTable table;
+    ListNote note { { qntd::Fund, qntd::Position }, [this] { refresh(); resized(); } };
 };

@@ -16,6 +16,7 @@ CTodayCommissPage::CTodayCommissPage (bool openDetail, bool isEmbedded) : embedd
         else            askToCancel (order);
     };
     addAndMakeVisible (table);
+    addAndMakeVisible (note);
     if (embedded) postCommandMessage (loadCommand);
     else          loadRows ({});
 }
@@ -69,9 +70,6 @@ void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::strin
         if (! success)
             tellOutcome (trade::cancelFailure (orderNo, message, answer));
         else if (alive != nullptr)
-        {
             QNBubble::showTipOver (alive, L"撤单已提交！");
-            CTradeData::getInstance()->queryOrder (false);
-        }
     });
 }

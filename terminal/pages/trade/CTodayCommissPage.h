@@ -6,6 +6,7 @@
 #include "frame/TradeLists.h"
 #include "pages/trade/CPositionTable.h"
 #include "pages/trade/CTradeRefresh.h"
+#include "pages/trade/ListNote.h"
 #include "pages/trade/TradeRows.h"
 
 class CTodayCommissPage : public TradeListPage,
@@ -20,12 +21,13 @@ public:
 
     void handleCommandMessage (int) override;
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
-    void resized() override                                     { table.setBounds (getLocalBounds().reduced (10, 0).withTrimmedTop (10)); }
+    void resized() override                                     { table.setBounds (note.takeRoom (getLocalBounds().reduced (10, 0).withTrimmedTop (10))); }
 
 private:
     void askToCancel (OrderInfo);
 
     CPositionTable table;
+    ListNote note { { qntd::Order }, [this] { refresh(); resized(); } };
     std::vector<OrderInfo> shown;                               // one for each row, in the order in which the table got them
     std::set<juce::String> lastKeys;
     const bool embedded;

@@ -30,7 +30,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
         account = session->getOperatorInfo().operatorCode;
         session->setChangeCallbacks ([alive] { if (alive != nullptr) alive->ordersChanged(); },
                                      [alive] { if (alive != nullptr) alive->refreshCurrentPage(); });
-        loggedInCallback = session->onLoggedIn.add ([this] { unlock(); });
+        stateCallback = session->onStateChanged.add ([this] { CTradeData::getInstance()->isLocked() ? showLockScreen() : unlock(); });
         accountsCallback = session->onAccountsChanged.add ([this] { accountChanged(); });
     }
 
@@ -64,7 +64,7 @@ CTradeCom::~CTradeCom()
     if (auto* session = CTradeData::getInstance())
     {
         session->setChangeCallbacks ({}, {});
-        session->onLoggedIn.remove (loggedInCallback);
+        session->onStateChanged.remove (stateCallback);
         session->onAccountsChanged.remove (accountsCallback);
     }
 }
@@ -138,7 +138,7 @@ void CTradeCom::openMenuItem (TradeItem item)
     resized();
 
     auto* session = CTradeData::getInstance();
-    if (item == TradeItem::cancel && session != nullptr) session->queryOrder (false);
+    if (item == TradeItem::cancel && session != nullptr) session->refreshByHand();
     if (session != nullptr && session->isLocked()) showLockScreen();
 }
 
@@ -176,11 +176,7 @@ void CTradeCom::accountChanged()
     const bool wasSignedIn = ! std::exchange (account, now).empty();
     pendingCode.clear();
     endTradeQuestions();
-    if (now.empty())
-    {
-        session->setLocked (false);                             // no password would open it
-        unlock();
-    }
+    if (now.empty()) session->setLocked (false);                // no password would open it
     if (wasSignedIn) menu.onChosen (TradeItem::positions);
 }
 
@@ -236,11 +232,7 @@ void CTradeCom::showLockScreen()
     {
         lockScreen = std::make_unique<CLockCom>();
         lockScreen->accountTextProvider = [this] { return titleBar.getAccountText(); };
-        lockScreen->onUnlock = [this]
-        {
-            CTradeData::getInstance()->setLocked (false);
-            unlock();
-        };
+        lockScreen->onUnlock = [] { CTradeData::getInstance()->setLocked (false); };
         lockScreen->onCancel = [this] { if (onPanelCollapse) onPanelCollapse(); };
         addAndMakeVisible (*lockScreen);
     }

@@ -27,6 +27,7 @@ public:
     void reloadCurrentPage();                                   // pages that ask the broker themselves, and the list of open orders
     void showLockScreen();
     bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
+    void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 
     juce::Component* getCurrentPage() const                     { return currentPage.get(); }
@@ -52,7 +53,7 @@ private:
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are
     int clickNumber = 0;
-    int loggedInCallback = -1, accountsCallback = -1;
+    int stateCallback = -1, accountsCallback = -1;
 };
 
 class CTradeFactory

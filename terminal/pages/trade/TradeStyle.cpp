@@ -1,8 +1,6 @@
 #include "pages/trade/TradeStyle.h"
 
 #include "data/quotes/Numbers.h"
-#include "widgets/dialogs/CallOutHelper.h"
-#include "widgets/inputs/SoftKeyComponent.h"
 
 namespace trade {
 
@@ -31,25 +29,6 @@ void setUpBlueButton (CHvButton& button, float fontHeight)
 {
     button.setFont (makeYaHeiFont (fontHeight));
     setColours (button, { { colours::buttonBackground, blue }, { colours::buttonText, juce::Colours::white } });
-}
-
-void openKeypad (juce::TextEditor& password, int longest)
-{
-    auto* keypad = new SoftKeyComponent;
-    const juce::Component::SafePointer<juce::TextEditor> field (&password);
-    keypad->onKeyText = [field, longest] (const juce::String& key)
-    {
-        if (field != nullptr && field->getTotalNumChars() < longest) field->setText (field->getText() + key);
-    };
-    keypad->onFunctionKey = [field] (SoftKeyComponent::eKeyType key)
-    {
-        if (key == SoftKeyComponent::closeKey)
-            CallOutHelper::getInstance()->dismiss();
-        else if (field != nullptr)
-            field->setText (key == SoftKeyComponent::clearKey ? juce::String() : field->getText().dropLastCharacters (1));
-    };
-    const auto place = password.getScreenBounds();
-    CallOutHelper::getInstance()->show (keypad, { place.getRight(), place.getY(), 1, place.getHeight() }, CFixDockCallOutBox::belowLeft);
 }
 
 juce::String fixed (double value, int decimals)  { return hasValue (value) ? formatDecimals (value, decimals) : juce::String ("--"); }

@@ -9,7 +9,8 @@
 namespace trade {
 
 inline const juce::Colour ground (0xff121417), line (0xff282828), outline (0xff363636), tableLine (0xff3d3d3d), caption (0xffabaeb0),
-                          text (0xfff0f0f0), buy (0xfff04848), sell (palette::blue), gain (0xfff04848), loss (0xff22a875), blue (palette::blue);
+                          text (0xfff0f0f0), buy (0xfff04848), sell (palette::blue), gain (0xfff04848), loss (0xff22a875), blue (palette::blue),
+                          warning (0xffff7700);
 
 using Colours = std::initializer_list<std::pair<int, juce::Colour>>;
 
@@ -21,9 +22,6 @@ inline void setColours (juce::Component& component, Colours list)
 void setUpLabel (juce::Label&, const juce::String& text, juce::Colour, float fontHeight = 18.0f);
 void setUpEditor (juce::TextEditor&, float fontHeight);             // black, framed
 void setUpBlueButton (CHvButton&, float fontHeight);
-
-// A keyboard for the mouse beside a password field; it may outlive the field.
-void openKeypad (juce::TextEditor& password, int longest);
 
 juce::String fixed (double value, int decimals = 2);                // "--" for a missing value
 juce::String wholeNumber (double value);                            // without its fraction; "--" for a missing or negative one

@@ -9,6 +9,7 @@
 #include "mdlink/broker/Schema.h"
 #include "mdlink/trade_server.h"
 #include "settings/AppConfig.h"
+#include "sys/Clock.h"
 
 using namespace mdlink::services;
 using namespace std::chrono_literals;
@@ -157,14 +158,60 @@ TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
     ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 2; }));
     for (const auto& entry : session->getTodayOrders()) EXPECT_EQ (entry.orderNO, numbers[int (entry.orderQty)]);
 
+    const double before = session->getFundRecord().cashAvailableAmt;
     int changes = 0;
     session->setChangeCallbacks ([&] { ++changes; }, {});
     session->cancelOrder (numbers[100], "SSE", [&] (bool success, const std::string&, auto&) { EXPECT_TRUE (success); numbers.erase (100); });
     ASSERT_TRUE (test::waitFor ([&] { return ! numbers.contains (100); }));
     ASSERT_EQ (session->getCancellableOrders().size(), 1u);
     EXPECT_EQ (session->getCancellableOrders()[0].orderNO, numbers[200]);
-    session->queryOrder (false);
-    EXPECT_TRUE (test::waitFor ([&] { return changes == 1; }));
+    EXPECT_TRUE (test::waitFor ([&] { return changes == 1 && session->getFundRecord().cashAvailableAmt > before; })) << "the money is free again";
+}
+
+// Whoever looks whether an order is there must not take an old list for the answer.
+TEST_F (Session, TellsWhichListsMayHaveChanged)
+{
+    const CTradeData::Lists orders { qntd::Order }, all { qntd::Fund, qntd::Position, qntd::Order, qntd::Match };
+    session->patience = 100;
+    signIn();
+    ASSERT_TRUE (test::waitFor ([&] { return server.waitFor (0x02050100, 1, 0) && ! session->outdatedSince (all); }));
+    int told = 0;
+    session->onStateChanged.add ([&] { ++told; });
+
+    server.fault ({ .kind = Fault::refuse, .id = 0x02050100, .code = "5", .text = "busy" });
+    session->refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return session->outdatedSince (orders).has_value(); }));
+    EXPECT_EQ (session->outdatedSince (orders), sys::now()) << "the clock of this market stands still";
+    EXPECT_FALSE (session->outdatedSince ({ qntd::Position }));
+    session->refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return ! session->outdatedSince (orders); }));
+    EXPECT_EQ (told, 2);
+
+    server.fault ({ .kind = Fault::late, .id = 0x02050100, .value = 400 });
+    session->refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return session->outdatedSince (orders).has_value(); }, 300)) << "no answer yet";
+    EXPECT_TRUE (test::waitFor ([&] { return ! session->outdatedSince (all); }));
+
+    // An order of which nobody knows: until they have been asked for again.
+    server.fault ({ .kind = Fault::dropAfter, .id = orderId });
+    bool isDoubted = false;
+    session->entrustOrder (order (lowestPrice(), 100), [&] (bool, const std::string&, const EntrustOrderResp& answer)
+    {
+        isDoubted = answer.unknown && session->outdatedSince (orders) && session->getTodayOrders().empty();
+    });
+    EXPECT_TRUE (test::waitFor ([&] { return isDoubted; }));
+    EXPECT_TRUE (test::waitFor ([&] { return ! session->outdatedSince (all); }));
+    EXPECT_EQ (session->getTodayOrders().size(), 1u);
+}
+
+TEST_F (Session, ShowsNothingOfALockedAccount)
+{
+    signIn();
+    session->setLocked (true);
+    EXPECT_TRUE (session->getPositionRows().empty());
+    EXPECT_LT (session->getFundRecord().grossAssetAmt, 0);
+    session->setLocked (false);
+    EXPECT_EQ (session->getPositionRows().size(), 2u);
 }
 
 TEST_F (Session, SaysWhatBecameOfAnOrder)
@@ -388,18 +435,19 @@ TEST_F (Session, AnswersALoginThatCannotBeSent)
 TEST_F (Session, ValuesThePositionsThatItKnows)
 {
     signIn();
-    const auto position = [] (const char* exchange, const char* code, const char* account, double cost, double profit)
+    const auto position = [] (const char* exchange, const char* code, const char* account, double quantity, double cost, double profit)
     {
-        return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "investCostAmt", cost },
-                                { "profitAmt", profit } };
+        return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "posiQty", std::int64_t (quantity) },
+                                { "investCostAmt", cost }, { "profitAmt", profit } };
     };
     mdlink::UnionBlockSort::ReturnT prices;
     prices.rows = { { "SZ000001", 11.2 }, { "SH600000", 9.88 } };
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
     EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows()[0].lastPrice == 9.88; }));
 
-    const std::vector<broker::Values> rows { position ("SSE", "600000", "A800100010", 10000, -120.5), position ("SZSE", "000001", "0800100010", 2000, 30),
-                                             position ("SSE", "510300", "A800100010", 1, 1), position ("SSE", "600001", "X", 1, 1) };
+    const std::vector<broker::Values> rows { position ("SSE", "600000", "A800100010", 1000, 10000.5, 7), position ("SZSE", "000001", "0800100010", 200, 2000, 30),
+                                             position ("SSE", "600002", "A800100010", 100, 500, 30),     // without a price: as the broker says
+                                             position ("SSE", "510300", "A800100010", 1, 1, 1), position ("SSE", "600001", "X", 1, 1, 1) };
     const auto refresh = [&]
     {
         bool isThere = false;
@@ -410,12 +458,14 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
         session->onPositionsChanged.remove (id);
     };
     refresh();
-    ASSERT_EQ (session->getPositionRows().size(), 2u);
-    EXPECT_EQ (session->getFundRecord().positionsProfit, -90.5);        // after the close no other prices come
+    ASSERT_EQ (session->getPositionRows().size(), 3u);
+    EXPECT_EQ (session->getFundRecord().positionsProfit, 149.5);        // after the close no other prices come
 
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
-    EXPECT_TRUE (test::waitFor ([&] { return session->getFundRecord().positionsProfit == -90.5; }));
-    EXPECT_EQ (session->getFundRecord().positionsValue, 11909.5);
+    EXPECT_TRUE (test::waitFor ([&] { return session->getFundRecord().positionsProfit == 149.5; }));
+    EXPECT_EQ (session->getFundRecord().positionsValue, 12650);
+    EXPECT_EQ (session->getPositionRows()[0].profitAmt, -120.5);
+    EXPECT_NEAR (session->getPositionRows()[0].profitRatio, -1.205, 0.001);
 
     prices.rows.clear();                                                // an empty list says nothing
     int told = 0;
@@ -423,7 +473,7 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
     EXPECT_TRUE (test::waitFor ([&] { return told > 0; }));
     session->onFundChanged.remove (listener);
-    EXPECT_EQ (session->getFundRecord().positionsProfit, -90.5);
+    EXPECT_EQ (session->getFundRecord().positionsProfit, 149.5);
 
     refresh();
     EXPECT_EQ (session->getPositionRows()[0].lastPrice, 9.88);
@@ -435,7 +485,7 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
     bool isOver = false;
     session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
     EXPECT_TRUE (test::waitFor ([&] { return isOver; }));
-    EXPECT_EQ (session->getPositionRows().size(), 2u);
+    EXPECT_EQ (session->getPositionRows().size(), 3u);
 }
 
 TEST_F (Session, HandsOverAHistoryInTwoSteps)

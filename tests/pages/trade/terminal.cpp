@@ -9,10 +9,12 @@
 #include "mdlink/trade_server.h"
 #include "pages/trade/COperateSimCancel.h"
 #include "pages/trade/COperateSimTradeView.h"
+#include "pages/trade/CMarketingCom.h"
 #include "pages/trade/CPositionCom.h"
 #include "pages/trade/CTradeCom.h"
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
+#include "sys/Clock.h"
 
 using namespace std::chrono_literals;
 using mdlink::services::Fault;
@@ -387,6 +389,54 @@ TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
     EXPECT_TRUE (trade.getOperatorInfo().operatorCode.empty());
     EXPECT_TRUE (arrived (entrust).empty());
     if (auto* dialog = juce::Component::getCurrentlyModalComponent()) dialog->exitModalState (0);
+}
+
+// Whoever looks there whether his order went out must not take an old list for the answer.
+TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
+{
+    const std::pair<TradeItem, std::uint32_t> pages[] { { TradeItem::orders, 0x02050100 }, { TradeItem::cancel, 0x02050100 }, { TradeItem::matches, 0x02040100 },
+                                                        { TradeItem::positions, 0x02010100 }, { TradeItem::positions, 0x02020100 }, { TradeItem::buy, 0x02020100 } };
+    for (const auto& [item, question] : pages)
+    {
+        SCOPED_TRACE (int (item));
+        terminal->openMenuItem (item);
+        auto* note = test::find<ListNote> (*terminal->getCurrentPage());
+        ASSERT_TRUE (test::waitFor ([&] { return note->getText().isEmpty() && note->getHeight() == 0; }));
+        server.fault ({ .kind = Fault::refuse, .id = question, .times = -1, .code = "5", .text = "busy" });
+        trade.refreshAll();
+        EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() > 0; }));
+        EXPECT_TRUE (note->getText().contains (juce::Time (sys::now() * 1000).formatted ("%H:%M:%S"))) << note->getText();
+        test::keepPicture (test::picture (*terminal), "trade-old-" + juce::String (int (item)));
+        server.clearFaults();
+        trade.refreshAll();
+        EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() == 0; }));
+    }
+}
+
+// Locked while another page was shown. Beside a list, too, what is typed is the password, and nobody reads it in the search.
+TEST_F (TradeTerminal, TheLockTakesThePasswordWhereverTheFocusIs)
+{
+    terminal.reset();
+    trade.setLocked (true);
+    {
+        CMarketingCom panel ("StockTrade", {});
+        test::show (panel, 1280, 400);
+        auto& password = *test::find<juce::TextEditor> (*test::find<CLockCom> (panel));
+        EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
+        password.giveAwayKeyboardFocus();
+        EXPECT_TRUE (panel.keyPressed (juce::KeyPress ('9', {}, '9')));
+        EXPECT_EQ (password.getText(), "9");
+        password.giveAwayKeyboardFocus();
+        EXPECT_FALSE (panel.keyPressed (juce::KeyPress (juce::KeyPress::downKey)));
+
+        test::find<CLockCom> (panel)->checkPassword();
+        for (const char digit : std::string ("123456")) panel.keyPressed (juce::KeyPress (digit, {}, juce::juce_wchar (digit)));
+        EXPECT_EQ (password.getText(), "123456") << "it takes the place of the refused one";
+
+        test::find<CTradeCom> (panel)->setSize (1280, 0);                                  // the list has all the room
+        EXPECT_FALSE (panel.keyPressed (juce::KeyPress ('6', {}, '6')));
+    }
+    CTradeFactory::releaseInstance();
 }
 
 TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)

@@ -1,0 +1,47 @@
+#include "pages/trade/ListNote.h"
+
+#include "sys/Clock.h"
+
+static constexpr int noteHeight = 26;
+
+ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed) : lists (std::move (l))
+{
+    setInterceptsMouseClicks (false, false);
+    if (auto* session = CTradeData::getInstance())
+        stateCallback = session->onStateChanged.add ([this, changed]
+        {
+            changed();
+            repaint();
+        });
+}
+
+ListNote::~ListNote()
+{
+    if (auto* session = CTradeData::getInstance()) session->onStateChanged.remove (stateCallback);
+}
+
+juce::String ListNote::getText() const
+{
+    const auto* session = CTradeData::getInstance();
+    if (session == nullptr) return {};
+    if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
+    const auto since = session->outdatedSince (lists);
+    if (! since) return {};
+    if (*since == 0) return L"未能从交易服务器取得数据";
+    const juce::Time time (*since * 1000), now (sys::now() * 1000);
+    const bool isToday = time.formatted ("%F") == now.formatted ("%F");
+    return L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据";
+}
+
+juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)
+{
+    setBounds (ofPage.removeFromTop (getText().isEmpty() ? 0 : noteHeight));
+    return ofPage;
+}
+
+void ListNote::paint (juce::Graphics& g)
+{
+    g.setColour (trade::warning);
+    g.setFont (makeYaHeiFont (16.0f));
+    g.drawText (getText(), getLocalBounds().withTrimmedLeft (6), juce::Justification::centredLeft, true);
+}
