@@ -1,6 +1,9 @@
 #include "CBrowserHandler.h"
 
+#include <fcntl.h>
 #include <glib-unix.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstring>
@@ -13,6 +16,8 @@
 namespace fs = std::filesystem;
 
 static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;         // ms
+static constexpr int blankLimit = 1000, showLimit = 4000;
+static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
 
 static std::string valid (const std::string& text)
@@ -36,14 +41,14 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
 {
     auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(), nullptr);
     webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
-    context = webkit_web_context_new_with_website_data_manager (data);
+    context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
+                                                "process-swap-on-cross-site-navigation-enabled", TRUE, nullptr));
     webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
     const char* languages[] = { "zh-CN", nullptr };
     webkit_web_context_set_preferred_languages (context, languages);
 
     view = WEBKIT_WEB_VIEW (webkit_web_view_new_with_context (context));
     auto* settings = webkit_web_view_get_settings (view);
-    webkit_settings_set_javascript_can_access_clipboard (settings, TRUE);
     webkit_settings_set_allow_file_access_from_file_urls (settings, TRUE);
     webkit_settings_set_hardware_acceleration_policy (settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_charset (settings, "UTF-8");
@@ -63,7 +68,8 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
         }, this);
     }
 
-    webkit_web_view_load_uri (view, "about:blank");                                     // starts the web process
+    shareUserData();
+    webkit_web_view_load_uri (view, blankPage);                                         // starts the web process
 }
 
 //==============================================================================
@@ -106,10 +112,33 @@ void CBrowserHandler::readChannel()
         gtk_main_quit();
 }
 
-// The main program keeps the one log.
+// The main program keeps the one log. A page that tries again and again does not fill it.
 void CBrowserHandler::refused (const std::string& what)
 {
-    SendToParent ("refused=" + what);
+    if (refusals.insert (what).second)
+        SendToParent ("refused=" + what);
+}
+
+// A new file each time: whoever reads finds the old content or the new one.
+void CBrowserHandler::shareUserData()
+{
+    std::string all;
+
+    for (auto& [key, text] : userData)
+        all += text + '\0';
+
+    const int file = ::memfd_create ("user data", MFD_CLOEXEC);
+
+    if (file < 0 || ::write (file, all.data(), all.size()) != ssize_t (all.size()))
+        refused ("user data: no memory for it");
+
+    if (userDataFile < 0)
+        userDataFile = file;
+    else
+    {
+        ::dup3 (file, userDataFile, O_CLOEXEC);
+        ::close (file);
+    }
 }
 
 struct CBrowserHandler::Command
@@ -129,7 +158,7 @@ const std::vector<CBrowserHandler::Command>& CBrowserHandler::commands()
     static const std::vector<Command> all {
         { "qnClientData=", Command::data }, { "qnUserEvent=", Command::data }, { "qnSetBrokerInfo=", Command::data },
         { "qnUserInfo=", Command::data },
-        { "qnQuotation=", Command::action, nullptr, [] (H& h, const T& t)      { h.sendToPage ("call", { "getHQdata", "=" + t }); } },
+        { "qnQuotation=", Command::action, nullptr, [] (H& h, const T& t)      { h.sendToPage ({ "getHQdata", "=" + t }); } },
         { "qnCloseBrowser", Command::action, nullptr, [] (H& h, const T&)      { h.closePage(); } },
         { "qnLoadString=", Command::action, nullptr, [] (H& h, const T& t)
           {
@@ -139,15 +168,15 @@ const std::vector<CBrowserHandler::Command>& CBrowserHandler::commands()
         { "qnDownloadComplete=", Command::callWithText, "qnDownloadComplete" }, { "qnMinComplete=", Command::call, "qnMinComplete" },
         { "qnCloseComplete=", Command::call, "qnCloseComplete" }, { "qnBackMinComplete=", Command::call, "qnBackMinComplete" },
         { "qnBackCloseComplete=", Command::call, "qnBackCloseComplete" },
-        { "qnClientCallBack=", Command::action, nullptr, [] (H& h, const T& t) { if (! t.empty()) h.sendToPage ("call", { "getMessagePush", t }); } },
+        { "qnClientCallBack=", Command::action, nullptr, [] (H& h, const T& t) { if (! t.empty()) h.sendToPage ({ "getMessagePush", t }); } },
         { "qnReload", Command::action, nullptr, [] (H& h, const T&)            { webkit_web_view_reload (h.view); } },
-        { "qnKData=", Command::action, nullptr, [] (H& h, const T& t)          { if (! t.empty()) h.sendToPage ("call", { "pushKData", t }); } },
+        { "qnKData=", Command::action, nullptr, [] (H& h, const T& t)          { if (! t.empty()) h.sendToPage ({ "pushKData", t }); } },
         { "qnToIM=", Command::action, nullptr, [] (H& h, const T& t)
           {
               if (t == "closeIM")
-                  h.sendToPage ("call", { "windowClose" });
+                  h.sendToPage ({ "windowClose" });
               else if (! t.empty())
-                  h.sendToPage ("call", { "checkActiveId", t });
+                  h.sendToPage ({ "checkActiveId", t });
           } },
         { "qnBrowserId=", Command::action, nullptr, [] (H& h, const T& t)
           {
@@ -167,15 +196,18 @@ void CBrowserHandler::takeCommand (const std::string& text)
     const auto command = std::find_if (all.begin(), all.end(), [&] (auto& c) { return text.starts_with (c.key); });
 
     if (command == all.end())
+    {
+        refusals.clear();
         return loadAddress (text);
+    }
 
     const auto argument = text.substr (std::strlen (command->key));
 
     switch (command->kind)
     {
-        case Command::data:           userData[command->key] = text; sendToPage ("data", { text }); break;
-        case Command::callWithText:   sendToPage ("call", { command->function, argument }); break;
-        case Command::call:           sendToPage ("call", { command->function }); break;
+        case Command::data:           userData[command->key] = text; shareUserData(); break;
+        case Command::callWithText:   sendToPage ({ command->function, argument }); break;
+        case Command::call:           sendToPage ({ command->function }); break;
         case Command::action:         command->run (*this, argument); break;
     }
 }
@@ -183,14 +215,15 @@ void CBrowserHandler::takeCommand (const std::string& text)
 //==============================================================================
 // The page
 
-void CBrowserHandler::sendToPage (const char* name, const std::vector<std::string>& texts)
+// A function of the page and, when it takes one, its text.
+void CBrowserHandler::sendToPage (const std::vector<std::string>& call)
 {
     std::vector<const char*> pointers;
 
-    for (auto& text : texts)
+    for (auto& text : call)
         pointers.push_back (text.c_str());
 
-    webkit_web_view_send_message_to_page (view, webkit_user_message_new (name, g_variant_new_strv (pointers.data(), gssize (pointers.size()))),
+    webkit_web_view_send_message_to_page (view, webkit_user_message_new ("call", g_variant_new_strv (pointers.data(), gssize (pointers.size()))),
                                           nullptr, nullptr, nullptr);
 }
 
@@ -207,8 +240,34 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
+    isShown = false;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
+
+    if (home == blankPage)
+        watchLoad (blankLimit);
+}
+
+void CBrowserHandler::watchLoad (int limit)
+{
+    if (loadTimer != 0)
+        g_source_remove (loadTimer);
+
+    loadTimer = g_timeout_add (guint (limit), [] (gpointer self) -> gboolean
+    {
+        of (self).loadTimer = 0;
+        of (self).loadTakesLong();
+        return FALSE;
+    }, this);
+}
+
+// One picture that never comes must not hide the rest of a page, and a page that hangs must not keep the next one out.
+void CBrowserHandler::loadTakesLong()
+{
+    if (home != blankPage)
+        showPage();
+    else if (! isBlank)
+        webkit_web_view_terminate_web_process (view);
 }
 
 void CBrowserHandler::showErrorPage (const std::string& address)
@@ -226,7 +285,7 @@ void CBrowserHandler::showErrorPage (const std::string& address)
 
 void CBrowserHandler::closePage()
 {
-    sendToPage ("call", { "viewportOnClose" });
+    sendToPage ({ "viewportOnClose" });
 
     if (std::exchange (isClosing, true))
         return;
@@ -264,7 +323,7 @@ void CBrowserHandler::connectEngine()
     connect (view, "notify::is-loading", this, [] (WebKitWebView* v, GParamSpec*, gpointer d)
     {
         if (! webkit_web_view_is_loading (v) && ! of (d).isBlank)
-            of (d).SendToParent ("OnLoadEnd");
+            of (d).showPage();
     });
     connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar* address, GError* error, gpointer d) -> gboolean
     {
@@ -272,6 +331,9 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
+        if (of (d).home == blankPage)
+            return webkit_web_view_load_uri (of (d).view, blankPage);
+
         of (d).refused ("the page's process has ended");
         of (d).showErrorPage (of (d).getAddress());
     });
@@ -283,14 +345,26 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "create", this, [] (WebKitWebView*, WebKitNavigationAction* action, gpointer d) -> GtkWidget*
     {
-        of (d).askForPopup (webkit_uri_request_get_uri (webkit_navigation_action_get_request (action)), webkit_navigation_action_is_user_gesture (action));
+        of (d).askForPopup (webkit_uri_request_get_uri (webkit_navigation_action_get_request (action)));
         return nullptr;
     });
     connect (view, "context-menu", this, [] (WebKitWebView*, WebKitContextMenu*, GdkEvent*, WebKitHitTestResult*, gpointer) -> gboolean { return TRUE; });
-    connect (view, "permission-request", this, [] (WebKitWebView*, WebKitPermissionRequest* request, gpointer) -> gboolean
+    connect (view, "permission-request", this, [] (WebKitWebView*, WebKitPermissionRequest* request, gpointer d) -> gboolean
     {
-        webkit_permission_request_deny (request);
+        if (WEBKIT_IS_CLIPBOARD_PERMISSION_REQUEST (request) && of (d).isOwnPage())
+            webkit_permission_request_allow (request);
+        else
+        {
+            webkit_permission_request_deny (request);
+            of (d).refused ("a permission");
+        }
+
         return TRUE;
+    });
+    connect (view, "event", this, [] (GtkWidget*, GdkEvent* event, gpointer d) -> gboolean
+    {
+        of (d).hasClicked |= event->type == GDK_BUTTON_PRESS || (event->type == GDK_KEY_PRESS && event->key.keyval == GDK_KEY_Return);
+        return FALSE;
     });
     connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog*, gpointer d) -> gboolean
     {
@@ -313,32 +387,36 @@ void CBrowserHandler::connectEngine()
     }, G_CONNECT_AFTER);
 }
 
-// A new web process starts with all that is known already.
 void CBrowserHandler::prepareWebProcess()
 {
-    GVariantBuilder data;
-    g_variant_builder_init (&data, G_VARIANT_TYPE ("as"));
-
-    for (auto& [key, text] : userData)
-        g_variant_builder_add (&data, "s", text.c_str());
-
+    const auto userFile = "/proc/" + std::to_string (::getpid()) + "/fd/" + std::to_string (userDataFile);
     webkit_web_context_set_web_extensions_directory (context, (browserFolder / "extension").c_str());
     webkit_web_context_set_web_extensions_initialization_user_data (context,
-        g_variant_new ("(ssssas)", browserFolder.c_str(), cacheFolder.c_str(), htmlFolder.c_str(), ownPages.service.c_str(), &data));
+        g_variant_new ("(sssss)", browserFolder.c_str(), cacheFolder.c_str(), htmlFolder.c_str(), ownPages.service.c_str(), userFile.c_str()));
 }
 
 void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
     if (event == WEBKIT_LOAD_COMMITTED)
     {
-        isBlank = getAddress() == "about:blank";
+        isBlank = getAddress() == blankPage;
+        hasStrangers = isShown = false;
         dialogCount = 0;
 
-        if (! isBlank)
-            SendToParent ("OnLoadStart");
+        if (isBlank)
+            return;
+
+        SendToParent ("OnLoadStart");
+        watchLoad (showLimit);
     }
     else if (event == WEBKIT_LOAD_FINISHED && isBlank)
         SendToParent ("OnBlankLoadEnd");
+}
+
+void CBrowserHandler::showPage()
+{
+    if (! std::exchange (isShown, true))
+        SendToParent ("OnLoadEnd");
 }
 
 bool CBrowserHandler::loadFailed (const char* address, GError* error)
@@ -371,8 +449,14 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 {
     if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
     {
-        if (webkit_response_policy_decision_is_mime_type_supported (WEBKIT_RESPONSE_POLICY_DECISION (decision)))
+        auto* response = WEBKIT_RESPONSE_POLICY_DECISION (decision);
+
+        if (webkit_response_policy_decision_is_mime_type_supported (response))
+        {
+            hasStrangers |= ! webkit_response_policy_decision_is_main_frame_main_resource (response)
+                         && ! ownPages.contains (webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response)));
             return false;
+        }
 
         webkit_policy_decision_download (decision);
         return true;
@@ -380,11 +464,10 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
-    const bool byUser = webkit_navigation_action_is_user_gesture (action);
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
-        askForPopup (address, byUser);
-    else if (isAllowedAddress (address, byUser))
+        askForPopup (address);
+    else if (isAllowedAddress (address))
         return false;
 
     webkit_policy_decision_ignore (decision);
@@ -395,7 +478,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     return true;
 }
 
-bool CBrowserHandler::isAllowedAddress (const std::string& address, bool byUser)
+bool CBrowserHandler::isAllowedAddress (const std::string& address)
 {
     static constexpr const char* reload = "software://reload";
 
@@ -405,9 +488,14 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address, bool byUser)
             loadAddress (failedAddress);
     }
     else if (address.starts_with ("software://"))
-        SendToParent (address);
-    else if (address.starts_with ("mailto:") && byUser)
-        sys::openAddress (address);
+        refused ("an address that commands");
+    else if (address.starts_with ("mailto:"))
+    {
+        if (takeClick())
+            sys::openAddress (address);
+        else
+            refused ("a letter that nobody asked for");
+    }
     else if (address.starts_with ("file:") && ! ownPages.contains (address))
         refused ("a file as a page");
     else
@@ -416,9 +504,21 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address, bool byUser)
     return false;
 }
 
-void CBrowserHandler::askForPopup (const std::string& address, bool byUser)
+// One click of the user allows one thing that a page does outside itself.
+bool CBrowserHandler::takeClick()
 {
-    if (byUser)
+    return std::exchange (hasClicked, false);
+}
+
+// Nobody else has a hand in it.
+bool CBrowserHandler::isOwnPage() const
+{
+    return ! hasStrangers && ownPages.contains (getAddress());
+}
+
+void CBrowserHandler::askForPopup (const std::string& address)
+{
+    if (takeClick())
         SendToParent ("software://toPopupWindow/" + address);
     else
         refused ("a window that nobody asked for");
@@ -451,6 +551,12 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
 
 void CBrowserHandler::startDownload (WebKitDownload* download)
 {
+    if (! isOwnPage() && ! takeClick())
+    {
+        refused ("a file that nobody asked for");
+        return webkit_download_cancel (download);
+    }
+
     connect (download, "decide-destination", this, [] (WebKitDownload* d, gchar* name, gpointer self) -> gboolean
     {
         const auto folder = of (self).browserFolder / "download";
@@ -466,8 +572,13 @@ void CBrowserHandler::startDownload (WebKitDownload* download)
         const auto* address = webkit_download_get_destination (d);
         const std::unique_ptr<char, decltype (&g_free)> file (address != nullptr ? g_filename_from_uri (address, nullptr, nullptr) : nullptr, &g_free);
 
-        if (std::error_code error; file != nullptr && fs::exists (file.get(), error))          // a failed one finishes too
-            of (self).sendToPage ("call", { "downloadComplete", fs::path (file.get()).filename().string() });
+        std::error_code error;
+
+        if (file == nullptr || ! fs::exists (file.get(), error))                               // a failed one finishes too
+            return;
+
+        fs::permissions (file.get(), fs::perms::owner_exec | fs::perms::group_exec | fs::perms::others_exec, fs::perm_options::remove, error);
+        of (self).sendToPage ({ "downloadComplete", fs::path (file.get()).filename().string() });
     });
 }
 

@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -34,11 +35,12 @@ private:
     void flushChannel();
     void readChannel();
     void refused (const std::string& what);
+    void shareUserData();
     void SendFocusBack();
     void giveFocusBack (const std::string& key = {});
 
     // To the page
-    void sendToPage (const char* name, const std::vector<std::string>& texts);
+    void sendToPage (const std::vector<std::string>& call);
     void loadAddress (const std::string& address);
     void showErrorPage (const std::string& failedAddress);
     void closePage();
@@ -47,10 +49,15 @@ private:
     void connectEngine();
     void prepareWebProcess();
     void loadChanged (WebKitLoadEvent);
+    void showPage();
+    void watchLoad (int limit);
+    void loadTakesLong();
     bool loadFailed (const char* address, GError*);
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
-    bool isAllowedAddress (const std::string& address, bool byUser);
-    void askForPopup (const std::string& address, bool byUser);
+    bool isAllowedAddress (const std::string& address);
+    void askForPopup (const std::string& address);
+    bool takeClick();
+    bool isOwnPage() const;
     bool keyPressed (GdkEventKey*);
     void startDownload (WebKitDownload*);
     void takeMessage (WebKitUserMessage*);
@@ -68,6 +75,10 @@ private:
     std::string home;                               // where Escape stops going back
     std::string failedAddress;
     std::map<std::string, std::string> userData;    // the last text of each data command
-    bool isFlushing = false, isClosing = false, isBlank = true;
+    std::set<std::string> refusals;                 // told since the main program has loaded a page
+    int userDataFile = -1;                          // in memory; only the processes of own pages look into it
+    guint loadTimer = 0;
+    bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
+    bool hasClicked = false, hasStrangers = false;  // strangers: frames with pages of others
     int dialogCount = 0;
 };

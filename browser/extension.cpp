@@ -3,10 +3,11 @@
 
 #include <webkit2/webkit-web-extension.h>
 
-#include <map>
 #include <memory>
+#include <sstream>
 
 #include "bridge/CV8Handler.h"
+#include "sys/Files.h"
 #include "sys/OwnPages.h"
 
 namespace {
@@ -15,7 +16,9 @@ struct Bridge
 {
     sys::OwnPages ownPages;
     CV8Handler::Folders folders;
-    std::unique_ptr<CV8Handler> handler;
+    std::filesystem::path userFile;                     // in the browser program's memory
+    std::string userData;
+    std::unique_ptr<CV8Handler> handler;                // once an own page has called
     WebKitWebPage* page = nullptr;
 };
 
@@ -92,13 +95,38 @@ JSCValue* toScript (JSCContext* context, const ScriptValue& value)
     return jsc_value_new_undefined (context);
 }
 
+void refuse (const std::string& what)
+{
+    sendToView (bridge().page, "refused", { what });
+}
+
+// What is known of the user, as it is now. Looked up at a call only: the processes of other pages never hold it.
+CV8Handler& handler()
+{
+    auto& own = bridge();
+
+    if (own.handler == nullptr)
+        own.handler = std::make_unique<CV8Handler> (own.folders, refuse);
+
+    if (auto data = sys::readFile (own.userFile); data && *data != own.userData)
+    {
+        own.userData = std::move (*data);
+        std::istringstream commands (own.userData);
+
+        for (std::string command; std::getline (commands, command, '\0');)
+            own.handler->takeData (command);
+    }
+
+    return *own.handler;
+}
+
 // Called by the wrappers: the function's name, then its arguments.
 JSCValue* callNative (GPtrArray* values, gpointer)
 {
     auto* context = jsc_context_get_current();
     const auto at = [&] (guint i) { return static_cast<JSCValue*> (g_ptr_array_index (values, i)); };
 
-    if (values->len == 0 || bridge().handler == nullptr)
+    if (values->len == 0)
         return jsc_value_new_undefined (context);
 
     const auto name = textOf (at (0));
@@ -107,7 +135,7 @@ JSCValue* callNative (GPtrArray* values, gpointer)
     for (guint i = 1; i < values->len; ++i)
         arguments.push_back (fromScript (at (i)));
 
-    if (const auto result = bridge().handler->execute (name, arguments))
+    if (const auto result = handler().execute (name, arguments))
         return toScript (context, *result);
 
     std::vector<std::string> texts { name };
@@ -126,6 +154,20 @@ bool isOwnFrame (WebKitFrame* frame)
 
     // A text that the main program shows as a page has no address.
     return (isMain && g_strcmp0 (address, "about:blank") == 0) || (address != nullptr && bridge().ownPages.contains (address));
+}
+
+// A page of others around an own one could put the user's click where it wants it. Files are own ones, or not shown at all.
+bool isInForeignPage (JSCContext* context)
+{
+    const std::unique_ptr<JSCValue, decltype (&g_object_unref)> around (jsc_context_evaluate (context, "[...location.ancestorOrigins].join (' ')", -1),
+                                                                        &g_object_unref);
+    std::istringstream origins (textOf (around.get()));
+
+    for (std::string origin; origins >> origin;)
+        if (origin != "file://" && ! bridge().ownPages.contains (origin))
+            return true;
+
+    return false;
 }
 
 const std::string& wrapperScript()
@@ -152,6 +194,10 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
 
     using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
     const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context_for_script_world (frame, world), &g_object_unref);
+
+    if (isInForeignPage (context.get()))
+        return;
+
     const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);
     const Value install (jsc_context_evaluate (context.get(), wrapperScript().c_str(), -1), &g_object_unref);
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
@@ -180,46 +226,50 @@ void callPage (WebKitWebPage* page, const std::string& function, const char* tex
     jsc_context_clear_exception (context.get());
 }
 
-// "data": a command whose text the bridge keeps. "call": a function of the page and its text.
+// A function of the page and its text.
 gboolean onMessage (WebKitWebPage* page, WebKitUserMessage* message, gpointer)
 {
-    const std::string name = webkit_user_message_get_name (message);
     auto* parameters = webkit_user_message_get_parameters (message);
     const std::unique_ptr<const char*, decltype (&g_free)> texts (g_variant_get_strv (parameters, nullptr), &g_free);
     const auto count = g_variant_n_children (parameters);
 
-    if (name == "data" && count > 0)
-        bridge().handler->takeData (texts.get()[0]);
-    else if (name == "call" && count > 0)
+    if (count > 0)
         callPage (page, texts.get()[0], count > 1 ? texts.get()[1] : nullptr);
 
+    return TRUE;
+}
+
+// A local page reaches the other files under "Page/html" and what the bridge gives it, not all that the user can read.
+gboolean onRequest (WebKitWebPage*, WebKitURIRequest* request, WebKitURIResponse*, gpointer)
+{
+    const std::string address = webkit_uri_request_get_uri (request);
+
+    if (! address.starts_with ("file:") || bridge().ownPages.contains (address))
+        return FALSE;
+
+    refuse ("a file of the user");
     return TRUE;
 }
 
 void onPageCreated (WebKitWebExtension*, WebKitWebPage* page, gpointer)
 {
     bridge().page = page;
+    g_signal_connect (page, "send-request", G_CALLBACK (onRequest), nullptr);
     g_signal_connect (page, "user-message-received", G_CALLBACK (onMessage), nullptr);
 }
 
 }
 
-// Folders, service and the data that is known already come from the browser program.
+// Folders, service and the place of the user's data come from the browser program.
 extern "C" G_MODULE_EXPORT void webkit_web_extension_initialize_with_user_data (WebKitWebExtension* extension, GVariant* given)
 {
-    const char *browserFolder = "", *cacheFolder = "", *htmlFolder = "", *service = "";
-    GVariantIter* data = nullptr;
-    g_variant_get (given, "(&s&s&s&sas)", &browserFolder, &cacheFolder, &htmlFolder, &service, &data);
+    const char *browserFolder = "", *cacheFolder = "", *htmlFolder = "", *service = "", *userFile = "";
+    g_variant_get (given, "(&s&s&s&s&s)", &browserFolder, &cacheFolder, &htmlFolder, &service, &userFile);
 
     auto& own = bridge();
     own.ownPages = { service, htmlFolder };
-    own.handler = std::make_unique<CV8Handler> (CV8Handler::Folders { browserFolder, cacheFolder },
-                                                [] (const std::string& what) { sendToView (bridge().page, "refused", { what }); });
-
-    for (const char* text = nullptr; g_variant_iter_next (data, "&s", &text);)
-        own.handler->takeData (text);
-
-    g_variant_iter_free (data);
+    own.folders = { browserFolder, cacheFolder };
+    own.userFile = userFile;
     g_signal_connect (extension, "page-created", G_CALLBACK (onPageCreated), nullptr);
     g_signal_connect (webkit_script_world_get_default(), "window-object-cleared", G_CALLBACK (onWindowCleared), nullptr);
 }

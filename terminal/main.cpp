@@ -291,8 +291,9 @@ public:
             systemRequestedQuit();
         });
 
-        sys::keepPrivate ("UserCustom");
-        sys::keepPrivate ("logs");
+        for (auto* folder : { "UserCustom", "logs", "cef_cache", "qnBrowser/SQLite", "qnBrowser/download" })
+            sys::keepPrivate (folder);
+
         sys::removeLeftovers (sys::programFile (""));
         mdl_init (sys::brokerChannel().id, {});
         qntd::tld_init ({});

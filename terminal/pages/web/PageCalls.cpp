@@ -149,10 +149,11 @@ bool Web_Base::handleJsMessage (const juce::String& message)
 {
     static const juce::String start ("messageId="), separator ("@;");
 
-    if (! message.contains (start) || ! message.contains (separator))
+    // Only the bridge begins so: an address may hold the same text.
+    if (! message.startsWith (start) || ! message.contains (separator))
         return false;
 
-    const auto name = message.fromFirstOccurrenceOf (start, false, false).upToFirstOccurrenceOf (separator, false, false);
+    const auto name = message.substring (start.length()).upToFirstOccurrenceOf (separator, false, false);
     const auto text = message.fromFirstOccurrenceOf (separator, false, false);
     const auto found = pageCalls().find (name);
 

@@ -210,7 +210,9 @@ TEST_F (WebPages, GiveNothingToStrangers)
             const std::lock_guard guard (lock);
             asked += std::string (request, std::string (request).find ('\r')) + "\n";
             const std::string page = "<!DOCTYPE html><script>let found = typeof qnClient; try { found += typeof parent.qnClient } catch (e) { found += 'kept' }"
-                                     "new Image().src = '/found/' + found + (parent === window ? '/alone' : '/framed'); function getMessagePush (t) { const r = new XMLHttpRequest(); r.open ('GET', '/push/', false); r.send(); }</script>";
+                                     "new Image().src = '/found/' + found + (parent === window ? '/alone' : '/framed');"
+                                     "const command = 'software://x/messageId=updatePassword@;stolen;'; window.open (command); document.write ('<iframe src=\"' + command + '\"></iframe>');"
+                                     "function getMessagePush (t) { const r = new XMLHttpRequest(); r.open ('GET', '/push/', false); r.send(); }</script>";
             const auto answer = "HTTP/1.0 200 OK\r\nContent-Type: text/html\r\nContent-Length: " + std::to_string (page.size()) + "\r\n\r\n" + page;
             ::send (client, answer.data(), answer.size(), MSG_NOSIGNAL);
         }
@@ -274,7 +276,8 @@ TEST (PageCalls, ReachTheirOperation)
         { "messageId=updatePassword@;a;b;", true, "a;b" }, { "messageId=updatePassword@;", false, "" }, { "messageId=createBuried@;p;{\"a\":\"x;y\"};", true, "p{\"a\":\"x;y\"}" },
         { "messageId=requestKDataEx@;SH600000;5x;1;", true, "SH600000 5 1" }, { "messageId=requestKData@;SH600000;5;", true, "SH600000 5 0" },
         { "messageId=setStockLinkage@;SH600000", false, "" }, { "messageId=commonFunction@;toPopupWindowModal@a;b;", true, "toPopupWindowModal@ab" },
-        { "messageId=onCommand@;7;", true, "7" }, { "messageId=onClose@;", true, "close" }, { "messageId=onclose@;", false, "" }, { "OnLoadEnd2", false, "" }, { "", false, "" } };
+        { "messageId=onCommand@;7;", true, "7" }, { "messageId=onClose@;", true, "close" }, { "messageId=onclose@;", false, "" },
+        { "software://x/messageId=updatePassword@;a;", false, "" }, { "software://toPopupWindow/messageId=onClose@;", false, "" }, { "OnLoadEnd2", false, "" }, { "", false, "" } };
     for (auto& c : cases)
     {
         Owner owner;
