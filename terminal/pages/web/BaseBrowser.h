@@ -13,6 +13,8 @@ struct BrowserListener
     virtual void browserTaken() {}                              // another panel goes on with this page
 };
 
+inline constexpr const char* blankPage = "about:blank";
+
 class BaseBrowser : public juce::Component
 {
 public:

@@ -81,7 +81,7 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
 
     host = &window;
     process = *started;
-    isClosing = false;
+    isClosing = used = false;
     unanswered = 0;
     channel = std::make_unique<sys::TextChannel> (ends[0]);
     juce::LinuxEventLoop::registerFdCallback (ends[0], [this] (int) { readChannel(); });
@@ -92,6 +92,11 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
 bool CCefBrowser::findMessageWindow() const
 {
     return channel != nullptr && channel->isOpen() && ! isClosing;
+}
+
+bool CCefBrowser::isReady() const
+{
+    return findMessageWindow() && browserWindow != 0 && ! used;
 }
 
 void CCefBrowser::sendCommand (const juce::String& prefix, const juce::String& argument)
@@ -216,6 +221,7 @@ void CCefBrowser::loadUrl (const juce::String& address, bool force)
 
     sendCommand ({}, address);
     currentAddress = address;
+    used = true;
 }
 
 void CCefBrowser::sendPrefixed (const juce::String& prefix, const juce::String& argument)

@@ -37,6 +37,9 @@ public:
     void sendPrefixed (const juce::String& prefix, const juce::String& argument);
     void closeBrowser (bool wait);
 
+    bool isReady() const;                                       // for a new page: nothing of an earlier one is left in it
+    void pageForgotten()                                        { used = false; }
+
     std::function<void()> onEnded;                              // the pool's: its listener may not be there yet
 
     void takeKeyboardFocus();                                   // keys go to the page
@@ -69,7 +72,7 @@ private:
     juce::uint32 browserWindow = 0;
     std::unique_ptr<juce::XEmbedComponent> page;
     juce::String currentAddress;
-    bool pageShown = false, released = false, isClosing = false;
+    bool pageShown = false, released = false, isClosing = false, used = false;
     int unanswered = 0;                                         // questions since its last word: one that hangs answers none
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCefBrowser)

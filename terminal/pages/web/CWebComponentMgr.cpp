@@ -36,7 +36,15 @@ bool CWebComponentMgr::isFree (CCefBrowser* browser) const
 
 void CWebComponentMgr::acquireBrowser (std::weak_ptr<void> owner, Callback callback)
 {
-    const auto place = std::find_if (pool.begin(), pool.end(), [this] (auto& browser) { return isFree (browser.get()); });
+    const auto find = [this] (auto condition)
+    {
+        return std::find_if (pool.begin(), pool.end(), [&] (auto& browser) { return isFree (browser.get()) && condition (*browser); });
+    };
+    auto place = find ([] (auto& browser) { return browser.isReady(); });
+
+    if (place == pool.end())
+        place = find ([] (auto&) { return true; });
+
     auto browser = place != pool.end() ? *place : nullptr;
 
     if (browser == nullptr || ! browser->findMessageWindow())
@@ -61,8 +69,9 @@ void CWebComponentMgr::acquireBrowser (std::weak_ptr<void> owner, Callback callb
 
     browser->setHidden (false);
 
-    if (browser->getBrowserWindow() == 0)
+    if (! browser->isReady())
     {
+        browser->loadUrl (blankPage, true);                                         // it may hang: the next page waits until it has gone
         waiting[browser.get()] = { std::move (owner), std::move (callback) };
         return;
     }
@@ -83,24 +92,38 @@ CCefBrowser* CWebComponentMgr::findBrowser (juce::uint32 id) const
 
 bool CWebComponentMgr::handleBrowserMessage (int functionNo, const juce::var& message)
 {
-    if (functionNo != commands::browserEvent || message["Text"] != "HWND")
+    const bool isNew = message["Text"] == "HWND";
+
+    if (functionNo != commands::browserEvent || (! isNew && message["Text"] != "OnBlankLoadEnd"))
         return false;
 
     const auto id = juce::uint32 (int (message["ID"]));
-    const auto found = std::find_if (pool.begin(), pool.end(), [id] (auto& b) { return b->getId() == id && b->getBrowserWindow() == 0; });
+    const auto found = std::find_if (pool.begin(), pool.end(), [&] (auto& b)
+    {
+        return b->getId() == id && (isNew ? b->getBrowserWindow() == 0 : b->isHidden() || waiting.contains (b.get()));
+    });
 
     if (found == pool.end())
         return false;
 
     const auto browser = *found;
-    browser->setBrowserWindow (juce::uint32 (juce::int64 (message["HCEF"])));
+
+    if (isNew)
+        browser->setBrowserWindow (juce::uint32 (juce::int64 (message["HCEF"])));
+    else
+        browser->pageForgotten();
 
     if (const auto entry = waiting.extract (browser.get()); ! entry.empty())
     {
         if (entry.mapped().owner.expired())
             browser->setHidden (true);
         else
+        {
+            if (! isNew)
+                browser->refreshBrowserId();
+
             entry.mapped().callback (browser.get());
+        }
 
         keepOneReady();
     }

@@ -239,7 +239,7 @@ void WebDialog::closePage()
     if (std::exchange (closed, true))
         return;
 
-    address = "about:blank";
+    address = blankPage;
     body.browser.setVisible (false);
     loadPage (false);
     body.browser.closeBrowser (true);

@@ -41,7 +41,7 @@ Web_Component::~Web_Component()
         callService ("usage events", pageServices().endPage, usagePage);
 
     if (browser != nullptr && ! maximizeForWeb)
-        browser->loadUrl ("about:blank", true);
+        browser->loadUrl (blankPage, true);
 
     returnBrowser();
 }

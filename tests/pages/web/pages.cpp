@@ -166,7 +166,6 @@ TEST_F (WebPages, ShareBrowsersAndOutliveThem)
     }
     ASSERT_TRUE (first->waitForLoad());
     EXPECT_LE (sys::findProcesses ("ZP_Browser").size(), 2u);
-    EXPECT_EQ (first->getBrowser()->getBaseId(), 78010010u);
 
     // Killed: the panel says so, and loads again with a new program.
     for (auto& process : sys::findProcesses ("ZP_Browser"))
@@ -230,10 +229,22 @@ TEST_F (WebPages, GiveNothingToStrangers)
         foreign.getBrowser()->loadUrl (juce::String (site) + "last", true);
         EXPECT_TRUE (test::waitFor ([&] { return heard ("GET /last"); }, 60000)) << asked;
         EXPECT_FALSE (heard ("/push/")) << asked;
+        EXPECT_NE (CUserMgr::getInstance()->getCurrentUser()->password, "stolen");
     }
     ::shutdown (listener, SHUT_RDWR);
     server.join();
     ::close (listener);
+}
+
+// It is shown with its question, and the next page has none of it.
+TEST_F (WebPages, OutliveAPageThatNeverLoads)
+{
+    Host host;
+    auto waiting = std::make_unique<Panel> (host, write ("test_waiting.html", "alert ('?')"));
+    ASSERT_TRUE (waiting->waitForLoad());
+    waiting.reset();
+    Panel healthy (host, write ("test_healthy.html", "qnClient.updatePassword ('healthy')"));
+    EXPECT_TRUE (test::waitFor ([&] { return healthy.calls.contains ("messageId=updatePassword@;healthy;"); }, 8000));
 }
 
 TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
