@@ -25,6 +25,7 @@ void keepPrivate (std::string_view name);            // a folder of the program,
 bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644, std::error_code* why = nullptr);
 // The whole file, or none. `why` stays without an error when the file is missing: only then may a new one take its place.
 std::optional<std::string> readFile (const fs::path&, std::error_code* why = nullptr);
+std::string reasonText (std::error_code);           // for the user: "磁盘已满"
 bool setAside (const fs::path&);                    // renames a damaged file beside itself
 void removeLeftovers (const fs::path& folder);      // of writes that were cut short, all but this second's
 

@@ -14,11 +14,12 @@
 
 namespace mdlink::services {
 
+class Keeper;
 namespace broker { class Books; class Server; }
 
 class TradeBooks {                            // the accounts: cash, positions, orders, matches, transfers
 public:
-    TradeBooks (const Market&, const std::string& folder);              // empty folder = memory only
+    TradeBooks (const Market&, const std::string& folder, Keeper* = nullptr);       // empty folder = memory only; no keeper: its own
     ~TradeBooks ();
     void set (const std::string& account, const std::string& password, double cash,
               const std::map<std::string, std::int64_t>& positions);    // code, shares; without history; may be sold today

@@ -1,14 +1,13 @@
 #include "sys/Files.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <future>
 #include <iomanip>
 #include <sstream>
 
+#include "harness/FullDisk.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"
 #include "sys/Writer.h"
@@ -25,26 +24,12 @@ struct Files : testing::Test
     const sys::fs::path folder = sys::privateFolder();
 };
 
-// The disk that is full after `bytes`.
-struct FullDisk
-{
-    explicit FullDisk (rlim_t bytes)
-    {
-        signal (SIGXFSZ, SIG_IGN);
-        getrlimit (RLIMIT_FSIZE, &before);
-        const rlimit small { bytes, before.rlim_max };
-        setrlimit (RLIMIT_FSIZE, &small);
-    }
-    ~FullDisk()  { setrlimit (RLIMIT_FSIZE, &before); }
-    rlimit before {};
-};
-
 TEST_F (Files, AFileIsReplacedWholeOrNotAtAll)
 {
     const std::string old (5000, 'a'), other (90000, 'b');
     ASSERT_TRUE (sys::replaceFile ("sub/config", old, 0600));
     {
-        const FullDisk disk (40000);
+        const test::FullDisk disk (40000);
         EXPECT_FALSE (sys::replaceFile ("sub/config", other));
         EXPECT_FALSE (sys::replaceFile ("sub/new", other));
     }
@@ -159,7 +144,7 @@ TEST_F (Files, WhatADiskDoesNotTakeIsHeldUntilItDoes)
     sys::replaceFile ("config", "old");
     std::error_code why;
     {
-        const FullDisk disk (40000);
+        const test::FullDisk disk (40000);
         sys::writeLater ("config", content, [&] (std::error_code error) { why = error; });
         sys::writeLater ("other", "fits");
         EXPECT_FALSE (sys::finishWriting());

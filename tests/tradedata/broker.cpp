@@ -4,6 +4,8 @@
 
 #include "TradeDay.h"
 #include "Wire.h"
+#include "harness/FullDisk.h"
+#include "sys/Files.h"
 #include "sys/Processes.h"
 
 using Broker = test::TradeDay;
@@ -104,6 +106,27 @@ TEST_F (Broker, KeepsItsBooksOverTheNight)
     ASSERT_EQ (past.size(), 2u);
     EXPECT_EQ (past[0].orderStatus, "8");
     EXPECT_EQ (past[1].orderStatus, "6");
+    std::filesystem::remove_all (folder);
+}
+
+TEST_F (Broker, TakesNoOrderThatItCannotKeep)
+{
+    const auto folder = sys::privateFolder();
+    mdlink::services::TradeBooks kept { market.asMarket(), folder };
+    mdlink::services::TradeServer server { market.asMarket(), kept, "" };
+    kept.set ("80010001", "123456", 500000, {});
+    port = server.start ("127.0.0.1", 0);
+    ASSERT_TRUE (connect());
+    {
+        const test::FullDisk disk;
+        const auto answer = place (order ("1", 9.5, 100));
+        EXPECT_FALSE (answer.success);
+    }
+    EXPECT_TRUE (all (qntd::queryOrder, qntd::toOrderInfo).empty());
+    EXPECT_TRUE (place (order ("1", 9.5, 200)).success);
+    const auto text = sys::readFile (folder / "account/80010001.json").value_or ("");
+    EXPECT_NE (text.find (R"("quantity": "200")"), text.npos);
+    EXPECT_EQ (text.find (R"("quantity": "100")"), text.npos);
     std::filesystem::remove_all (folder);
 }
 

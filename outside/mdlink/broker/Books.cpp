@@ -2,14 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
+#include <future>
+#include <stdexcept>
 
 #include "mdlink/broker/AccountFile.h"
 #include "mdlink/broker/Cipher.h"
 #include "mdlink/broker/Rows.h"
 #include "mdlink/market.h"
 #include "sys/Files.h"
-#include "sys/Log.h"
+#include "sys/Notice.h"
 
 namespace mdlink::services::broker {
 namespace {
@@ -130,12 +131,41 @@ const std::map<std::uint32_t, Answer (*) (Inquiry&)> answers {
 }
 
 //==============================================================================
-Books::Books (const Market& m, const std::string& f) : market (complete (m)), folder (f) {}
-Books::~Books() { save(); }
+struct Books::Book : Kept
+{
+    using Kept::Kept;
+    std::string text() const override                   { return writeAccount (account); }
+    void restore (const std::string& text) override     { account = readAccount (text).value_or (account); }
+
+    Account account;
+};
+
+Books::Books (const Market& m, const std::string& f, Keeper* shared)
+    : market (complete (m)), folder (f), own (shared == nullptr ? std::make_unique<Keeper>() : nullptr), keeper (own != nullptr ? *own : *shared)
+{
+    if (own != nullptr) own->start();
+}
 
 Answer Books::answer (std::uint32_t id, const Fields& request, Session& session, const std::string& passwordKey)
 {
-    const std::lock_guard guard (lock);
+    Answer result;
+    std::promise<std::string> kept;
+    try
+    {
+        const std::lock_guard guard (keeper.state);
+        result = carryOut (id, request, session, passwordKey);
+        keeper.answer ([&] (const std::string& refusal) { kept.set_value (refusal); });
+    }
+    catch (const std::exception& why)
+    {
+        return { "5", why.what(), {}, {} };
+    }
+    if (const auto refusal = kept.get_future().get(); ! refusal.empty()) return { "5", refusal, {}, {} };
+    return result;
+}
+
+Answer Books::carryOut (std::uint32_t id, const Fields& request, Session& session, const std::string& passwordKey)
+{
     if (id == 0x03010100) session.counterSystem = fieldOf (request, "brokerVersionCode");
     if (auto refused = checkHead (request, session, passwordKey); refused.errorCode != "0") return refused;
 
@@ -148,7 +178,7 @@ Answer Books::answer (std::uint32_t id, const Fields& request, Session& session,
     auto result = answers.at (id) (inquiry);
     if (result.errorCode == "0") result.fields.insert ({ "fundAcctCode", account.code });
     if (id == 0x03030100) session.cipher.clear();
-    if (id >> 24 == 1 || id == 0x03030100) changed.insert (account.code);
+    if (id >> 24 == 1 || id == 0x03030100) change (account.code);
     return result;
 }
 
@@ -175,21 +205,21 @@ Answer Books::checkHead (const Fields& request, Session& session, const std::str
 void Books::match()
 {
     std::vector<std::pair<std::string, std::string>> notices;
+    keeper.whenQuiet ([&]
     {
-        const std::lock_guard guard (lock);
-        for (auto& [code, account] : accounts)
+        for (auto& [code, book] : accounts)
         {
-            today (account);
-            for (const auto& match : account.match (market.quote, market.now()))
+            today (book->account);
+            for (const auto& match : book->account.match (market.quote, market.now()))
             {
                 char text[200];
                 std::snprintf (text, sizeof text, "%s %s %lld股，成交价%.2f", match.isSale ? "卖出" : "买入", match.name.c_str(),
                                static_cast<long long> (match.quantity), double (match.price) / 100);
                 notices.push_back ({ code, text });
-                changed.insert (code);
+                change (code);
             }
         }
-    }
+    });
     for (const auto& [account, notice] : notices)
         if (onMatch) onMatch (account, notice);
 }
@@ -199,45 +229,59 @@ void Books::today (Account& account)
     const auto day = dayText (market.quote ("SH000001").dyna.time);
     if (day == account.day) return;
     account.startDay (day);
-    changed.insert (account.code);
+    change (account.code);
 }
 
 //==============================================================================
 std::string Books::fileOf (const std::string& account) const
 {
-    return folder + "/account/" + sys::pathPart (account) + ".json";
+    return folder.empty() ? folder : folder + "/account/" + sys::pathPart (account) + ".json";
 }
 
-void Books::save()
+// Null: there is no file, or it was damaged and put aside.
+std::shared_ptr<Books::Book> Books::read (const std::string& code) const
 {
-    const std::lock_guard guard (lock);
-    if (! folder.empty() && ! changed.empty())
+    const auto path = fileOf (code);
+    std::error_code why;
+    const auto text = path.empty() ? std::nullopt : sys::readFile (path, &why);
+    if (why) throw std::runtime_error ("账户数据无法读取：" + sys::reasonText (why));
+    if (! text) return nullptr;
+
+    auto account = readAccount (*text);
+    if (! account || account->code != code)
     {
-        std::error_code error;
-        std::filesystem::create_directories (folder + "/account", error);
-        std::filesystem::permissions (folder + "/account", std::filesystem::perms::owner_all, error);
-        for (const auto& code : changed)
-            if (! sys::replaceFile (fileOf (code), writeAccount (accounts.at (code)), 0600))
-                sys::logError ("the trade book could not be kept");
+        if (! sys::setAside (path)) throw std::runtime_error ("账户数据已损坏");
+        sys::tellUser ("账户数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
+        return nullptr;
     }
-    changed.clear();
+    const auto book = std::make_shared<Book> (path);
+    book->account = std::move (*account);
+    book->settle();
+    book->isWritten = true;
+    return book;
 }
 
 Account* Books::find (const std::string& code)
 {
-    if (const auto found = accounts.find (code); found != accounts.end()) return &found->second;
+    if (const auto found = accounts.find (code); found != accounts.end()) return &found->second->account;
+    if (const auto book = read (code)) return &(accounts[code] = book)->account;
+    return code == "80010001" || code == "80010002" ? &add (firstState (code)) : nullptr;
+}
 
-    if (! folder.empty())
-        if (const auto text = sys::readFile (fileOf (code)))
-        {
-            if (auto account = readAccount (*text); account && account->code == code)
-                return &(accounts[code] = std::move (*account));
-            sys::setAside (fileOf (code));
-        }
+Account& Books::add (Account account)
+{
+    auto& book = accounts[account.code] = std::make_shared<Book> (fileOf (account.code));
+    book->account = std::move (account);
+    book->settle();
+    keeper.touched (book);
+    return book->account;
+}
 
-    if (code != "80010001" && code != "80010002") return nullptr;
-    changed.insert (code);
-    return &(accounts[code] = firstState (code));
+Account* Books::change (const std::string& code)
+{
+    auto* account = find (code);
+    if (account != nullptr) keeper.touched (accounts.at (code));
+    return account;
 }
 
 Account Books::make (const std::string& code, const std::string& password, Money cash,
@@ -368,41 +412,30 @@ void Books::addPast (Account& account, int count, bool allFilled)
 void Books::set (const std::string& code, const std::string& password, double cash, const std::map<std::string, std::int64_t>& shares)
 {
     auto account = make (code, password, std::llround (cash * 100), shares);
-    const std::lock_guard guard (lock);
-    accounts[code] = std::move (account);
-    changed.insert (code);
+    keeper.whenQuiet ([&] { add (std::move (account)); });
 }
 
 void Books::addPast (const std::string& code, int orders)
 {
-    const std::lock_guard guard (lock);
-    if (auto* account = find (code))
-    {
-        addPast (*account, orders, true);
-        changed.insert (code);
-    }
+    keeper.whenQuiet ([&] { if (auto* account = change (code)) addPast (*account, orders, true); });
 }
 
 bool Books::fits (const std::string& code, const std::string& password)
 {
-    const std::lock_guard guard (lock);
+    const std::lock_guard guard (keeper.state);
     const auto* account = find (code);
     return account != nullptr && hashPassword (password, account->salt) == account->passwordHash;
 }
 
 void Books::setPassword (const std::string& code, const std::string& password)
 {
-    const std::lock_guard guard (lock);
-    if (auto* account = find (code))
-    {
-        account->passwordHash = hashPassword (password, account->salt);
-        changed.insert (code);
-    }
+    const std::lock_guard guard (keeper.state);
+    if (auto* account = change (code)) account->passwordHash = hashPassword (password, account->salt);
 }
 
 std::vector<std::pair<std::string, std::string>> Books::marked (const std::string& code, const std::string& mark)
 {
-    const std::lock_guard guard (lock);
+    const std::lock_guard guard (keeper.state);
     std::vector<std::pair<std::string, std::string>> result;
     if (auto* account = find (code))
         for (const auto* orders : { &account->pastOrders, &account->orders })
@@ -413,27 +446,17 @@ std::vector<std::pair<std::string, std::string>> Books::marked (const std::strin
 
 void Books::cancelMarked (const std::string& code, const std::string& mark)
 {
-    const std::lock_guard guard (lock);
-    if (auto* account = find (code); account != nullptr && ! mark.empty())
-    {
-        account->cancelMarked (mark, market.now());
-        changed.insert (code);
-    }
+    const std::lock_guard guard (keeper.state);
+    if (auto* account = mark.empty() ? nullptr : change (code)) account->cancelMarked (mark, market.now());
 }
 
 void Books::passMark (const std::string& code, const std::string& from, const std::string& to)
 {
-    const std::lock_guard guard (lock);
-    auto* account = from.empty() ? nullptr : find (code);
-    if (account == nullptr)
-        return;
-    for (auto* orders : { &account->pastOrders, &account->orders })
-        for (auto& order : *orders)
-            if (order.mark == from)
-            {
-                order.mark = to;
-                changed.insert (code);
-            }
+    const std::lock_guard guard (keeper.state);
+    if (auto* account = from.empty() ? nullptr : change (code))
+        for (auto* orders : { &account->pastOrders, &account->orders })
+            for (auto& order : *orders)
+                if (order.mark == from) order.mark = to;
 }
 
 }

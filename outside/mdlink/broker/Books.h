@@ -1,14 +1,15 @@
 #pragma once
 
-// All accounts of the broker: who may ask, what is answered, and the files they are kept in. Any thread may call.
+// All accounts of the broker: who may ask, what is answered, and the files they are kept in. Any thread may call; it waits
+// until a change is on the disk.
 
 #include <functional>
 #include <map>
-#include <mutex>
-#include <set>
+#include <memory>
 #include <string>
 
 #include "mdlink/broker/Account.h"
+#include "mdlink/services/Keeper.h"
 #include "mdlink/trade_server.h"
 
 namespace mdlink::services::broker {
@@ -21,12 +22,10 @@ struct Session                                          // what one connection h
 class Books
 {
 public:
-    Books (const Market&, const std::string& folder);
-    ~Books();
+    Books (const Market&, const std::string& folder, Keeper*);         // no keeper: its own
 
     Answer answer (std::uint32_t id, const Fields&, Session&, const std::string& passwordKey);
     void match();
-    void save();
 
     void set (const std::string& account, const std::string& password, double cash, const std::map<std::string, std::int64_t>&);
     void addPast (const std::string& account, int orders);
@@ -39,7 +38,13 @@ public:
     std::function<void (const std::string& account, const std::string& notice)> onMatch;
 
 private:
+    struct Book;
+
+    Answer carryOut (std::uint32_t id, const Fields&, Session&, const std::string& passwordKey);
     Account* find (const std::string& code);            // from memory, its file, or as the first state has it
+    Account* change (const std::string& code);          // the same, to be written
+    std::shared_ptr<Book> read (const std::string& code) const;
+    Account& add (Account);
     Account firstState (const std::string& code);
     Account make (const std::string& code, const std::string& password, Money cash, const std::map<std::string, std::int64_t>&);
     void addPast (Account&, int orders, bool allFilled);
@@ -49,9 +54,9 @@ private:
 
     const Market market;
     const std::string folder;
-    std::mutex lock;
-    std::map<std::string, Account> accounts;
-    std::set<std::string> changed;
+    const std::unique_ptr<Keeper> own;
+    Keeper& keeper;                                     // guards what follows
+    std::map<std::string, std::shared_ptr<Book>> accounts;
 };
 
 }

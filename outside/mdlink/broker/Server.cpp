@@ -102,15 +102,14 @@ auto Server::onThread (F f)
     return result.get();
 }
 
-// Orders are tried every three seconds, changes are kept a second after they were made.
+// Orders are tried every three seconds.
 void Server::keepTime()
 {
-    clock.expires_after (std::chrono::seconds (1));
+    clock.expires_after (std::chrono::seconds (3));
     clock.async_wait ([this] (const boost::system::error_code& error)
     {
         if (error) return;
-        if (++seconds % 3 == 0) books.match();
-        books.save();
+        books.match();
         keepTime();
     });
 }

@@ -66,7 +66,6 @@ private:
     const bool notesRequests;
     boost::asio::io_context io { 1 };
     boost::asio::steady_timer clock { io };
-    int seconds = 0;
     std::list<Acceptor> acceptors;
     std::set<Link> links;
     int connections = 0;

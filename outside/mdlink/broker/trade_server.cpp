@@ -5,7 +5,8 @@
 
 namespace mdlink::services {
 
-TradeBooks::TradeBooks (const Market& market, const std::string& folder) : books (std::make_unique<broker::Books> (market, folder)) {}
+TradeBooks::TradeBooks (const Market& market, const std::string& folder, Keeper* keeper)
+    : books (std::make_unique<broker::Books> (market, folder, keeper)) {}
 TradeBooks::~TradeBooks() = default;
 
 void TradeBooks::set (const std::string& account, const std::string& password, double cash,

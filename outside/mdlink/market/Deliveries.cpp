@@ -125,7 +125,8 @@ void Deliveries::hold (bool on)
 
 std::vector<Delivery> Deliveries::held ()
 {
-    std::lock_guard lock (mutex);
+    std::unique_lock lock (mutex);
+    settled.wait (lock, [&] { return ! running || expected == 0; });        // some are still under way to here
     std::vector<Delivery> found;
     for (const auto& item : waiting)
         found.push_back (item->info);

@@ -10,6 +10,7 @@
 #include "mdlink/services/Secrets.h"
 #include "mdlink/services/Service.h"
 #include "sys/Files.h"
+#include "sys/Notice.h"
 
 namespace mdlink::services {
 
@@ -169,7 +170,8 @@ std::string newRefreshToken (Service& service, const User& user)
     return token;
 }
 
-// The key of the texts that the program stores stays with the service's state.
+// The key of the texts that the program stores stays with the service's state. None while it cannot be read or kept: a text
+// under another key would be lost.
 std::string cipherKey ()
 {
     static std::mutex mutex;
@@ -179,12 +181,19 @@ std::string cipherKey ()
     if (key.size() == 16 && file == keyFile)
         return key;
     keyFile = file;
-    key = file.empty() ? "" : sys::readFile (file).value_or ("");
-    if (key.size() != 16)
+    std::error_code why;
+    key = file.empty() ? "" : sys::readFile (file, &why).value_or ("");
+    if (key.size() == 16)
+        return key;
+    if (! why && ! key.empty())
+        sys::setAside (file);
+    key = randomHex (8);                                           // 16 characters
+    if (! why && ! file.empty())
+        why = writePrivate ({ file, key });
+    if (why)
     {
-        key = randomHex (8);                                       // 16 characters
-        if (! file.empty())
-            writePrivate (file, key);
+        sys::tellUser ("登录信息无法保存，密钥文件不可用：" + sys::reasonText (why));
+        key.clear();
     }
     return key;
 }

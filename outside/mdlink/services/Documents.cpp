@@ -5,10 +5,11 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <stdexcept>
 
 #include "sys/Files.h"
-#include "sys/Log.h"
 #include "sys/Nesting.h"
+#include "sys/Notice.h"
 
 namespace mdlink::services {
 
@@ -19,20 +20,17 @@ json parseJson (const std::string& text)
     return sys::isJsonTooDeep (text) ? json (json::value_t::discarded) : json::parse (text, nullptr, false);
 }
 
-static void makePrivateFolder (const fs::path& path)
+struct Documents::Document : Kept
 {
-    std::error_code error;
-    if (! path.empty() && fs::create_directories (path, error))
-        fs::permissions (path, fs::perms::owner_all, error);
-}
+    using Kept::Kept;
+    std::string text () const override                  { return content.dump (1, ' ', false, json::error_handler_t::replace); }
+    void restore (const std::string& text) override     { content = parseJson (text); }
 
-bool writePrivate (const std::string& path, const std::string& text)
-{
-    makePrivateFolder (fs::path (path).parent_path());
-    return sys::replaceFile (path, text, 0600);
-}
+    json content;
+};
 
-Documents::~Documents ()  { close(); }
+// Of the thread that carries a request out: several do at a time.
+static thread_local std::string lastAskedFor;
 
 void Documents::open (const std::string& f)
 {
@@ -40,7 +38,9 @@ void Documents::open (const std::string& f)
     folder = f;
     if (folder.empty())
         return;
-    makePrivateFolder (folder);
+    std::error_code error;
+    if (fs::create_directories (folder, error))
+        fs::permissions (folder, fs::perms::owner_all, error);
     lock = ::open ((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock >= 0 && ::flock (lock, LOCK_EX | LOCK_NB) != 0)
     {
@@ -64,45 +64,54 @@ std::string Documents::pathOf (const std::string& name) const
     return folder + "/" + parent + sys::pathPart (name.substr (slash + 1)) + ".json";
 }
 
+static void putAside (const std::string& path)
+{
+    if (! sys::setAside (path))
+        throw std::runtime_error ("服务数据已损坏：" + path);
+    sys::tellUser ("服务数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
+}
+
+std::shared_ptr<Documents::Document> Documents::read (const std::string& name, const std::function<json()>& first) const
+{
+    const auto path = folder.empty() ? std::string() : pathOf (name);
+    const auto document = std::make_shared<Document> (isWritable() ? path : std::string());
+    std::error_code why;
+    const auto text = path.empty() ? std::nullopt : sys::readFile (path, &why);
+    if (why)
+        throw std::runtime_error ("服务数据无法读取：" + sys::reasonText (why));
+    if (text)
+        document->restore (*text);
+    const bool isSound = document->content.is_object();
+    if (text && ! isSound && isWritable())
+        putAside (path);
+    if (! isSound)
+        document->content = first();
+    document->settle();
+    document->isWritten = isSound;
+    return document;
+}
+
 json& Documents::get (const std::string& name, const std::function<json()>& first)
 {
-    const auto [found, isNew] = documents.try_emplace (name);
-    auto& document = found->second;
-    if (! isNew)
-        return document.content;
-    if (! folder.empty())
-        if (const auto text = sys::readFile (pathOf (name)))
-        {
-            document.content = parseJson (*text);
-            document.kept = *text;
-            if (document.content.is_object())
-                return document.content;
-            if (isWritable())
-                sys::setAside (pathOf (name));
-            document.kept.clear();
-            sys::logError ("a damaged file of the service was set aside: " + name);
-        }
-    return document.content = first();
+    lastAskedFor = name;
+    auto& document = documents[name];
+    if (document == nullptr)
+        document = read (name, first);
+    keeper.touched (document);
+    return document->content;
 }
 
-std::vector<Documents::File> Documents::takeChanged ()
+void Documents::blameLast ()
 {
-    std::vector<File> changed;
-    if (isWritable())
-        for (auto& [name, document] : documents)
-        {
-            const auto text = document.content.dump (1, ' ', false, json::error_handler_t::replace);
-            if (text != document.kept)
-                changed.push_back ({ pathOf (name), document.kept = text });
-        }
-    return changed;
-}
-
-void Documents::write (const std::vector<File>& files)
-{
-    for (const auto& file : files)
-        if (! writePrivate (file.path, file.text))
-            sys::logError ("the service could not keep " + file.path);
+    const auto found = documents.find (lastAskedFor);
+    if (found == documents.end() || found->second == nullptr)
+        return;
+    const auto document = found->second;
+    document->restore (document->settled);              // else the keeper would write it once more
+    document->isWritten = true;
+    documents.erase (found);
+    if (! document->path.empty())
+        putAside (document->path);
 }
 
 }

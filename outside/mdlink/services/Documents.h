@@ -1,13 +1,13 @@
 #pragma once
 
-// The service's state: JSON documents in a folder, read when first asked for and written a second after they changed.
-// The owner locks.
+// The service's state: JSON documents in a folder, read when first asked for. The keeper writes them; its state is locked.
 
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <string>
-#include <vector>
+
+#include "mdlink/services/Keeper.h"
 
 namespace mdlink::services {
 
@@ -18,7 +18,8 @@ json parseJson (const std::string& text);           // discarded: no JSON, or ne
 class Documents
 {
 public:
-    ~Documents ();
+    explicit Documents (Keeper& k) : keeper (k) {}
+    ~Documents ()                                   { close(); }
 
     // "" = memory only; so it is too when another process has the folder, then with what stands there.
     void open (const std::string& folder);
@@ -26,23 +27,22 @@ public:
     const std::string& getFolder () const           { return folder; }
     bool isWritable () const                        { return lock >= 0; }
 
-    json& get (const std::string& name, const std::function<json()>& first);   // name: parts joined by "/", from outside too
+    // name: parts joined by "/", from outside too. A file that cannot be read stays as it is: std::runtime_error says why.
+    json& get (const std::string& name, const std::function<json()>& first);
 
-    struct File { std::string path, text; };
-    std::vector<File> takeChanged ();               // to be written without the owner's lock
-    static void write (const std::vector<File>&);
+    // A value in a document was not of its kind: the one that this thread asked for last is put aside, and begins anew.
+    void blameLast ();
 
 private:
-    struct Document { json content; std::string kept; };
+    struct Document;
 
     std::string pathOf (const std::string& name) const;
+    std::shared_ptr<Document> read (const std::string& name, const std::function<json()>& first) const;
 
+    Keeper& keeper;
     std::string folder;
     int lock = -1;
-    std::map<std::string, Document> documents;
+    std::map<std::string, std::shared_ptr<Document>> documents;
 };
-
-// A file of the service, readable by its user only; folders are made.
-bool writePrivate (const std::string& path, const std::string& text);
 
 }

@@ -116,10 +116,7 @@ constexpr auto modelReport = R"(<html><head><meta charset="utf-8"></head><body><
 </table></body></html>
 )";
 
-std::string reportFile (Service& s, const std::string& userId)
-{
-    return s.folder() + "/user/" + sys::pathPart (userId) + "/report";
-}
+std::string reportFile (const std::string& userId)  { return "user/" + sys::pathPart (userId) + "/report"; }
 
 bool isReviewed (Service& s, const json& report)
 {
@@ -129,10 +126,7 @@ bool isReviewed (Service& s, const json& report)
 void finishReview (const std::string& userId)
 {
     auto& service = Service::get();
-    {
-        std::lock_guard lock (service.state);
-        service.addNotice (service.user (userId), "3", "变更报告已审核通过");
-    }
+    service.addNotice ([&] { return service.user (userId); }, "3", "变更报告已审核通过");
     service.push ("zp_xxzx", userId,
                   "data:" + json { { "type", "riskNotice" }, { "dk", "" }, { "content", "变更报告已审核通过" } }.dump());
 }
@@ -175,11 +169,10 @@ void uploadFileReport (const std::pair<std::string, std::string>& file,
         const auto user = s.user (userId);
         if (! user)
             return refuse (noUser);
-        if (s.keepsFiles() && ! writePrivate (reportFile (s, userId), *content))
-            return refuse ("上传失败");
+        s.keepFile (reportFile (userId), content);
         (*user.data)["report"] = { { "name", std::filesystem::path (file.second).filename().string() },
                                    { "time", s.now() } };
-        s.after (reviewSeconds, [userId] { finishReview (userId); });
+        s.afterwards ([&s, userId] { s.after (reviewSeconds, [userId] { finishReview (userId); }); });
         return Answer (done());
     });
 }
@@ -200,7 +193,7 @@ void getDownloadAddress (In userId, In userName, In token, const Reply& reply)
         const auto user = s.user (userId);
         const bool uploaded = user && ! (*user.data)["report"].is_null() && s.keepsFiles();
         const auto address = host + (uploaded ? (*user.data)["report"]["name"].get<std::string>() : modelName);
-        s.downloads[address] = uploaded ? reportFile (s, userId) : "";
+        s.downloads[address] = uploaded ? s.folder() + "/" + reportFile (userId) : "";
         return json { { "success", true }, { "data", address } };
     });
 }

@@ -53,8 +53,8 @@ std::string sha256 (const std::string& text)
 std::string encryptSm4 (const std::string& plain, const std::string& key)
 {
     const auto start = random (block);
-    const auto data = start + sm4 (true, plain, key, start);
-    return sys::toBase64 (data);
+    const auto hidden = sm4 (true, plain, key, start);
+    return hidden.empty() ? hidden : sys::toBase64 (start + hidden);
 }
 
 std::string decryptSm4 (const std::string& cipher, const std::string& key)

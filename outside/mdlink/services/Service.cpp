@@ -12,12 +12,19 @@
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/mdlink.h"
 #include "mdlink/services/FirstState.h"
+#include "sys/Log.h"
 
 namespace mdlink::services {
 
 using market::BuiltInMarket;
 
 json refused (int code, const char* message)  { return { { "code", code }, { "msg", message } }; }
+
+// Each operation has its own word for the reason.
+static Answer notKept (const std::string& why)
+{
+    return json { { "code", 9 }, { "success", false }, { "state", false }, { "msg", why }, { "message", why }, { "data", why } };
+}
 
 Reply replyTo (const Event& event)
 {
@@ -53,6 +60,7 @@ bool Service::begin ()
     if (! complete.bars)  complete.bars = market::dayBars;
     if (! complete.flows) complete.flows = market::dayFlows;
     if (! complete.price && ! options.market.bars) complete.price = market::priceAt;
+    keeper.start();
     {
         std::lock_guard guard (state);
         documents.open (layer.file ("services"));
@@ -60,11 +68,10 @@ bool Service::begin ()
         reminded.clear();
         downloads.clear();
     }
-    tradeBooks = std::make_unique<TradeBooks> (complete, keepsFiles() ? folder() : std::string());
+    tradeBooks = std::make_unique<TradeBooks> (complete, keepsFiles() ? folder() : std::string(), &keeper);
     tradeBooks->onMatch ([this] (const std::string& account, const std::string& notice)
     {
-        std::lock_guard guard (state);
-        addNotice (userNamed (account), "2", notice);
+        addNotice ([&] { return userNamed (account); }, "2", notice);
     });
     working = true;
     ending = false;
@@ -99,10 +106,10 @@ void Service::end ()
         tradeServer = nullptr;
         knownSites.clear();
     }
+    keeper.finish();
     tradeBooks = nullptr;
     {
         std::lock_guard guard (state);
-        Documents::write (documents.takeChanged());
         documents.close();
     }
     std::lock_guard guard (listenerLock);
@@ -117,7 +124,7 @@ void Service::work ()
     std::unique_lock lock (workLock);
     while (working)
     {
-        if (jobs.empty() && ! touched && timed.empty())
+        if (jobs.empty() && timed.empty())
             workCame.wait (lock);
         else if (jobs.empty())
             workCame.wait_for (lock, 1s);
@@ -139,17 +146,6 @@ void Service::work ()
             timed.erase (timed.begin());
             lock.unlock();
             job();
-            lock.lock();
-        }
-        if (std::exchange (touched, false))
-        {
-            lock.unlock();
-            std::vector<Documents::File> changed;
-            {
-                std::lock_guard guard (state);
-                changed = documents.takeChanged();
-            }
-            Documents::write (changed);
             lock.lock();
         }
     }
@@ -193,20 +189,44 @@ void Service::deliver (const char* operation, const Reply& reply, Answer answer)
                         [answer = std::move (answer)] { return std::pair (answer.text, answer.indicator); });
 }
 
+// What a stored document holds may be of another kind than it should be, or not be readable at all.
+Answer Service::guarded (const CarryOut& carryOut)
+{
+    try
+    {
+        return carryOut (*this);
+    }
+    catch (const json::exception& wrong)
+    {
+        sys::logError (wrong.what());
+        std::lock_guard lock (state);
+        documents.blameLast();
+        return notKept ("服务数据已损坏，请重试");
+    }
+    catch (const std::exception& why)
+    {
+        return notKept (why.what());
+    }
+}
+
 void Service::ask (const char* operation, Arguments arguments, const Reply& reply, const CarryOut& carryOut)
 {
     if (! begin())
         return;
+    std::lock_guard lock (state);
     auto answer = failed;
     if (! note (operation, std::move (arguments), answer))
+        answer = guarded (carryOut);
+    auto& deliveries = BuiltInMarket::get().deliveries;
+    deliveries.expect();
+    keeper.answer ([this, operation, reply, answer = std::move (answer), jobs = std::exchange (following, {}), &deliveries] (const std::string& refusal)
     {
-        std::lock_guard lock (state);
-        answer = carryOut (*this);
-    }
-    deliver (operation, reply, std::move (answer));
-    std::lock_guard lock (workLock);
-    touched = true;
-    workCame.notify_one();
+        deliver (operation, reply, refusal.empty() ? answer : notKept (refusal));
+        if (refusal.empty())
+            for (const auto& job : jobs)
+                job();
+        deliveries.fulfilled();
+    });
 }
 
 void Service::askLater (const char* operation, Arguments arguments, const Reply& reply, CarryOut carryOut, Lane lane)
@@ -218,7 +238,7 @@ void Service::askLater (const char* operation, Arguments arguments, const Reply&
         return deliver (operation, reply, std::move (answer));
     later (lane, [operation, reply, carryOut = std::move (carryOut)] (Service& s)
     {
-        auto answer = carryOut (s);
+        auto answer = s.guarded (carryOut);
         if (! s.ending)
             s.deliver (operation, reply, std::move (answer));
     });
@@ -256,7 +276,11 @@ User Service::user (const std::string& id)
     if (! id.empty())
         for (auto& account : users()["users"])
             if (account["id"] == id)
+            {
+                const User user { &account, nullptr };
+                user.name();                                        // a wrong kind shows while this document is the last one
                 return { &account, &documents.get ("user/" + id, [&] { return firstData (id, now()); }) };
+            }
     return {};
 }
 
@@ -301,15 +325,29 @@ void Service::setPassword (const User& u, const std::string& password)
     account["password"] = broker::hashPassword (password, account["salt"]);
 }
 
-void Service::addNotice (const User& u, const std::string& kind, const std::string& content)
+void Service::addNotice (const std::function<User()>& whose, const std::string& kind, const std::string& content)
 {
     constexpr std::size_t most = 1000;
-    if (! u)
-        return;
-    auto& notices = (*u.data)["notices"];
-    notices.push_back ({ { "noticeTime", market::timeText (now()) }, { "content", content }, { "kind", kind } });
-    if (notices.size() > most)
-        notices.erase (notices.begin());
+    keeper.whenQuiet ([&]
+    {
+        guarded ([&] (Service&)
+        {
+            if (const auto user = whose())
+            {
+                auto& notices = (*user.data)["notices"];
+                notices.push_back ({ { "noticeTime", market::timeText (now()) }, { "content", content }, { "kind", kind } });
+                if (notices.size() > most)
+                    notices.erase (notices.begin());
+            }
+            return failed;
+        });
+    });
+}
+
+void Service::keepFile (const std::string& name, std::optional<std::string> text)
+{
+    if (keepsFiles())
+        keeper.write ({ folder() + "/" + name, std::move (text) });
 }
 
 //==============================================================================

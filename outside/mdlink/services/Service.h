@@ -50,13 +50,15 @@ public:
     void setOptions (const Options&);
     void end ();                                    // writes what has changed
 
-    // Carries the request out at once, with the state locked, and queues its answer. A test's answer takes its place.
+    // Carries the request out at once, with the state locked. Its answer is queued once the state is on the disk. A test's
+    // answer takes its place.
     void ask (const char* operation, Arguments, const Reply&, const CarryOut&);
     // The same on a work thread, without the lock: for what passes over many bars. What takes seconds has a thread of its own,
     // so that nothing else waits for it and the machine stays free for its user.
     enum Lane { quick, slow };
     void askLater (const char* operation, Arguments, const Reply&, CarryOut, Lane = quick);
     void later (Lane, std::function<void (Service&)> job);          // work without an answer, in its turn
+    void afterwards (std::function<void()> job)     { following.push_back (std::move (job)); }      // from a request: once it is kept
     const std::atomic<bool>& isEnding () const      { return ending; }                     // long work looks and gives up
     // A question that is answered in place, and an order without an answer.
     void tell (const char* operation, Arguments, const std::function<void (Service&)>&);
@@ -74,13 +76,17 @@ public:
                     const std::function<json()>& first)  { return documents.get (name, first); }
     const std::string& folder () const              { return documents.getFolder(); }
     bool keepsFiles () const                        { return documents.isWritable(); }
-    void addNotice (const User&, const std::string& kind, const std::string& content);
-    void after (int seconds, std::function<void()> job);            // by the market's clock, on the work thread, without the lock
+    void keepFile (const std::string& name, std::optional<std::string> text);      // beside the documents; none: it goes
+
+    // Without the lock:
+    void addNotice (const std::function<User()>& whose, const std::string& kind, const std::string& content);
+    void after (int seconds, std::function<void()> job);            // by the market's clock, on the work thread
 
     std::set<std::string> reminded;                 // users who were asked for their report in this run
     std::map<std::string, std::string> downloads;   // address: file; "" = the model report
 
-    std::mutex state;
+    Keeper keeper;
+    std::recursive_mutex& state = keeper.state;
     std::int64_t now () const;
     const Market& market () const                   { return complete; }
     TradeBooks& books ();
@@ -110,10 +116,12 @@ private:
     void work ();
     void workSlowly ();
     void startSites ();
+    Answer guarded (const CarryOut&);
 
     Options options;
     Market complete;
-    Documents documents;
+    Documents documents { keeper };
+    std::vector<std::function<void()>> following;
     std::string lastUser;
     std::atomic<int> signIns { 0 };
 
@@ -130,7 +138,7 @@ private:
     std::condition_variable workCame, slowWorkCame;
     std::deque<std::function<void()>> jobs, slowJobs;
     std::multimap<std::int64_t, std::function<void()>> timed;       // by market time
-    bool working = false, touched = false;
+    bool working = false;
 
     std::mutex listenerLock;
     std::vector<Listener> listeners;

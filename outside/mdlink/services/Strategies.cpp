@@ -55,7 +55,7 @@ std::int64_t milliseconds (Service& s)  { return s.now() * 1000; }
 // Everybody who follows the user's strategies hears of the change; who made it knows his own address.
 void announce (Service& s, const User& user, const char* type, const std::string& mac)
 {
-    s.push ("xgcl", user.id(), "data:" + json { { "type", type }, { "dk", mac } }.dump());
+    s.afterwards ([&s, id = user.id(), text = "data:" + json { { "type", type }, { "dk", mac } }.dump()] { s.push ("xgcl", id, text); });
 }
 
 }
@@ -130,34 +130,32 @@ void delStrategy (In userId, In userName, In token, In strategyId, In mac, const
 // The reply names the report; an event tells when it is ready.
 void doBackTest (In userId, In userName, In token, In conditions, In rules, In mac, const Reply& reply)
 {
-    std::string id, owner;
-    Plan plan;
-    auto& service = Service::get();
-    service.ask ("strategy_mgr::doBackTest", { userId, userName, token, conditions, rules, mac }, reply,
-                 [&] (Service& s)
+    Service::get().ask ("strategy_mgr::doBackTest", { userId, userName, token, conditions, rules, mac }, reply,
+                        [&] (Service& s)
     {
         const auto user = s.user (userId);
         if (! user)
             return refuse (refusedUnknown);
         if (const auto why = faultOf (user, conditions, rules); ! why.empty())
             return refused (refusedArguments, why.c_str());
-        plan = planOf (user, { { "tiaoJianTree", conditions }, { "huiCeTree", rules } });
-        owner = user.name();
-        id = newId (s, "b", "nextReport");
+        const auto id = newId (s, "b", "nextReport");
+        s.afterwards ([&s, plan = planOf (user, { { "tiaoJianTree", conditions }, { "huiCeTree", rules } }), id, owner = user.name(),
+                       user = userId, mac = mac]
+        {
+            s.later (Service::slow, [=] (Service& s)
+            {
+                const auto run = runOf (s, plan);
+                if (s.isEnding())
+                    return;
+                if (run != nullptr)
+                    keepReport (owner, id, run);
+                const json content { { "reportId", id }, { "status", run != nullptr ? 1 : 2 } };
+                s.push ("xgcl", user, "data:" + json { { "type", "huice" }, { "dk", mac },
+                                                       { "content", content.dump() } }.dump());
+            });
+        });
         return json { { "code", 0 }, { "data", { { "backtesDocID", id } } } };
     });
-    if (! id.empty())
-        service.later (Service::slow, [plan, id, owner, user = userId, mac = mac] (Service& s)
-        {
-            const auto run = runOf (s, plan);
-            if (s.isEnding())
-                return;
-            if (run != nullptr)
-                keepReport (owner, id, run);
-            const json content { { "reportId", id }, { "status", run != nullptr ? 1 : 2 } };
-            s.push ("xgcl", user, "data:" + json { { "type", "huice" }, { "dk", mac },
-                                                   { "content", content.dump() } }.dump());
-        });
 }
 
 }

@@ -24,14 +24,7 @@ void upload (mdlink::In category, mdlink::In key, std::int64_t milliseconds, mdl
         const auto user = s.signedIn();
         if (! user)
             return refused (4, "请先登录");
-        if (! s.keepsFiles())
-            return accepted();
-        const auto file = s.folder() + "/user/" + user.id() + "/cloud/" + sys::pathPart (key);
-        std::error_code error;
-        if (content.empty())
-            std::filesystem::remove (file, error);
-        else if (! writePrivate (file, content))
-            return refused (1, "保存失败");
+        s.keepFile ("user/" + user.id() + "/cloud/" + sys::pathPart (key), content.empty() ? std::nullopt : std::optional (content));
         return accepted();
     });
 }
@@ -54,8 +47,7 @@ void QNdata_upload (In name, In text)
 {
     Service::get().tell ("QNdata_upload", { name, text }, [&] (Service& s)
     {
-        if (s.keepsFiles())
-            writePrivate (s.folder() + "/diagnosis/" + sys::pathPart (name), text);
+        s.keepFile ("diagnosis/" + sys::pathPart (name), text);
     });
 }
 

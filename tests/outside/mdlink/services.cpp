@@ -11,11 +11,14 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "harness/FullDisk.h"
 #include "mdlink/account.h"
 #include "mdlink/messages.h"
 #include "mdlink/my_stocks.h"
 #include "mdlink/services.h"
+#include "mdlink/strategy.h"
 #include "mdlink/usage.h"
+#include "sys/Files.h"
 
 using namespace test;
 using nlohmann::json;
@@ -295,6 +298,109 @@ TEST_F (Services, DamagedStateIsSetAside)
     for (const auto& entry : std::filesystem::directory_iterator (options.folder + "/services/user"))
         files += entry.path().filename().string().starts_with ("10001.json");
     EXPECT_EQ (files, 3);
+}
+
+// Each change of a user with its words in the file where it must stand, and how he reads it again.
+struct Change
+{
+    const char *what, *file, *words;
+    std::function<void (const mdlink::Reply&)> ask;
+    std::function<std::string()> read;
+};
+
+static std::vector<Change> changes ()
+{
+    using Reply = mdlink::Reply;
+    const auto groups = [] { return text ([] (const Reply& reply) { zxg::getAll ("10001", "", reply); }); };
+    const auto trades = [] { return text ([] (const Reply& reply) { tradeStrategy_mgr::getStrategyList ("10001", "", "", reply); }); };
+    const auto options = []
+    {
+        std::string all;
+        for (const auto& [id, name, on] : xxzx::getMsgOption (""))
+            all += name;
+        return all;
+    };
+    return {
+        { "group", "user/10001", "新的组", [] (const Reply& r) { zxg::uploadGroup ("10001", "", zxg::groupAdded, 0, "新的组", "", r); }, groups },
+        { "stocks", "user/10001", "SH600009", [] (const Reply& r) { zxg::uploadStockList ("10001", "", 1, "SH600009", r); }, groups },
+        { "stopped trade", "user/10001", "\"yxzt\": 0", [] (const Reply& r) { tradeStrategy_mgr::stopAllStrategy ("10001", "", "", r); }, trades },
+        { "cancelled orders", "account/80010001", "\"status\": \"6\"", [] (const Reply& r) { tradeStrategy_mgr::stopAllStrategy ("10001", "", "", r); }, trades },
+        { "message options", "user/10001", "成交提醒", [] (const Reply& r) { xxzx::setMsgOption ("", { { "1", "成交提醒", 1 } }, r); }, options },
+        { "new user", "users", "13900000001", [] (const Reply& r) { mdlink::QNdata_post ("", 0, "/api/vmk/v1/register", "username=13900000001&code=888888&password=abc123", r); },
+          [] { return std::to_string (Services::post ("login", "username=13900000001&password=abc123")); } } };
+}
+
+// Whoever is told so may switch the machine off.
+TEST_F (Services, WhatIsAnsweredIsOnTheDisk)
+{
+    const auto count = [this] (const Change& change)
+    {
+        const auto stored = sys::readFile (options.folder + "/services/" + change.file + ".json").value_or ("");
+        int found = 0;
+        for (auto at = stored.find (change.words); at != stored.npos; at = stored.find (change.words, at + 1))
+            ++found;
+        return found;
+    };
+    for (const auto& change : changes())
+    {
+        mdl_fini();
+        std::filesystem::remove_all (options.folder + "/services");
+        restart();
+        login ("80010001", "123456");
+        const int before = count (change);
+        std::atomic<int> whenTold { 0 };
+        change.ask ([&] (const std::string&, const std::string&, mdlink::getter_indicator) { whenTold = count (change); });
+        mdlink::market::settle();
+        EXPECT_GT (whenTold, before) << change.what;
+    }
+}
+
+TEST_F (Services, WhatCannotBeKeptIsRefusedAndTakenBack)
+{
+    login ("80010001", "123456");
+    for (const auto& change : changes())
+    {
+        const auto before = change.read();
+        json answer;
+        {
+            const FullDisk disk;
+            answer = ask (change.ask);
+        }
+        EXPECT_EQ (answer["msg"], "未能保存：磁盘已满") << change.what;
+        EXPECT_EQ (change.read(), before) << change.what;
+    }
+    const auto groups = changes()[0];
+    restart();
+    EXPECT_EQ (groups.read().find (groups.words), std::string::npos);
+    EXPECT_EQ (ask (groups.ask)["code"], 0) << "the next one finds room";
+}
+
+TEST_F (Services, AFileThatCannotBeReadStaysAsItIs)
+{
+    mdl_fini();
+    const auto file = options.folder + "/services/user/10001.json";
+    std::filesystem::remove_all (file);
+    std::filesystem::create_directories (file);         // in the way of everybody, an administrator too
+    restart();
+    const auto groups = changes()[0];
+    EXPECT_EQ (ask (groups.ask)["msg"].get<std::string>().find ("服务数据无法读取"), 0u);
+    mdl_fini();
+    EXPECT_TRUE (std::filesystem::is_directory (file));
+}
+
+TEST_F (Services, AValueOfAWrongKindCostsOneRequest)
+{
+    for (const char* document : { "user/10001", "users" })
+    {
+        mdl_fini();
+        const auto file = options.folder + "/services/" + document + ".json";
+        sys::replaceFile (file, R"({"groups":{"a":5},"users":[{"id":"10001","name":7}]})");
+        restart();
+        const auto groups = [] { return ask ([] (const auto& reply) { zxg::getAll ("10001", "", reply); }); };
+        EXPECT_NE (groups()["code"], 0) << document;
+        EXPECT_EQ (groups()["code"], 0) << document;
+        EXPECT_TRUE (std::filesystem::exists (file + ".damaged")) << document;
+    }
 }
 
 TEST_F (Services, TestsControlAnswersAndSeeCalls)

@@ -1,0 +1,167 @@
+#include "mdlink/services/Keeper.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <utility>
+
+#include "sys/Files.h"
+#include "sys/Log.h"
+
+namespace mdlink::services {
+
+namespace fs = std::filesystem;
+
+std::error_code writePrivate (const Keeper::File& file)
+{
+    std::error_code error;
+    const auto folder = fs::path (file.path).parent_path();
+    if (fs::create_directories (folder, error))
+        fs::permissions (folder, fs::perms::owner_all, error);
+    if (file.text)
+        sys::replaceFile (file.path, *file.text, 0600, &error);
+    else
+        fs::remove (file.path, error);
+    return error;
+}
+
+void Kept::settle ()
+{
+    if (auto now = text(); now != settled)
+    {
+        settled = std::move (now);
+        isWritten = false;
+    }
+}
+
+void Keeper::start ()
+{
+    isEnding = false;
+    thread = std::thread ([this] { run(); });
+}
+
+void Keeper::finish ()
+{
+    if (! thread.joinable())
+        return;
+    {
+        const std::lock_guard lock (state);
+        isEnding = true;
+        came.notify_all();
+    }
+    thread.join();
+}
+
+static void addOnce (std::vector<Keeper::State>& states, const Keeper::State& one)
+{
+    if (std::find (states.begin(), states.end(), one) == states.end())
+        states.push_back (one);
+}
+
+void Keeper::touched (const State& one)
+{
+    addOnce (changed, one);
+    came.notify_all();
+}
+
+void Keeper::answer (Outcome tell)
+{
+    waiting.push_back (std::move (tell));
+    came.notify_all();
+}
+
+void Keeper::whenQuiet (const std::function<void()>& change)
+{
+    Lock lock (state);
+    quiet.wait (lock, [this] { return waiting.empty() && ! isWriting; });
+    change();
+    for (const auto& one : changed)
+        one->settle();
+}
+
+void Keeper::run ()
+{
+    constexpr auto pause = std::chrono::seconds (5);                        // before what failed is tried again
+    const auto somethingCame = [this] { return isEnding || ! changed.empty() || ! waiting.empty(); };
+    Lock lock (state);
+    for (bool isLast = false; ! isLast;)
+    {
+        if (unwritten.empty())
+            came.wait (lock, somethingCame);
+        else
+            came.wait_for (lock, pause, somethingCame);
+        isLast = isEnding;
+        round (lock);
+    }
+}
+
+void Keeper::round (Lock& lock)
+{
+    auto answers = std::exchange (waiting, {});
+    const auto whole = std::exchange (files, {});
+    auto states = std::exchange (changed, {});
+    for (const auto& one : std::exchange (unwritten, {}))
+        addOnce (states, one);
+    std::vector<Write> writes;
+    for (const auto& one : states)
+        if (auto text = one->text(); text != one->settled || ! one->isWritten)
+            writes.push_back ({ one, std::move (text), {} });
+
+    isWriting = true;
+    lock.unlock();
+    std::string refusal;
+    const auto refuse = [&refusal] (const std::string& path, std::error_code error)
+    {
+        sys::logError ("the service could not keep " + path + ": " + error.message());
+        refusal = "未能保存：" + sys::reasonText (error);
+    };
+    for (auto& [one, text, error] : writes)
+        if (! one->path.empty() && (error = writePrivate ({ one->path, text })) && text != one->settled)
+            refuse (one->path, error);
+    for (const auto& file : whole)
+        if (const auto error = refusal.empty() ? writePrivate (file) : std::error_code())
+            refuse (file.path, error);
+    lock.lock();
+
+    if (! refusal.empty())                          // what came meanwhile was built on what is taken back
+        for (auto& one : std::exchange (waiting, {}))
+            answers.push_back (std::move (one));
+    refusal.empty() || answers.empty() ? settle (writes) : takeBack (writes);
+    isWriting = false;
+    quiet.notify_all();
+
+    lock.unlock();
+    for (const auto& tell : answers)
+        tell (refusal);
+    answers.clear();                                // what they hold ends here, without the lock
+    lock.lock();
+}
+
+void Keeper::settle (const std::vector<Write>& writes)
+{
+    for (const auto& [one, text, error] : writes)
+    {
+        one->settled = text;
+        one->isWritten = ! error;
+        if (error)
+            addOnce (unwritten, one);
+    }
+}
+
+void Keeper::takeBack (const std::vector<Write>& writes)
+{
+    for (const auto& [one, text, error] : writes)
+    {
+        one->isWritten = error ? one->isWritten : text == one->settled;
+        addOnce (changed, one);
+    }
+    files.clear();
+    for (const auto& one : std::exchange (changed, {}))
+    {
+        if (one->text() != one->settled)
+            one->restore (one->settled);
+        if (! one->isWritten)
+            addOnce (unwritten, one);
+    }
+}
+
+}
