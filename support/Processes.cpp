@@ -203,6 +203,12 @@ int quitSignal()
     return descriptor;
 }
 
+void requestQuit()
+{
+    quitSignal();
+    ::raise (SIGTERM);
+}
+
 // The lock lies where no other user can take its name. It goes with the process; programs that this one starts don't hold it.
 bool isOnlyInstance (std::string_view name)
 {

@@ -29,6 +29,7 @@ bool waitForEnd (pid_t, milliseconds limit);         // true = gone; reaps an ow
 std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::string>& arguments, int channel = -1);
 
 int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
+void requestQuit();                                  // as if this program had got one
 bool isOnlyInstance (std::string_view name);         // false: this user runs a program that has asked under this name before
 fs::path privateFolder();                            // a new folder that only this user can enter
 

@@ -288,7 +288,7 @@ public:
         {
             char received[128];                                         // unread, it would call again and again
             while (read (descriptor, received, sizeof (received)) > 0) {}
-            systemRequestedQuit();
+            quit();
         });
 
         for (auto* folder : { "UserCustom", "logs", "cef_cache", "qnBrowser/SQLite", "qnBrowser/download" })
@@ -326,7 +326,8 @@ public:
         CFormulaMgr::getInstance()->onNamesChanged = &publishFormulas;
     }
 
-    void systemRequestedQuit() override                     { quit(); }
+    // In the same turn as a dialog, the framework would see it with the next event only: the windows stayed, frozen.
+    void systemRequestedQuit() override                     { sys::requestQuit(); }
     void anotherInstanceStarted (const juce::String&) override {}
     void unhandledException (const std::exception*, const juce::String&, int) override {}
 

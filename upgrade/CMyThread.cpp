@@ -1,18 +1,14 @@
 #include "CMyThread.h"
 
 #include "UpgradeLog.h"
+#include "install/Archive.h"
 #include "install/Signature.h"
 #include "sys/Files.h"
+#include "sys/Version.h"
 #include "sys/gui/Http.h"
 
 static constexpr int httpTimeoutMs = 30000;
-
-// For the holder of the secret key: `openssl pkeyutl -sign -rawin -inkey key.pem -in package.zip -out package.zip.sig`.
-static std::string publicKey()
-{
-    const auto settings = juce::JSON::parse (juce::File (sys::programFile ("upgrade/config").string()));
-    return settings["upgradeKey"].toString().toStdString();
-}
+static constexpr juce::int64 largestPackage = 1 << 30;          // whether it is the maker's is known only when all of it is here
 
 CMyThread::CMyThread (Job j) : Thread ("thread_name"), job (std::move (j))
 {
@@ -78,6 +74,11 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
 
     const auto total = stream->getTotalLength();            // not above 0: not told, the stream ends by itself
     writeLog ("file size : " + std::to_string (total));
+    if (total > largestPackage)
+    {
+        writeLog ("too large");
+        return {};
+    }
     const auto target = folder / ("package-" + sys::pathPart (nameOf (address).toStdString()));
     writeLog ("download file path : " + target.string());
 
@@ -90,7 +91,7 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
 
     juce::HeapBlock<char> piece (65536);
     juce::int64 received = 0;
-    for (int size; ! threadShouldExit() && (size = stream->read (piece, 65536)) > 0; received += size)
+    for (int size; received <= largestPackage && ! threadShouldExit() && (size = stream->read (piece, 65536)) > 0; received += size)
     {
         if (! file.write (piece, size_t (size)))
             break;
@@ -99,7 +100,7 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
     }
     file.flush();
 
-    if (threadShouldExit() || file.getStatus().failed() || received == 0 || (total > 0 && received != total))
+    if (threadShouldExit() || file.getStatus().failed() || received == 0 || received > largestPackage || (total > 0 && received != total))
     {
         writeLog ("incomplete: " + std::to_string (received) + " bytes");
         return {};
@@ -133,10 +134,18 @@ bool CMyThread::readPackage (Installer& installer, std::string& package)
 
     writeLog ("zip file path:" + path.string());
     package = sys::readFile (path).value_or ("");
-    if (isSigned (package, sys::readFile (path.string() + ".sig").value_or (""), publicKey()))
+    if (! isSigned (package, sys::readFile (path.string() + ".sig").value_or (""), keyIn (sys::readFile (sys::programFile ("upgrade/config")).value_or (""))))
+    {
+        writeLog ("fail : the package is not signed with the key of \"upgrade/config\"");
+        return false;
+    }
+
+    // An old package keeps its good signature, and its old faults.
+    const auto version = Archive (package).read ("upgrade/version"), installed = sys::readFile (sys::programFile ("upgrade/version"));
+    if (version && ! sys::isNewer (installed.value_or (""), *version))
         return true;
 
-    writeLog ("fail : the package is not signed with the key of \"upgrade/config\"");
+    writeLog ("fail : the package is older than the program, or names no version");
     return false;
 }
 
@@ -148,7 +157,13 @@ bool CMyThread::doUpgrade()
     if (hasPackage && ! readPackage (installer, package))
         return false;
 
-    job.beforeInstalling();
+    if (! job.beforeInstalling())
+    {
+        writeLog ("the user goes on working");
+        errorText.clear();
+        return false;
+    }
+
     writeLog ("backup...");
     if (! installer.backUp (job.cleared))
     {

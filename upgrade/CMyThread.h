@@ -17,9 +17,9 @@ public:
         fs::path localPackage {};
         std::set<fs::path> cleared {};                      // folders below the program folder
         fs::path client {};
-        std::function<void()> beforeInstalling {};          // on this thread: the last moment at which a client may run
+        std::function<bool()> beforeInstalling {};          // on this thread: no client may run any more; false: the user wants to keep his
         std::function<void (double ratio)> progressed {};   // what has been added to the whole, 1.0
-        std::function<void (bool ok, juce::String error)> finished {};
+        std::function<void (bool ok, juce::String error)> finished {};      // no error text: as the user wished
     };
 
     explicit CMyThread (Job);                               // starts at once

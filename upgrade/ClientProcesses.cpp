@@ -49,6 +49,11 @@ bool killClients (const UpgradeParams& params)
     return all;
 }
 
+bool isClientRunning (const UpgradeParams& params)
+{
+    return ! sys::findProcesses (params.clientPath.filename().string(), params.clientPath.parent_path()).empty();
+}
+
 bool openClient (const UpgradeParams& params)
 {
     writeLog ("opening client:" + params.clientPath.string());

@@ -6,4 +6,5 @@
 
 bool waitForClients (const UpgradeParams&);                 // false: some still run after 15 seconds
 bool killClients (const UpgradeParams&);                    // those that do not end by themselves
+bool isClientRunning (const UpgradeParams&);              // the program that the user sees, not its helpers
 bool openClient (const UpgradeParams&);

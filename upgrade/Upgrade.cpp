@@ -1,15 +1,20 @@
 #include "Upgrade.h"
 
+#include <future>
+
 #include "ClientProcesses.h"
 #include "UpgradeLog.h"
 #include "install/ProgramTree.h"
+#include "sys/Processes.h"
 #include "window/Dialogs.h"
 #include "window/LookAndFeel_S1.h"
+
+using namespace std::chrono_literals;
 
 void quitUpgrader()
 {
     writeLog ("exit system");
-    juce::Timer::callAfterDelay (10, [] { juce::JUCEApplicationBase::quit(); });    // right after a dialog the framework would not see it
+    sys::requestQuit();                                     // right after a dialog the framework would not see its own way
 }
 
 Upgrade::Upgrade (UpgradeParams p) : params (std::move (p)), program (params.clientPath.parent_path())
@@ -182,10 +187,29 @@ void Upgrade::showWindow (const juce::String& text)
 void Upgrade::startWorker (CMyThread::Job job, std::function<void (bool, const juce::String&)> finished)
 {
     job.client = params.clientPath;
-    job.beforeInstalling = [this] { killClients (params); };        // the user may have started one while the package came
+    job.beforeInstalling = [this] { return endNewClients(); };
     job.progressed = [this] (double ratio) { showProgress (ratio); };
     job.finished = std::move (finished);
     worker = std::make_unique<CMyThread> (std::move (job));
+}
+
+// The user may have started one while the package came. He may be in the middle of an order.
+bool Upgrade::endNewClients()
+{
+    if (isClientRunning (params))
+    {
+        writeLog ("a client was started, its user is asked");
+        const auto answer = std::make_shared<std::promise<bool>>();
+        auto given = answer->get_future();
+        juce::MessageManager::callAsync ([answer, life = std::weak_ptr<void> (alive)] { answer->set_value (! life.expired() && askToEndClient()); });
+        while (given.wait_for (100ms) != std::future_status::ready)
+            if (juce::Thread::currentThreadShouldExit())
+                return false;
+        if (! given.get())
+            return false;
+    }
+    killClients (params);
+    return true;
 }
 
 void Upgrade::startUpgradeJob()
@@ -213,7 +237,7 @@ void Upgrade::startRepairJob (const std::string& text)
 static bool mayClear (const fs::path& program, const fs::path& folder)
 {
     std::error_code error;
-    if (folder.empty() || folder.is_absolute() || isUsers (folder))
+    if (folder.empty() || folder.is_absolute() || isUsers (folder) || *folder.begin() == "upgrade")     // the key for all that follow
         return false;
     for (auto& part : folder)
         if (part == "." || part == "..")
@@ -296,7 +320,7 @@ void Upgrade::finishJob (bool ok, const juce::String& error)
             writeLog ("fail delete cef_cache");
         openClient (params);
     }
-    else
+    else if (error.isNotEmpty())
         showFailureDialog (error);
 
     busy = false;

@@ -17,7 +17,7 @@ public:
     const juce::String getApplicationName() override        { return "Upgrade"; }
     const juce::String getApplicationVersion() override     { return "1.0.10"; }
     bool moreThanOneInstanceAllowed() override              { return true; }
-    void systemRequestedQuit() override                     { quit(); }
+    void systemRequestedQuit() override                     { sys::requestQuit(); }
 
     void initialise (const juce::String&) override
     {
@@ -25,7 +25,7 @@ public:
         {
             char received[128];
             while (read (descriptor, received, sizeof (received)) > 0) {}
-            systemRequestedQuit();
+            quit();
         });
         writeLog ("----------------------------------------------- start -----------------------------------------------");
 

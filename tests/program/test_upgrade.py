@@ -1,8 +1,9 @@
 """Updates with the real programs and a real server: one that works, those that must not change anything, one that was ended midway."""
-import base64, http.server, json, os, pathlib, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
+import base64, contextlib, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
 from terminal import Terminal, built, pictures, run, wait_for
 
 work = pathlib.Path(tempfile.mkdtemp(prefix="updates-"))
+client_started = threading.Event()
 
 
 class Server(http.server.SimpleHTTPRequestHandler):
@@ -10,6 +11,18 @@ class Server(http.server.SimpleHTTPRequestHandler):
 
     def __init__(self, *arguments):
         super().__init__(*arguments, directory=work / "served")
+
+    def do_GET(self):
+        if "endless" in self.path:
+            self.send_response(200)
+            self.end_headers()
+            with contextlib.suppress(OSError):
+                while True:
+                    self.wfile.write(bytes(1 << 20))
+            return
+        if "slow" in self.path:
+            client_started.wait()
+        super().do_GET()
 
     def send_header(self, name, value):
         if not (name == "Content-Length" and "without-length" in self.path):
@@ -28,9 +41,9 @@ def sign(path, key="key"):
     return base64.b64encode(public[-32:]).decode()
 
 
-def package(name, files, key="key"):
+def package(name, files, key="key", method=zipfile.ZIP_DEFLATED):
     path = work / "served" / name
-    with zipfile.ZipFile(path, "w", zipfile.ZIP_DEFLATED) as archive:
+    with zipfile.ZipFile(path, "w", method) as archive:
         for file, content in files.items():
             archive.writestr(file, content)
     return sign(path, key)
@@ -62,7 +75,7 @@ class Updater:
             (self.folder / file).parent.mkdir(parents=True, exist_ok=True)
             os.link(built / file, self.folder / file)
         for file, text in {"Vorantis": "#!/bin/sh\necho old >> started\n", "libqntd.so": "old", "UserCustom/config": "{}", "cef_cache/lx_storage.bin": "kept",
-                           "cef_cache/page": "old", "upgrade/config": json.dumps({"upgradeKey": key})}.items():
+                           "cef_cache/page": "old", "upgrade/config": json.dumps({"upgradeKey": key}), "upgrade/version": "1.1.1.102\n"}.items():
             (self.folder / file).parent.mkdir(exist_ok=True)
             (self.folder / file).write_text(text)
         (self.folder / "Vorantis").chmod(0o755)
@@ -78,31 +91,39 @@ class Updater:
     def log(self):
         return "".join(p.read_text() for p in (self.folder / "logs").glob("*.txt"))
 
+    def click(self, x, y):
+        """Into each of its windows; a negative x counts from the right."""
+        for window in run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split():
+            if width := re.search(r"WIDTH=(\d+)", run("xdotool", "getwindowgeometry", "--shell", window)):       # it may just have gone
+                run("xdotool", "windowactivate", window, "windowraise", window, "sleep", 0.1, "mousemove", "--window", window, x % int(width[1]), y, "click", 1)
+
     def finish(self, line):
         """Waits for the last dialog, closes it and the program with it."""
         wait_for(lambda: line in self.log(), f"{line} in {self.folder}", 40)
         def closed():                           # by its own button: the keys may be with the dialog of another one
-            for window in run("xdotool", "search", "--onlyvisible", "--pid", self.process.pid).split():
-                width = int(run("xdotool", "getwindowgeometry", "--shell", window).split("WIDTH=")[1].split()[0])
-                run("xdotool", "windowactivate", window, "windowraise", window, "sleep", 0.1, "mousemove", "--window", window, width - 15, 15, "click", 1)
+            self.click(-15, 15)
             return self.process.poll() is not None
         wait_for(closed, "the upgrade program ends")
 
 
 def only_whole_and_signed_packages(port):
-    good = {"Vorantis": "#!/bin/sh\necho new >> started\n", "libqntd.so": "new", "Page/new.json": "{}", "UserCustom/config": "overwritten"}
+    good = {"Vorantis": "#!/bin/sh\necho new >> started\n", "libqntd.so": "new", "Page/new.json": "{}", "UserCustom/config": "overwritten",
+            "upgrade/config": '{"upgradeKey": ""}', "upgrade/version": "1.1.1.103"}
     (work / "served").mkdir()
     key = package("good.zip", good)
     shutil.copy(work / "served/good.zip", work / "served/without-length.zip")
     shutil.copy(work / "served/good.zip.sig", work / "served/without-length.zip.sig")
     package("outside.zip", good | {"../x": "x"})
     package("foreign.zip", good, "another key")
+    package("old.zip", good | {"upgrade/version": "1.1.1.101"})
+    package("nameless.zip", {file: text for file, text in good.items() if file != "upgrade/version"})
     shutil.copy(work / "served/good.zip", work / "served/unsigned.zip")
     (work / "served/cut.zip").write_bytes((work / "served/good.zip").read_bytes()[:200])
     shutil.copy(work / "served/good.zip.sig", work / "served/cut.zip.sig")
 
     ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "missing": "fail : download zip file", "cut": "is not signed",
-            "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x"}
+            "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
+            "old": "is older than the program", "nameless": "or names no version", "endless": "fail : download zip file"}
     updaters = {name: Updater(name, f"http://127.0.0.1:{port}/{name}.zip", key) for name in ends}
     for name, updater in updaters.items():
         assert os.read(updater.answers, 12) == struct.pack("<III", 0xF2B49E2C, 4, 106)
@@ -112,7 +133,7 @@ def only_whole_and_signed_packages(port):
             wait_for(lambda: (updater.folder / "started").exists(), "the client is started again")
             assert (updater.folder / "started").read_text() == "new\n"
             expected = dict(updater.before)
-            for file in "Vorantis", "libqntd.so":
+            for file in "Vorantis", "libqntd.so", "upgrade/version":
                 expected[file] = (expected[file][0], good[file].encode())
             del expected["cef_cache/page"]
             after = tree(updater.folder)
@@ -137,6 +158,32 @@ def a_repair_clears_folders_of_the_program_only(key):
     assert [p.name for p in updater.folder.parent.iterdir()] == ["program"]
 
 
+def a_client_started_meanwhile_ends_only_when_its_user_agrees(port, key):
+    for end in "", ".sig":
+        shutil.copy(work / f"served/good.zip{end}", work / f"served/slow.zip{end}")
+    for agrees in False, True:
+        client_started.clear()
+        updater = Updater(f"agrees {agrees}", f"http://127.0.0.1:{port}/slow.zip", key)
+        wait_for(lambda: "packet addr" in updater.log(), "the package is being fetched")
+        (updater.folder / "Vorantis").unlink()
+        shutil.copy("/bin/sleep", updater.folder / "Vorantis")
+        client = subprocess.Popen([updater.folder / "Vorantis", "1000"])
+        client_started.set()
+        wait_for(lambda: "its user is asked" in updater.log(), "the question", 40)
+        time.sleep(0.5)
+        run("scrot", "-o", pictures / "update-question.png")
+        assert client.poll() is None
+        def answered():
+            updater.click(416, 164)
+            return "delete backup, zip" in updater.log()
+        if agrees:
+            wait_for(answered, "the update")
+        updater.finish("delete backup, zip" if agrees else "its user is asked")
+        assert (client.poll() is not None) == agrees
+        assert (updater.folder / "libqntd.so").read_text() == ("new" if agrees else "old")
+        client.kill()
+
+
 def the_next_start_finishes_what_was_ended():
     folder = work / "half"
     for file, text in {".update/new/Vorantis": "#!/bin/sh\ncat libqntd.so\n", ".update/new/libqntd.so": "new", ".update/old/Vorantis": "old", "libqntd.so": "old"}.items():
@@ -148,24 +195,39 @@ def the_next_start_finishes_what_was_ended():
     assert sorted(p.name for p in folder.iterdir()) == ["Vorantis", "libqntd.so"]
 
 
+def offer(kind, address=""):
+    return json.dumps({"code": 0, "data": {"version_low": "1.0.0.0", "sjb": {"version": "1.1.1.103", "upgradeType": str(kind),
+                      "upgradeUrl": address, "upgradeInstruction": "修复问题?$改进性能 & $(x)"}}})
+
+
+def offered_in(terminal):
+    login = terminal.window("交易系统$", 60)
+    def offered():
+        terminal.click(login, 538, 373)
+        time.sleep(0.3)
+        return "检查更新" in terminal.windows().values()
+    wait_for(offered, "the offer", 40)
+    time.sleep(0.3)
+    return terminal.window("^检查更新$")
+
+
+def closing_a_required_offer_ends_the_terminal():
+    with Terminal(upgrade=offer(3)) as terminal:
+        terminal.start()
+        terminal.click(offered_in(terminal), 465, 15)
+        assert terminal.process.wait(10) == 0
+
+
 def the_terminal_updates_itself(port):
-    key = package("terminal.zip", {"Vorantis": (built / "Vorantis").read_bytes() + b"new", "Page/new.json": "{}"})
-    offer = {"code": 0, "data": {"version_low": "1.0.0.0", "sjb": {"version": "1.1.1.103", "upgradeType": "2",
-             "upgradeUrl": f"http://127.0.0.1:{port}/terminal.zip?a=1&b=$(x)", "upgradeInstruction": "修复问题?$改进性能 & $(x)"}}}
-    with Terminal(upgrade=json.dumps(offer)) as terminal:
+    shipped = {str(p.relative_to(built)): p.read_bytes() for p in built.rglob("*") if p.is_file() and not {"UserCustom", "logs"} & set(p.parts)}
+    key = package("terminal.zip", shipped | {"Vorantis": shipped["Vorantis"] + b"new", "Page/new.json": "{}"}, method=zipfile.ZIP_STORED)
+    with Terminal(upgrade=offer(2, f"http://127.0.0.1:{port}/terminal.zip?a=1&b=$(x)")) as terminal:
         try:
             config = terminal.folder / "upgrade/config"
             config.unlink()
             config.write_text(json.dumps({"upgradeKey": key}))
             terminal.start()
-            login = terminal.window("交易系统$", 60)
-            def offered():
-                terminal.click(login, 538, 373)
-                time.sleep(0.3)
-                return "检查更新" in terminal.windows().values()
-            wait_for(offered, "the offer", 40)
-            window = terminal.window("^检查更新$")
-            time.sleep(0.3)
+            window = offered_in(terminal)
             terminal.picture("update-offer")
             terminal.click(window, 416, 164)
             assert terminal.process.wait(30) == 0
@@ -179,6 +241,7 @@ def the_terminal_updates_itself(port):
             wait_for(lambda: run("xdotool", "search", "--onlyvisible", "--name", "交易系统").split(), "the terminal is there again", 60)
             assert (terminal.folder / "Vorantis").read_bytes().endswith(b"new")
             assert not (terminal.folder.parent / f".{terminal.folder.name}.update").exists()
+            assert json.loads(config.read_text()) == {"upgradeKey": key}
         finally:
             for process in processes(terminal.folder):
                 os.kill(process, signal.SIGKILL)
@@ -189,7 +252,9 @@ threading.Thread(target=server.serve_forever, daemon=True).start()
 try:
     key = only_whole_and_signed_packages(server.server_port)
     a_repair_clears_folders_of_the_program_only(key)
+    a_client_started_meanwhile_ends_only_when_its_user_agrees(server.server_port, key)
     the_next_start_finishes_what_was_ended()
+    closing_a_required_offer_ends_the_terminal()
     the_terminal_updates_itself(server.server_port)
 finally:
     for process in processes(work):

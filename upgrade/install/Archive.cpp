@@ -95,3 +95,11 @@ bool Archive::extract (const Entry& entry, const std::function<bool (std::string
     inflateEnd (&stream);
     return taken && state == Z_STREAM_END && written == entry.size && sum == entry.checksum;
 }
+
+std::optional<std::string> Archive::read (std::string_view name) const
+{
+    std::string content;
+    const auto entry = std::find_if (entries.begin(), entries.end(), [&] (auto& one) { return one.name == name; });
+    const auto append = [&] (std::string_view piece) { content += piece; return true; };
+    return entry != entries.end() && extract (*entry, append) ? std::optional (content) : std::nullopt;
+}

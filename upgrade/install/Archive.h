@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,7 @@ public:
 
     // Piece by piece; false: damaged, or `write` said no.
     bool extract (const Entry&, const std::function<bool (std::string_view)>& write) const;
+    std::optional<std::string> read (std::string_view name) const;          // none: not there, or damaged
 
 private:
     bool readEntries();

@@ -13,6 +13,7 @@
 
 #include "install/Archive.h"
 #include "install/ProgramTree.h"
+#include "install/Signature.h"
 #include "sys/UpdateFolders.h"
 
 static bool exchange (const fs::path& a, const fs::path& b)
@@ -180,6 +181,15 @@ static bool writeFile (const fs::path& path, mode_t mode, const Archive& archive
     return ::close (file) == 0 && written && hasMode;
 }
 
+// A package as it is built names no key. Without the installed one there would never be another update.
+static bool wouldLoseKey (const Archive& archive, const fs::path& path)
+{
+    if (path != "upgrade/config")
+        return false;
+    const auto config = archive.read (path.string());
+    return config && keyIn (*config).empty();
+}
+
 bool Installer::unpack (std::string_view package)
 {
     failed.clear();
@@ -199,7 +209,7 @@ bool Installer::unpack (std::string_view package)
 
         if (! isInside (made, path) || ! isInside (program, path) || entry.isLink())
             failed.push_back (entry.name);
-        else if (isUsers (path))
+        else if (isUsers (path) || wouldLoseKey (archive, path))
             continue;                                       // never a package's to write
         else if (entry.isFolder())
         {

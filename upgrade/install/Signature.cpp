@@ -3,8 +3,16 @@
 #include <openssl/evp.h>
 
 #include <memory>
+#include <regex>
 
 #include "sys/Text.h"
+
+std::string keyIn (const std::string& config)
+{
+    static const std::regex entry (R"x("upgradeKey"\s*:\s*"([A-Za-z0-9+/]{43}=)")x");
+    std::smatch found;
+    return std::regex_search (config, found, entry) ? found[1].str() : std::string();
+}
 
 bool isSigned (std::string_view package, std::string_view signature, const std::string& publicKey)
 {

@@ -65,23 +65,26 @@ void CHvButton::paintButton (juce::Graphics& g, bool over, bool down)
     g.drawText (getButtonText(), getLocalBounds(), juce::Justification::centred);
 }
 
-CTipSuccessComponent::CTipSuccessComponent() : okButton (juce::String (L"确定"), juce::Colour (0xff3b7eee), 0.0f, 17.0f)
+CTipComponent::CTipComponent (const juce::String& t, const juce::String& caption) : text (t), button (caption, juce::Colour (0xff3b7eee), 0.0f, 17.0f)
 {
-    addAndMakeVisible (okButton);
-    okButton.onClick = [this] { findParentComponentOfClass<CQNCommonDialog>()->closeButtonPressed(); };
+    addAndMakeVisible (button);
+    button.setWantsKeyboardFocus (false);                   // the user may be typing elsewhere while this comes up
+    button.onClick = [this] { findParentComponentOfClass<CQNCommonDialog>()->exitModalState (1); };
 }
 
-void CTipSuccessComponent::paint (juce::Graphics& g)
+CTipSuccessComponent::CTipSuccessComponent() : CTipComponent (L"已升级至最新版本。", L"确定") {}
+
+void CTipComponent::paint (juce::Graphics& g)
 {
     g.fillAll (juce::Colours::white);
     g.setColour (juce::Colours::black);
     g.setFont (yaHei (20.0f));
-    g.drawText (juce::String (L"已升级至最新版本。"), 20, 25, getWidth() - 20, 25, juce::Justification::topLeft);
+    g.drawFittedText (text, 20, 25, getWidth() - 40, 80, juce::Justification::topLeft, 3);
 }
 
-void CTipSuccessComponent::resized()
+void CTipComponent::resized()
 {
-    okButton.setBounds (getWidth() - 112, 120, 96, 28);
+    button.setBounds (getWidth() - 112, 120, 96, 28);
 }
 
 MsgComponent::MsgComponent (const juce::String& text) : icon (loadPicture ("popup_icon_warning_red.png"))
@@ -107,10 +110,19 @@ void MsgComponent::resized()
 
 //==============================================================================
 
+static int showTip (CTipComponent&& content)
+{
+    return CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 480, 190).runModal();
+}
+
 void showSuccessDialog()
 {
-    CTipSuccessComponent content;
-    CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 480, 190).runModal();
+    showTip (CTipSuccessComponent());
+}
+
+bool askToEndClient()
+{
+    return showTip ({ juce::String (L"新版本已下载。交易系统正在运行，需要先退出才能升级。"), juce::String (L"退出并升级") }) == 1;
 }
 
 void showFailureDialog (const juce::String& text)

@@ -39,15 +39,22 @@ private:
     const float corner, fontSize;
 };
 
-class CTipSuccessComponent final : public juce::Component
+// A text and one button; 1 when the user clicked it.
+class CTipComponent : public juce::Component
 {
 public:
-    CTipSuccessComponent();
+    CTipComponent (const juce::String& text, const juce::String& button);
     void paint (juce::Graphics&) override;
     void resized() override;
 
 private:
-    CHvButton okButton;
+    const juce::String text;
+    CHvButton button;
+};
+
+struct CTipSuccessComponent final : CTipComponent
+{
+    CTipSuccessComponent();
 };
 
 // Picture and text; only the title bar ends it.
@@ -65,3 +72,4 @@ private:
 
 void showSuccessDialog();
 void showFailureDialog (const juce::String& text);
+bool askToEndClient();

@@ -12,6 +12,7 @@
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/UpdateFolders.h"
+#include "sys/Version.h"
 #include "widgets/dialogs/MessageComponents.h"
 
 static constexpr int twoHours = 7200000, retryPause = 200, attempts = 50;
@@ -47,19 +48,6 @@ std::optional<UpgradeReply> UpgradeReply::read (const juce::String& text)
     reply.instruction = offer["upgradeInstruction"].toString();
     reply.versionLow = data.getProperty ("version_low", reply.versionLow).toString();
     return reply;
-}
-
-static int lastNumber (const juce::String& version)
-{
-    for (const juce::String dot : { L".", L"．" })
-        if (version.contains (dot))
-            return version.fromLastOccurrenceOf (dot, false, false).getIntValue();
-    return -1;
-}
-
-bool isNewer (const juce::String& version, const juce::String& other)
-{
-    return lastNumber (version) > lastNumber (other);
 }
 
 //==============================================================================
@@ -131,8 +119,8 @@ void CUpgrade::requestUpgrade (bool m, bool silent, std::function<void()> done)
 
 CUpgrade::Decision CUpgrade::decide (UpgradeReply& reply) const
 {
-    const bool tooLow = isNewer (reply.versionLow, PROGRAM_VERSION);
-    const bool newer = isNewer (reply.version, PROGRAM_VERSION);
+    const bool tooLow = sys::isNewer (reply.versionLow.toStdString(), PROGRAM_VERSION);
+    const bool newer = sys::isNewer (reply.version.toStdString(), PROGRAM_VERSION);
     const bool offers = reply.type == UpgradeReply::optional || reply.type == UpgradeReply::required
                      || (manual && reply.type == UpgradeReply::available);
 

@@ -23,8 +23,6 @@ struct UpgradeReply
     static std::optional<UpgradeReply> read (const juce::String& text);         // none: nothing that counts
 };
 
-bool isNewer (const juce::String& version, const juce::String& other);          // by the number behind the last dot
-
 class CUpgrade final : public SingleInstance<CUpgrade>,
                        private juce::Timer,
                        private juce::InterprocessConnection
