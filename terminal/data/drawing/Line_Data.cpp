@@ -1,6 +1,8 @@
 #include "data/drawing/Line_Data.h"
 
+#include <algorithm>
 #include <charconv>
+#include <limits>
 #include <optional>
 
 using boost::property_tree::ptree;
@@ -13,7 +15,11 @@ void Line_Data::copyStyle (const Line_Data& other)
 }
 
 //======================================================================================================================
-// Every value is a text in the file. One that is not wholly a number of its kind counts as missing.
+// Every value is a text in the file. One that is not wholly a number of its kind, and one that no chart could show, counts as
+// missing.
+
+static constexpr unsigned thickest = 100, tallest = 200;
+static constexpr int farthest = 10000;                              // bars behind the newest one
 
 static std::string textOf (const ptree& node, const char* key)
 {
@@ -22,12 +28,12 @@ static std::string textOf (const ptree& node, const char* key)
 }
 
 template <class Number>
-static Number numberOf (const ptree& node, const char* key, Number otherwise)
+static Number numberOf (const ptree& node, const char* key, Number otherwise, Number most = std::numeric_limits<Number>::max())
 {
     const auto text = textOf (node, key);
     Number value {};
     const auto [end, error] = std::from_chars (text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? value : otherwise;
+    return error == std::errc() && end == text.data() + text.size() && value >= std::numeric_limits<Number>::lowest() && value <= most ? value : otherwise;
 }
 
 static bool flagOf (const ptree& node, const char* key, bool otherwise)
@@ -78,12 +84,12 @@ void Line_Data::readJson (const ptree& line)
     Color = numberOf (line, "Color", std::uint32_t (0));
     backgroundColor = numberOf (line, "backgroundColor", std::uint32_t (0));
     Text = stringOf (line, "Text");
-    Thick = float (numberOf (line, "Thick", 1u));
+    Thick = float (numberOf (line, "Thick", 1u, thickest));
     LineMode = int (numberOf (line, "LineMode", 1u));
     font.name = stringOf (line, "nameFont");
     if (font.name.isEmpty())
         font.name = "Microsoft YaHei";
-    font.height = float (numberOf (line, "SizeFont", 15u));
+    font.height = float (numberOf (line, "SizeFont", 15u, tallest));
     font.bold = flagOf (line, "BoldFont", false);
     font.italic = flagOf (line, "ItalicFont", false);
     timePeriod = numberOf (line, "timePeriod", -1);
@@ -96,7 +102,7 @@ void Line_Data::readJson (const ptree& line)
             KeyPoint point;
             point.Time = numberOf (node, "Time", std::int64_t (0));
             point.Price = numberOf (node, "Price", 0.0);
-            point.Offset = numberOf (node, "Offset", 0);
+            point.Offset = std::max (0, numberOf (node, "Offset", 0, farthest));
             keyPoints.push_back (point);
         }
 }

@@ -167,9 +167,14 @@ TEST_F (Drawings, KeepWhatThisVersionDoesNotKnowAndReadOddValuesWithTheirDefault
 {
     sys::replaceFile (getDrawLineDir ("alice") / "SH600001.json", R"({"version":1,"qn_lines":[
         {"Id":"99","Shape":"new"}, {"Id":"1","KeyPoints":[{"Time":"5"}]},
-        {"Id":1,"Thick":"2.5","LineMode":"x","Color":"4294901760","KeyPoints":[{"Time":5,"Price":"1.5"},{"Time":6}]}]})");
+        {"Id":1,"Thick":"2.5","LineMode":"x","Color":"4294901760","KeyPoints":[{"Time":5,"Price":"1.5"},{"Time":6}]},
+        {"Id":1,"Thick":"4294967295","SizeFont":"4294967295","KeyPoints":[{"Time":5,"Price":"inf","Offset":"-2147483648"},{"Time":6,"Offset":"2147483647"}]}]})");
     const auto lines = file.load ("SH600001");
-    ASSERT_EQ (lines.size(), 1u);
+    ASSERT_EQ (lines.size(), 2u);
+    for (const auto& point : lines[1].keyPoints)
+        EXPECT_TRUE (point.Price == 0 && point.Offset == 0);
+    EXPECT_EQ (lines[1].Thick, 1.0f);
+    EXPECT_EQ (lines[1].font.height, 15.0f);
     EXPECT_EQ (lines[0].Thick, 1.0f);
     EXPECT_EQ (lines[0].LineMode, 1);
     EXPECT_EQ (lines[0].Color, 0xffff0000u);

@@ -210,4 +210,12 @@ TEST (StockQuote, KeepsItsSharesAndCountsTrades)
         deriveTradeCounts (quote);
         EXPECT_EQ (quote.volumePerTrade, row.each);
     }
+
+    veltra::FullQuote wrong;                                    // a division that the processor refuses
+    wrong.dyna.code = "SZ000001";
+    wrong.dyna.volume = std::numeric_limits<std::int64_t>::min();
+    wrong.dyna.tradeCount = -1;
+    mdlink::market::push<mdlink::FetchFullQuote> ("SZ000001", wrong);
+    ASSERT_TRUE (test::waitFor ([&] { return data.getQuote().lastPrice == 0; }));
+    EXPECT_EQ (data.getQuote().volume, 0);
 }

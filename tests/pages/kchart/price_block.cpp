@@ -135,6 +135,33 @@ TEST (CandleView, answersForEveryBarItDraws)
     EXPECT_TRUE (test::hasColour (picture, fall));
 }
 
+TEST (CandleView, drawsWhateverPricesCome)
+{
+    Block b;
+    const auto& series = b.block.getSeries();
+    const auto last = series.getBars()[series.getLastIndex()];
+    using Limits = std::numeric_limits<double>;
+    for (const double price : { Limits::infinity(), Limits::quiet_NaN(), Limits::lowest(), 1e300, 1e7, -1e7 })
+        for (const auto wrong : { &v1::HisQuote::open, &v1::HisQuote::high, &v1::HisQuote::low, &v1::HisQuote::close })
+        {
+            veltra::CandleStick record;
+            record.head.code = "SH600000";
+            record.bars.resize (1);
+            auto& bar = record.bars[0];
+            bar.time = last.time;
+            bar.open = bar.high = bar.low = bar.close = last.close;
+            bar.*wrong = price;
+            mdlink::market::push<mdlink::FetchCandleStick> ("SH600000", record);
+            mdlink::market::settle();
+            test::runLoop (5);
+            for (const int mode : { ChartScale::linear, ChartScale::percent, ChartScale::logarithmic })
+            {
+                b.block.setScaleMode (mode);
+                test::picture (b.block);
+            }
+        }
+}
+
 TEST (SmallKChart, followsTheStockOfItsPage)
 {
     test::Theme theme (0);
