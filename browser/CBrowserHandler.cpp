@@ -16,7 +16,7 @@
 namespace fs = std::filesystem;
 
 static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;         // ms
-static constexpr int blankLimit = 1000, showLimit = 4000;
+static constexpr int leaveLimit = 1000, showLimit = 4000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
 
@@ -241,11 +241,10 @@ void CBrowserHandler::loadAddress (const std::string& address)
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
     isShown = false;
+    load = Load::asked;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
-
-    if (home == blankPage)
-        watchLoad (blankLimit);
+    watchLoad (leaveLimit);
 }
 
 void CBrowserHandler::watchLoad (int limit)
@@ -264,9 +263,12 @@ void CBrowserHandler::watchLoad (int limit)
 // One picture that never comes must not hide the rest of a page, and a page that hangs must not keep the next one out.
 void CBrowserHandler::loadTakesLong()
 {
-    if (home != blankPage)
+    if (isBlank)
+        return;
+
+    if (load == Load::arrived)
         showPage();
-    else if (! isBlank)
+    else if (load == Load::asked || home == blankPage)
         webkit_web_view_terminate_web_process (view);
 }
 
@@ -331,8 +333,8 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
-        if (of (d).home == blankPage)
-            return webkit_web_view_load_uri (of (d).view, blankPage);
+        if (of (d).load != Load::arrived)                                              // it was the page before
+            return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
 
         of (d).refused ("the page's process has ended");
         of (d).showErrorPage (of (d).getAddress());
@@ -366,6 +368,14 @@ void CBrowserHandler::connectEngine()
         of (d).hasClicked |= event->type == GDK_BUTTON_PRESS || (event->type == GDK_KEY_PRESS && event->key.keyval == GDK_KEY_Return);
         return FALSE;
     });
+    connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean
+    {
+        if (of (d).takeClick())
+            return FALSE;
+
+        of (d).refused ("a print that nobody asked for");
+        return TRUE;
+    });
     connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog*, gpointer d) -> gboolean
     {
         if (++of (d).dialogCount == dialogsPerPage + 1)
@@ -397,8 +407,11 @@ void CBrowserHandler::prepareWebProcess()
 
 void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
-    if (event == WEBKIT_LOAD_COMMITTED)
+    if (event == WEBKIT_LOAD_STARTED && load == Load::asked)
+        load = Load::started;
+    else if (event == WEBKIT_LOAD_COMMITTED)
     {
+        load = Load::arrived;
         isBlank = getAddress() == blankPage;
         hasStrangers = isShown = false;
         dialogCount = 0;

@@ -77,6 +77,7 @@ private:
     std::map<std::string, std::string> userData;    // the last text of each data command
     std::set<std::string> refusals;                 // told since the main program has loaded a page
     int userDataFile = -1;                          // in memory; only the processes of own pages look into it
+    enum class Load { asked, started, arrived } load = Load::arrived;      // of the page that the main program wants
     guint loadTimer = 0;
     bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
     bool hasClicked = false, hasStrangers = false;  // strangers: frames with pages of others

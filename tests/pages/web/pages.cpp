@@ -236,15 +236,20 @@ TEST_F (WebPages, GiveNothingToStrangers)
     ::close (listener);
 }
 
-// It is shown with its question, and the next page has none of it.
+// It is shown with its question. The next page has none of it, in the same place or in a new panel.
 TEST_F (WebPages, OutliveAPageThatNeverLoads)
 {
     Host host;
-    auto waiting = std::make_unique<Panel> (host, write ("test_waiting.html", "alert ('?')"));
-    ASSERT_TRUE (waiting->waitForLoad());
-    waiting.reset();
-    Panel healthy (host, write ("test_healthy.html", "qnClient.updatePassword ('healthy')"));
-    EXPECT_TRUE (test::waitFor ([&] { return healthy.calls.contains ("messageId=updatePassword@;healthy;"); }, 8000));
+    const auto asking = write ("test_asking.html", "alert ('?')"), healthy = write ("test_healthy.html", "qnClient.updatePassword ('healthy')");
+    const auto isHealthy = [] (Panel& panel) { return test::waitFor ([&] { return panel.calls.contains ("messageId=updatePassword@;healthy;"); }, 8000); };
+    Panel first (host, asking);
+    auto second = std::make_unique<Panel> (host, asking, "WebBrowser_2");
+    ASSERT_TRUE (first.waitForLoad() && second->waitForLoad());
+    first.getBrowser()->loadUrl (first.buildUrl (healthy, {}), true);
+    EXPECT_TRUE (isHealthy (first));
+    second.reset();
+    Panel third (host, healthy, "WebBrowser_3");
+    EXPECT_TRUE (isHealthy (third));
 }
 
 TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
