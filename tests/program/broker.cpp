@@ -21,7 +21,7 @@ int main (int, char** arguments)
     std::cout << server.start ("127.0.0.1", 0) << std::endl;
 
     const std::map<std::string, Fault::Kind> kinds { { "late", Fault::late }, { "refuse", Fault::refuse }, { "dropBefore", Fault::dropBefore },
-                                                     { "dropAfter", Fault::dropAfter }, { "repeat", Fault::foreignFrame } };
+                                                     { "dropAfter", Fault::dropAfter }, { "repeat", Fault::foreignFrame }, { "silence", Fault::silence } };
     for (std::string line, kind, text; std::getline (std::cin, line);)
     {
         std::istringstream words (line);

@@ -1,6 +1,6 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
 broker is late, refuses and cuts the line. At the end its book and the pages tell the same, and the user signs out."""
-import json, os, pathlib, subprocess, tempfile, time
+import json, os, pathlib, signal, subprocess, tempfile, time
 from terminal import Terminal, repeat, run, wait_for
 
 MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
@@ -63,6 +63,11 @@ def rows_of_orders(terminal, window):
     while len(terminal.colours(218, TOP + rows * ROW - 8, 60, 16)) > 3:
         rows += 1
     return rows
+
+
+def may_be_old(terminal):
+    """The note over the list of today's orders."""
+    return any(red > 200 and 80 < green < 160 and blue < 60 for red, green, blue in terminal.colours(215, 115, 300, 22))
 
 
 broker = Broker()
@@ -129,6 +134,21 @@ try:
             assert len(broker.orders()) == before + taken, fault
         wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()), "as many orders as in the broker's book")
         terminal.picture("trade-orders")
+
+        # The broker falls silent under an order: until he is heard again, the list that does not show it says that it may be old.
+        before, sent = len(broker.orders()), broker.fault("seen " + ENTRUST)
+        broker.fault(f"silence {ENTRUST} 0")
+        order(terminal, window, "buy", "600000", 100)
+        wait_for(lambda: broker.fault("seen " + ENTRUST) != sent, "the order is there")
+        broker.process.send_signal(signal.SIGSTOP)
+        terminal.click(window, 70, MENU["orders"])
+        wait_for(lambda: may_be_old(terminal), "the list says that it may be old")
+        terminal.window("提示")                                 # nobody knows what became of it
+        terminal.picture("trade-unknown")
+        assert may_be_old(terminal)
+        broker.process.send_signal(signal.SIGCONT)
+        answer(terminal, "提示")
+        wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()) == before + 1 and not may_be_old(terminal), "the order shows")
 
         # Whoever searches for a stock sees its chart, also when the terminal covers the one of another.
         def search(code):

@@ -138,7 +138,8 @@ void CTradeCom::openMenuItem (TradeItem item)
     resized();
 
     auto* session = CTradeData::getInstance();
-    if (item == TradeItem::cancel && session != nullptr) session->refreshByHand();
+    const bool isOrderForm = item == TradeItem::buy || item == TradeItem::sell;     // an order would wait behind the questions
+    if (session != nullptr && ! isOrderForm) session->refreshByHand();
     if (session != nullptr && session->isLocked()) showLockScreen();
 }
 
