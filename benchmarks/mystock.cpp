@@ -8,10 +8,11 @@
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/window/MarketAnswers.h"
-#include "harness/BuiltInMarket.h"
+#include "harness/ServiceGroups.h"
 #include "harness/SignIn.h"
 #include "mdlink/instruments.h"
 #include "pages/mystock/MyStockComponent.h"
+#include "settings/Constants.h"
 #include "settings/CustomMgr.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
@@ -25,14 +26,14 @@ void makeGroups()
     v1::stBlock market;
     v1::QNdata_GetBlockInfo ("qn_1_sec_8", market);
     const std::vector<std::string> codes (market.stocks.begin(), market.stocks.end());
-    auto& groups = *my_stock_interface_mgr::getInstance();
+    MyStockGroups groups { { .name = defaultGroupName() } };
     for (int g = 1; g < groupCount; ++g)
     {
-        MyStockGroup group { .name = "group" + juce::String (g) };
+        groups.push_back ({ .name = "group" + juce::String (g) });
         for (int i = 0; i < stockCount; ++i)
-            group.codes.push_back (codes[size_t (g * stockCount + i) % codes.size()]);
-        groups.updateGroup (group, MyStockInterFaceBase::tellListeners);
+            groups.back().codes.push_back (codes[size_t (g * stockCount + i) % codes.size()]);
     }
+    test::setServiceGroups (test::textOf (groups));
 }
 
 struct List
@@ -94,11 +95,11 @@ int main()
     CLookAndFeelMgr::getInstance();
     answerMarketFacts();
 
-    test::signIn ("bench", "bench");
-    my_stock_interface_mgr::getInstance()->load();
-    mdlink::market::settle();
-    juce::MessageManager::getInstance()->runDispatchLoopUntil (50);
     makeGroups();
+    test::signIn ("10001", "bench");
+    my_stock_interface_mgr::getInstance()->load();
+    while (my_stock_interface_mgr::getInstance()->getGroups().size() < groupCount)
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (5);
 
     std::vector<double> opened, sorted;
     {

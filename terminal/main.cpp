@@ -359,7 +359,6 @@ private:
     // What is written only at the end; the rest is saved with every change.
     static void saveWithoutWindows()
     {
-        my_stock_interface_mgr::getInstance()->save();
         releasePageInstance ("CRecentBrowseDataMgr");
         releasePageInstance ("CLine_Manager");
         SpiritRecordMgr::releaseInstance();

@@ -8,7 +8,7 @@ void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const j
                        const juce::StringArray& codes, bool removes)
 {
     juce::PopupMenu groups;
-    for (auto& group : my_stock_interface_mgr::getInstance()->getFirstGroups())
+    for (auto& group : my_stock_interface_mgr::getInstance()->getGroups())
     {
         const auto holds = codes.size() == 1
                            && std::find (group.codes.begin(), group.codes.end(), codes[0]) != group.codes.end();

@@ -7,21 +7,13 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 
-static void showAnswer (juce::Component& panel, int change, const juce::String& text)
-{
-    if (change == MyStockInterFaceBase::refused)
-        QNBubble::showTipOver (&panel, text);
-    if (change == MyStockInterFaceBase::accepted)
-        QNBubble::showTipOver (&panel, L"操作成功");
-}
-
 StockGroups::StockGroups (juce::Component& panel, OnChange onChange)
 {
     listener = my_stock_interface_mgr::getInstance()->addListener (
         [this, &panel, onChange] (int change, const juce::String& text, const juce::String& changedGroup, int source)
         {
-            if (source == listener)
-                showAnswer (panel, change, text);
+            if (source == listener && change == MyStockInterFaceBase::accepted)
+                QNBubble::showTipOver (&panel, L"操作成功");
             if (onChange)
                 onChange (change, text, changedGroup);
         });

@@ -1,6 +1,6 @@
 """The user's own stocks over several days: a group of his own, filled in three ways, sorted and renamed; a visitor and another
-user see nothing of it; the next morning it is there as he left it."""
-import json, time
+user see nothing of it; the next morning it is there as he left it. A group that a slow service has not confirmed outlives a kill."""
+import json, signal, time
 from terminal import Terminal, run, wait_for
 
 TRADE_AWAY = (1585, 87)                 # the trading page gives way to the lists above it
@@ -16,6 +16,16 @@ def groups(terminal, user="10001"):
         if user in str(file) and '"groups"' in (text := file.read_text()):
             return {group["name"]: group["codes"] for group in json.loads(text)["groups"]}
     return {}
+
+
+def make_group(terminal, window, group):
+    name = open_dialog(terminal, lambda: terminal.click(window, *NEW_GROUP), "新建分组")
+    terminal.key("ctrl+a")
+    terminal.type(group)
+    terminal.key("Return")
+    wait_for(lambda: name not in terminal.windows(), "the group is made")
+    terminal.picture("mystock-settings")
+    close(terminal, terminal.window("自定义板块设置"))
 
 
 def open_dialog(terminal, act, title):
@@ -38,13 +48,7 @@ with Terminal() as terminal:
     wait_for(lambda: len(terminal.colours(205, ROW - 8, 70, 16)) > 8, "the first group")
     terminal.picture("mystock-first")
 
-    name = open_dialog(terminal, lambda: terminal.click(window, *NEW_GROUP), "新建分组")
-    terminal.key("ctrl+a")
-    terminal.type("yinhang")
-    terminal.key("Return")
-    wait_for(lambda: name not in terminal.windows(), "the group is made")
-    terminal.picture("mystock-settings")
-    close(terminal, terminal.window("自定义板块设置"))
+    make_group(terminal, window, "yinhang")
     wait_for(lambda: "yinhang" in groups(terminal), "the service knows the group")
 
     # searched for
@@ -130,5 +134,24 @@ with Terminal() as terminal:
     before = len(terminal.log())
     terminal.log_in()
     terminal.wait_for_log(r'get my stock data:.*"bank"', after=before)
+    assert groups(terminal)["bank"] == mine
+    assert terminal.stop() == 0
+
+    settings = terminal.folder / "system/mdlink.ini"
+    usual = settings.read_text()
+    settings.write_text(usual.replace("[services]", "[services]\nlate=zxg::getAll 60000"))
+    window = terminal.sign_in()
+    terminal.click(window, *TRADE_AWAY)
+    make_group(terminal, window, "slow")
+    add = open_dialog(terminal, lambda: terminal.click(window, *PLUS), "添加股票")
+    terminal.type("600000")
+    terminal.key("Return")
+    kept = terminal.folder / "UserCustom/80010001/myStocks.json"
+    wait_for(lambda: '"codes": "SH600000"' in kept.read_text(), "the stock in the new group")
+    assert "slow" not in groups(terminal)
+    terminal.stop(signal.SIGKILL)
+    settings.write_text(usual)
+    terminal.log_in()
+    wait_for(lambda: groups(terminal).get("slow") == ["SH600000"], "the service knows the group and its stock")
     assert groups(terminal)["bank"] == mine
     assert terminal.stop() == 0

@@ -1,321 +1,186 @@
-// The server's side of the stock groups: what is sent, what comes back, what it tells by itself.
+// The user's own file and the service's side of the stock groups: what is kept, what is sent, what comes back, what it tells
+// by itself.
 
 #include <algorithm>
 #include <utility>
 
 #include "data/Answer.h"
+#include "data/account/CUserMgr.h"
 #include "data/mystock/MyStockInterFaceBase.h"
+#include "data/quotes/GoodsInfo.h"
 #include "mdlink/my_stocks.h"
 #include "settings/Constants.h"
+#include "settings/JsonFile.h"
 #include "settings/ReadJson.h"
 #include "sys/Log.h"
 
 namespace
 {
-    std::string joined (const CodeList& codes)
+    enum ServiceRefusal { refusedNoGroup = 1 };
+
+    // What earlier versions kept: names and codes, without the service's numbers.
+    MyStockGroups readOldCopy (const std::string& user)
     {
-        juce::StringArray all;
+        MyStockGroups groups;
+        std::vector<std::string> names;
+        v1::QNdata_getMyStockGroups (user, names);
+        for (const auto& name : names)
+        {
+            std::vector<v1::ObjInfo> stocks;
+            v1::QNdata_getMyStockInfoWithName (user, name, MyStockInterFaceBase::maxStocks, stocks);
+            MyStockGroup group { .name = name == "__default" ? defaultGroupName() : juce::String (name) };
+            for (const auto& stock : stocks)
+                group.codes.push_back (juce::String (stock.code));
+            groups.push_back (std::move (group));
+        }
+        return groups;
+    }
+
+    juce::String namesOf (const CodeList& codes)
+    {
+        constexpr int mostNames = 3;
+        juce::StringArray names;
         for (const auto& code : codes)
-            all.add (code);
-        return all.joinIntoString (",").toStdString();
+        {
+            const juce::String name (goodsInfoOf (code.toStdString()).name);
+            names.add (name.isEmpty() ? code : name);
+        }
+        const auto count = names.size();
+        names.removeRange (mostNames, count);
+        return names.joinIntoString (juce::String (L"、")) + (count > mostNames ? L"等" + juce::String (count) + L"只股票" : juce::String());
     }
 
-    juce::var parsed (const std::string& text)          { return parseJson (juce::String (text)); }
-
-    juce::String textOf (const juce::var& object, const char* key, const char* otherwise)
+    // "未能添加到「观察」：浦发银行（股票数量已达上限）"
+    juce::String textOf (const GroupChange& change, const juce::String& reason)
     {
-        return object.getProperty (key, otherwise).toString();
-    }
-
-    // "user/OptionalStock/A/" as its parts from "OptionalStock" on; empty when the notice is about something else.
-    juce::StringArray stockPath (const juce::var& notice)
-    {
-        auto path = juce::StringArray::fromTokens (notice["data"].getProperty ("nodePath", {}).toString(), "\\ /", "");
-        path.removeEmptyStrings();
-        const int start = path.indexOf ("OptionalStock");
-        path.removeRange (0, start >= 0 ? start : path.size());
-        return path;
+        static constexpr const wchar_t* texts[] { L"「%」未能新建", L"未能改名为「%」", L"「%」未能删除", L"「%」未能移动",
+                                                  L"未能添加到「%」", L"未能移出「%」", L"「%」的顺序未能保存" };
+        auto text = juce::String (texts[change.what]).replace ("%", change.name);
+        if (change.what != GroupChange::deleted && ! change.codes.empty())
+            text << L"：" << namesOf (change.codes);
+        if (reason.isNotEmpty())
+            text << L"（" << reason << L"）";
+        return change.isParked ? text + L"，已保留，下次启动时再试" : text;
     }
 }
 
 //==============================================================================
-void MyStockInterFaceBase::releaseModify (int change, const juce::String& name, const MyStockGroup& group, int tag)
+// the user's own file
+
+static sys::fs::path fileOf (const juce::String& userName)
 {
-    if (user.id.empty())                                // a visitor's groups stay here
-        return;
-    if (serverUnreadable)
+    return sys::userFolder (userName.toStdString()) / "myStocks.json";
+}
+
+MyStockInterFaceBase::User MyStockInterFaceBase::signedInUser()
+{
+    if (const auto* current = CUserMgr::getInstance()->getCurrentUser())
+        return { current->name, CUserMgr::getInstance()->getUserId(), CUserMgr::getInstance()->getToken() };
+    return {};
+}
+
+void MyStockInterFaceBase::load_mystock()
+{
+    if (const auto now = signedInUser(); ! isSameUser (now))
     {
-        sys::logError ("interface error, MyStockInterFaceBase::releaseModify");
-        reportUpload (-1, tag, juce::String::fromUTF8 ("自选股服务暂不可用，修改未同步"));
-        return;
+        unsubscribe();
+        underway = 0;                                   // what still comes is the other user's
+        pause = shortestPause;
+        user = now;
+        readKept();
     }
-
-    if (change == orderChanged)
-        sendOrder();
-    else if (group.id == 0 && change != groupAdded)     // its creation is under way: the server's id comes with the answer
-        waiting.push_back ({ change, name, group, tag });
-    else if (change == codesChanged)
-        sendCodes (group, tag);
-    else if (change == groupAdded || change == groupDeleted || change == groupChanged)
-        sendGroup (change, name, group, tag);
+    listeners.call (groupChanged, defaultGroupName(), defaultGroupName(), -1);
+    requestAll();
 }
 
-void MyStockInterFaceBase::sendGroup (int change, const juce::String& name, const MyStockGroup& group, int tag)
+void MyStockInterFaceBase::readKept()
 {
-    ++sentChanges;
-    zxg::uploadGroup (user.id, signedInUser().token, zxg::operateType (change), group.id, name.toStdString(),
-                      group.version.toStdString(),
-                      bindReplyToMessageThread (alive, [this, change, name, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
-    {
-        if (! isSameUser (asked))
-            return;
-        const auto reply = parsed (text);
-        const juce::String what (change == groupDeleted ? "delete" : "modify");
-        if (! reply.isObject())
-        {
-            sys::logError ((what + " mystock group(" + name + ") fail(data empty)").toStdString());
-            reportUpload (-1, tag, juce::String::fromUTF8 ("自选股服务没有应答"));
-            return;
-        }
-        const int code = reply.getProperty ("code", 0);
-        if (code != 0)
-        {
-            const auto why = reply["data"].toString();
-            sys::logError ((what + " mystock group(" + name + ") fail(code:" + juce::String (code) + ")").toStdString());
-            refuseWaiting (name, why);
-            reportUpload (code, tag, why);
-            return;
-        }
-        reportUpload (0, tag, {});
-        if (change != groupDeleted)
-            postMessage (new CommandMessage (CommandMessage::groupUploaded, juce::JSON::toString (reply["data"]).toStdString()));
-    }));
-}
-
-void MyStockInterFaceBase::sendCodes (const MyStockGroup& group, int tag)
-{
-    const auto codes = group.codes.empty() ? std::string (",") : joined (group.codes);
-    ++sentChanges;
-    zxg::uploadStockList (user.id, signedInUser().token, group.id, codes,
-                          bindReplyToMessageThread (alive, [this, name = group.name, codes, tag, asked = user] (std::string text, std::string, mdlink::getter_indicator)
-    {
-        const auto reply = parsed (text);
-        if (! isSameUser (asked))
-            return;
-        if (! reply.isObject())
-        {
-            reportUpload (-1, tag, juce::String::fromUTF8 ("自选股服务没有应答"));
-            return;
-        }
-        const int code = reply.getProperty ("code", 0);
-        if (code != 0)
-            sys::logError ("modify stocks(" + codes + ") in " + name.toStdString() + " fail(code:" + std::to_string (code) + ")");
-        else if (auto* changed = find (name))
-            changed->fullVersion = textOf (reply, "version", "0");
-        reportUpload (code, tag, textOf (reply, "message", ""));
-    }));
-}
-
-void MyStockInterFaceBase::sendOrder()
-{
-    std::vector<int> ids;
-    for (const auto& group : groups)
-        ids.push_back (group.id);
-    orderWaits = std::find (ids.begin(), ids.end(), 0) != ids.end();
-    if (orderWaits)
+    kept = KeptGroups();
+    mayWrite = false;
+    if (user.id.empty())                                // a visitor has none
         return;
-    ++sentChanges;
-    zxg::setGroupSort (user.id, signedInUser().token, ids, {});
+    const auto content = readJsonObject (fileOf (user.name));
+    mayWrite = content.isObject();
+    kept = content.hasProperty ("groups") ? KeptGroups (content) : KeptGroups (readOldCopy (user.name.toStdString()));
 }
 
-// Posted, so that a caller has the result of its change before it hears of the server's.
-void MyStockInterFaceBase::reportUpload (int code, int tag, const juce::String& text)
+void MyStockInterFaceBase::keep (sys::Written written)
 {
-    callOwner (alive, [this, code, tag, text]
+    if (mayWrite)
+        sys::writeLater (fileOf (user.name), juce::JSON::toString (kept.toVar()).toStdString(), std::move (written));
+    else if (written != nullptr)
+        written (std::make_error_code (std::errc::io_error));
+}
+
+//==============================================================================
+// one request at a time
+
+void MyStockInterFaceBase::requestAll()
+{
+    hasNewList = false;
+    goOn();
+}
+
+void MyStockInterFaceBase::goOn()
+{
+    const auto now = signedInUser();
+    if (now.id.empty() || ! isSameUser (now))           // another one's groups are loaded soon
+        return;
+    user.token = now.token;
+    while (underway == 0)
     {
-        if (code == 0)
-        {
-            notifyListeners (accepted, {}, {}, tellListeners, tag);
+        const auto* next = kept.getNext();
+        if (next != nullptr && isKeptHere (*next))
+            accept (0, {});
+        else if (! std::exchange (hasNewList, true))
+            askForList (answerTo ([this] (const auto& answer) { return takeList (answer); }));
+        else if (next == nullptr)
             return;
-        }
-        if (! serverUnreadable)
-            requestAll();
-        if (text.isNotEmpty())
-            notifyListeners (refused, text, {}, tellListeners, tag);
+        else if (kept.isNextOverruled())
+            refuse (L"其中有在别处加入的股票");
+        else
+            send (*next, kept.getListWithNext(), answerTo ([this] (const auto& answer) { return takeAnswer (answer); }));
+    }
+}
+
+mdlink::Reply MyStockInterFaceBase::answerTo (std::function<bool (const juce::var&)> take)
+{
+    underway = ++requests;
+    startTimer (longestAnswer);
+    return bindReplyToMessageThread (alive, [this, take = std::move (take), request = underway] (std::string text, std::string, mdlink::getter_indicator)
+    {
+        if (request != underway)
+            return;
+        underway = 0;
+        stopTimer();
+        if (const auto answer = parseJson (juce::String (text)); ! answer.isObject() || ! take (answer))
+            return waitForService();
+        goOn();
     });
 }
 
-void MyStockInterFaceBase::refuseWaiting (const juce::String& groupName, const juce::String& text)
+// What was sent goes again, after a new list: that shows whether it had arrived.
+void MyStockInterFaceBase::waitForService()
 {
-    std::vector<Waiting> kept;
-    for (auto& entry : waiting)
-        if (groupName.isEmpty() || entry.group.name.equalsIgnoreCase (groupName))
-            reportUpload (-1, entry.tag, text);
-        else
-            kept.push_back (std::move (entry));
-    waiting = std::move (kept);
-}
-
-void MyStockInterFaceBase::refuseReplaced()
-{
-    refuseWaiting ({}, juce::String::fromUTF8 ("自选股已更新，刚才的修改未保存，请重试"));
-}
-
-//==============================================================================
-void MyStockInterFaceBase::requestAll()
-{
-    if (user.id.empty())
-        return;
-    zxg::getAll (user.id, signedInUser().token,
-                 bindReplyToMessageThread (alive, [this, asked = user, before = sentChanges] (std::string text, std::string, mdlink::getter_indicator)
-    {
-        if (isSameUser (asked))
-            acceptAllReply (text, before);
-    }));
-}
-
-void MyStockInterFaceBase::acceptAllReply (const std::string& text, unsigned sentBefore)
-{
-    const auto reply = parsed (text);
-    if (reply.isVoid())
-    {
-        serverUnreadable = true;
-        refuseWaiting ({}, juce::String::fromUTF8 ("自选股服务暂不可用，修改未同步"));
-        askAgainLater();
-    }
-    else if (reply.isObject())
-    {
-        serverUnreadable = false;
-        if (sentBefore == sentChanges)
-            handleMessage (CommandMessage (CommandMessage::allGroups, text));
-        else
-            requestAll();                                // it would take the user's latest change back
-    }
-}
-
-void MyStockInterFaceBase::handleMessage (const juce::Message& message)
-{
-    const auto* command = dynamic_cast<const CommandMessage*> (&message);
-    if (command == nullptr)
-        return;
-    if (const auto content = parsed (command->text); content.isObject())
-    {
-        if (command->command == CommandMessage::allGroups)
-            mergeAll (content);
-        else if (command->command == CommandMessage::groupUploaded)
-            takeUploadedGroup (content);
-        else if (command->command == CommandMessage::pushed)
-            takePush (content);
-    }
-}
-
-// The server's list replaces the local one, group for group.
-void MyStockInterFaceBase::mergeAll (const juce::var& reply)
-{
-    // It is asked for several times while somebody signs in.
-    if (const auto text = juce::JSON::toString (reply, true); std::exchange (loggedGroups, text) != text)
-        sys::logInfo ("get my stock data:" + text.toStdString());
-    const auto* all = reply["data"].getArray();
-    if (int (reply.getProperty ("code", 0)) != 0 || all == nullptr)
-        return askAgainLater();
-
-    groups.clear();
-    refuseReplaced();
-    for (const auto& entry : *all)
-    {
-        MyStockGroup group { .id = entry.getProperty ("groupId", 0), .name = entry["groupName"].toString(),
-                             .codes = {}, .version = textOf (entry, "version", "0"), .fullVersion = textOf (entry, "fullVersion", "0") };
-        if (group.name.isEmpty())
-            continue;
-        if (const auto codes = entry["codes"].toString(); codes.length() >= 6)
-            for (const auto& code : juce::StringArray::fromTokens (codes, ",", ""))
-                if (code.isNotEmpty())
-                    group.codes.push_back (code);
-        updateGroup (group, tellNobody);
-    }
-
-    const auto first = std::find_if (groups.begin(), groups.end(), [] (const auto& g) { return g.name == defaultGroupName(); });
-    if (first != groups.end())
-    {
-        std::rotate (groups.begin(), first, first + 1);
-        updateGroup (MyStockGroup (groups.front()), tellListeners);
-    }
-    else
-    {
-        const MyStockGroup standard { .name = defaultGroupName() };
-        groups.insert (groups.begin(), standard);
-        // Sent once for each load: a server that refuses it would be asked for ever.
-        notifyListeners (groupAdded, standard.name, standard, std::exchange (defaultGroupSent, true) ? tellListeners : tellAll, -1);
-    }
-    if (subscriptionKey == user.id)
-        pause = shortestPause;
-    else
-        subscribe();
-}
-
-void MyStockInterFaceBase::takeUploadedGroup (const juce::var& reply)
-{
-    auto name = reply["groupName"].toString();
-    const auto* known = find (name);
-    const int id = reply.getProperty ("id", known != nullptr ? known->id : 0);
-    if (id == 0)
-        return requestAll();                            // the list tells it
-    const auto version = textOf (reply, "version", "0");
-
-    // What was done to the group meanwhile can go out now. It may have been renamed on the way.
-    std::vector<Waiting> kept, ready;
-    for (auto& entry : waiting)
-    {
-        if (! entry.group.name.equalsIgnoreCase (name))
+    sys::logError ("my stocks: no answer");
+    underway = 0;
+    if (const auto waiting = kept.letAllWait(); ! waiting.empty())
+        keep ([this, waiting, owner = std::weak_ptr<void> (alive)] (std::error_code error)
         {
-            kept.push_back (std::move (entry));
-            continue;
-        }
-        entry.group.id = id;
-        entry.group.version = version;
-        if (entry.change == groupChanged)
-            name = entry.name;
-        ready.push_back (std::move (entry));
-    }
-    waiting = std::move (kept);
-
-    if (auto* group = find (name))
-    {
-        group->id = id;
-        group->version = version;
-        if (group->fullVersion.isEmpty())
-            group->fullVersion = "1";
-    }
-    for (const auto& entry : ready)
-        releaseModify (entry.change, entry.name, entry.group, entry.tag);
-    if (orderWaits)
-        sendOrder();
-}
-
-//==============================================================================
-void MyStockInterFaceBase::subscribe()
-{
-    if (user.id.empty())
-        return;
-    subscriptionKey = user.id;
-    zxg::subscribe (subscriptionKey, bindReplyToMessageThread (alive, [this, key = subscriptionKey] (std::string text, std::string, mdlink::getter_indicator status)
-    {
-        if (key != subscriptionKey)
-            return;
-        if (status == mdlink::indicatorBroken)
-        {
-            unsubscribe();
-            askAgainLater();
-        }
-        else
-            postMessage (new CommandMessage (CommandMessage::pushed, text));
-    }));
+            callOwner (owner, [this, waiting, error]
+            {
+                for (const auto& change : waiting)
+                    listeners.call (refused, error ? L"自选股服务暂不可用，修改也未能保存" : L"自选股服务暂不可用，修改已保存，稍后自动同步", {}, change.tag);
+            });
+        });
+    askAgainLater();
 }
 
 // Longer after each time that it was in vain.
 void MyStockInterFaceBase::askAgainLater()
 {
-    if (isTimerRunning())
+    hasNewList = false;
+    if (underway != 0)
         return;
     startTimer (pause);
     pause = std::min (pause * 2, longestPause);
@@ -324,7 +189,141 @@ void MyStockInterFaceBase::askAgainLater()
 void MyStockInterFaceBase::timerCallback()
 {
     stopTimer();
-    requestAll();
+    if (underway != 0)
+        waitForService();
+    else
+        goOn();
+}
+
+// Posted, so that a caller has the result of its change before it hears of the service's.
+void MyStockInterFaceBase::tell (int notice, int tag, const juce::String& text)
+{
+    callOwner (alive, [this, notice, tag, text] { listeners.call (notice, text, {}, tag); });
+}
+
+//==============================================================================
+// what the service answers
+
+bool MyStockInterFaceBase::takeList (const juce::var& answer)
+{
+    // It is asked for several times while somebody signs in.
+    if (const auto text = juce::JSON::toString (answer, true); std::exchange (loggedList, text) != text)
+        sys::logInfo ("get my stock data:" + text.toStdString());
+
+    MyStockGroups list;
+    if (int (answer.getProperty ("code", 0)) != 0 || ! readList (answer, list))
+        return false;
+    kept.takeList (std::move (list));
+    keep();
+    listeners.call (groupChanged, defaultGroupName(), defaultGroupName(), -1);
+    if (subscriptionKey == user.id)
+        pause = shortestPause;
+    else
+        subscribe();
+    return true;
+}
+
+bool MyStockInterFaceBase::takeAnswer (const juce::var& answer)
+{
+    const auto next = *kept.getNext();
+    const int code = answer.getProperty ("code", 0);
+    if (code == 0)
+    {
+        hasNewList = hasNewList && next.what != GroupChange::made;      // it may have been made elsewhere, and hold stocks
+        const auto& group = answer["data"];
+        accept (group["id"], (group.isObject() ? group : answer)["version"].toString());
+    }
+    else if (code == refusedNoGroup && std::exchange (goneGroup, next.group) != next.group)
+        hasNewList = false;                             // deleted elsewhere: the new list says what becomes of its stocks
+    else
+    {
+        juce::String reason;
+        for (const auto* key : { "data", "message", "msg" })
+            reason = answer[key].isString() ? answer[key].toString() : reason;
+        hasNewList = false;
+        refuse (reason);
+    }
+    return true;
+}
+
+void MyStockInterFaceBase::accept (int id, const juce::String& version)
+{
+    const auto change = *kept.getNext();
+    kept.acceptNext (id, version);
+    keep();
+    if (! change.hasWaited)
+        tell (accepted, change.tag, {});
+}
+
+void MyStockInterFaceBase::refuse (const juce::String& reason)
+{
+    const auto change = kept.refuseNext();
+    const auto text = textOf (change, reason);
+    sys::logError ("my stocks: " + text.toStdString());
+    keep();
+    listeners.call (groupChanged, defaultGroupName(), defaultGroupName(), -1);
+    tell (refused, change.tag, text);
+}
+
+//==============================================================================
+// what the service is asked
+
+void MyStockInterFaceBase::askForList (const mdlink::Reply& reply)
+{
+    zxg::getAll (user.id, user.token, reply);
+}
+
+bool MyStockInterFaceBase::readList (const juce::var& answer, MyStockGroups& list) const
+{
+    list = readGroups (answer["data"]);
+    return answer["data"].isArray();
+}
+
+void MyStockInterFaceBase::send (const GroupChange& change, const MyStockGroups& list, const mdlink::Reply& reply)
+{
+    const auto* known = findGroup (kept.getList(), change.group);
+    const auto uploadGroup = [&] (zxg::operateType type)
+    {
+        zxg::uploadGroup (user.id, user.token, type, known != nullptr ? known->id : 0, change.name.toStdString(),
+                          (known != nullptr ? known->version : "0").toStdString(), reply);
+    };
+    switch (change.what)
+    {
+        case GroupChange::made:     return uploadGroup (zxg::groupAdded);
+        case GroupChange::renamed:  return uploadGroup (zxg::groupChanged);
+        case GroupChange::deleted:  return uploadGroup (zxg::groupDeleted);
+        case GroupChange::ordered:
+        {
+            std::vector<int> ids;
+            for (const auto& group : list)
+                ids.push_back (group.id);
+            return zxg::setGroupSort (user.id, user.token, ids, reply);
+        }
+        default:
+            const auto codes = joined (findGroup (list, change.group)->codes);
+            zxg::uploadStockList (user.id, user.token, change.group, codes.isEmpty() ? "," : codes.toStdString(), reply);
+    }
+}
+
+//==============================================================================
+// what it tells by itself
+
+void MyStockInterFaceBase::subscribe()
+{
+    subscriptionKey = user.id;
+    zxg::subscribe (subscriptionKey, bindReplyToMessageThread (alive, [this, key = subscriptionKey] (std::string text, std::string, mdlink::getter_indicator status)
+    {
+        if (key != subscriptionKey)
+            return;
+        if (status == mdlink::indicatorBroken)
+        {
+            unsubscribe();                              // the next list brings it back
+            return askAgainLater();
+        }
+        sys::logInfo ("subscribe my stock data:" + text);
+        if (parseJson (juce::String (text))["data"]["nodePath"].toString().contains ("OptionalStock"))
+            requestAll();
+    }));
 }
 
 void MyStockInterFaceBase::unsubscribe()
@@ -333,15 +332,4 @@ void MyStockInterFaceBase::unsubscribe()
         zxg::unsubscribe (std::exchange (subscriptionKey, {}));
 }
 
-void MyStockInterFaceBase::takePush (const juce::var& notice)
-{
-    sys::logInfo ("subscribe my stock data:" + juce::JSON::toString (notice, true).toStdString());
-    const int code = notice.getProperty ("code", 0);
-    const auto path = stockPath (notice);
-    if (path.isEmpty())
-        return;
-    if (code == 1101 || code == 1103)
-        requestAll();
-    else if (code == 1102 && path[1] != defaultGroupName())
-        deleteGroup (path[1], tellListeners);
-}
+MyStockInterFaceBase::~MyStockInterFaceBase()           { unsubscribe(); }

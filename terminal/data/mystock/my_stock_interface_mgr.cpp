@@ -5,8 +5,6 @@
 
 using Store = MyStockInterFaceBase;
 
-my_stock_interface_mgr::~my_stock_interface_mgr()       { save(); }
-
 void my_stock_interface_mgr::init()
 {
     if (store != nullptr || CUserMgr::getInstance()->getCurrentUser() == nullptr)
@@ -25,12 +23,6 @@ void my_stock_interface_mgr::load()
         store->load_mystock();
 }
 
-void my_stock_interface_mgr::save()
-{
-    if (store != nullptr)
-        store->save_mystock();
-}
-
 //==============================================================================
 int my_stock_interface_mgr::getMaxStockCount() const    { return Store::maxStocks; }
 
@@ -44,24 +36,14 @@ int my_stock_interface_mgr::createGroup (MyStockGroup& wanted, bool add, int tag
     return store ? store->createGroup (wanted, add, tag) : Store::noStore;
 }
 
-int my_stock_interface_mgr::deleteGroup (const juce::String& name, int flags)
+int my_stock_interface_mgr::deleteGroup (const juce::String& name)
 {
-    return store ? store->deleteGroup (name, flags) : Store::noStore;
+    return store ? store->deleteGroup (name) : Store::noStore;
 }
 
 int my_stock_interface_mgr::renameGroup (const juce::String& oldName, const juce::String& newName)
 {
     return store ? store->renameGroup (oldName, newName) : Store::noStore;
-}
-
-int my_stock_interface_mgr::updateGroup (const MyStockGroup& group, int flags)
-{
-    return store ? store->updateGroup (group, flags) : Store::noStore;
-}
-
-int my_stock_interface_mgr::setGroupStocks (const juce::String& groupName, const CodeList& codes, int flags)
-{
-    return store ? store->setGroupStocks (groupName, codes, flags) : Store::noStore;
 }
 
 //==============================================================================
@@ -105,6 +87,12 @@ void my_stock_interface_mgr::moveStock (const juce::String& groupName, const juc
         store->moveStock (groupName, code, mode);
 }
 
+void my_stock_interface_mgr::moveStockTo (const juce::String& groupName, const juce::String& code, int place)
+{
+    if (store != nullptr)
+        store->moveStockTo (groupName, code, place);
+}
+
 void my_stock_interface_mgr::moveGroup (const juce::String& name, int mode)
 {
     if (store != nullptr)
@@ -122,9 +110,9 @@ bool my_stock_interface_mgr::isInGroup (const juce::String& groupName, const juc
     return store != nullptr && store->isInGroup (groupName, code);
 }
 
-const std::vector<MyStockGroup>& my_stock_interface_mgr::getGroups() const
+const MyStockGroups& my_stock_interface_mgr::getGroups() const
 {
-    static const std::vector<MyStockGroup> none;
+    static const MyStockGroups none;
     return store ? store->getGroups() : none;
 }
 
@@ -132,12 +120,6 @@ const MyStockGroup& my_stock_interface_mgr::getGroup (const juce::String& name) 
 {
     static const MyStockGroup none;
     return store ? store->getGroup (name) : none;
-}
-
-const std::vector<MyStockGroup>& my_stock_interface_mgr::getFirstGroups() const
-{
-    static const std::vector<MyStockGroup> none;
-    return store ? store->getFirstGroups() : none;
 }
 
 const CodeList& my_stock_interface_mgr::getStockList (const juce::String& groupName) const
@@ -148,10 +130,7 @@ const CodeList& my_stock_interface_mgr::getStockList (const juce::String& groupN
 
 juce::String my_stock_interface_mgr::getStockListString (const juce::String& groupName) const
 {
-    juce::StringArray codes;
-    for (const auto& code : getStockList (groupName))
-        codes.add (code);
-    return codes.joinIntoString (",");
+    return joined (getStockList (groupName));
 }
 
 juce::String my_stock_interface_mgr::getAdjacentStock (const juce::String& groupName, const juce::String& code, int step) const

@@ -103,8 +103,7 @@ void SourceItem::onMyStocks (int change, const juce::String& name, const juce::S
         return listBox.repaint();                // the user's own stocks stand out
 
     using Stocks = MyStockInterFaceBase;
-    const auto hasNewCodes = name == groupName
-                             && (change == Stocks::codesChanged || change == Stocks::codesAdded || change == Stocks::codesRemoved);
+    const auto hasNewCodes = name == groupName && change == Stocks::codesChanged;
     // The server's list replaces every group, but names the default one alone.
     if (! hasNewCodes && change != Stocks::groupAdded && change != Stocks::groupDeleted && change != Stocks::groupChanged)
         return;

@@ -3,7 +3,6 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "widgets/dialogs/CQNMessageBox.h"
-#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
@@ -35,15 +34,13 @@ CCodeList::CCodeList (const juce::String& group) : groupName (group)
     addAndMakeVisible (list);
 
     refreshGroupCodes();
-    listener = my_stock_interface_mgr::getInstance()->addListener ([this] (int change, const juce::String& text, const juce::String&, int tag)
+    listener = my_stock_interface_mgr::getInstance()->addListener ([this] (int change, const juce::String&, const juce::String&, int)
     {
         if (change >= Store::groupChanged && change <= Store::codesChanged)
         {
             refreshGroupCodes();
             list.repaint();
         }
-        if (change == Store::refused && tag == listener && isShowing())
-            QNBubble::showTipOver (this, text);
     });
 }
 

@@ -224,7 +224,7 @@ void CMyStockTabBarComponent::popupRequested (const juce::String& group)
 void CMyStockTabBarComponent::deleteGroup (const juce::String& group)
 {
     if (showMessageBox (L"提示", L"确定要删除所选的自选股板块？\n" + group, CQNMessageBox::ok | CQNMessageBox::cancel, 300) == 1)
-        my_stock_interface_mgr::getInstance()->deleteGroup (group, MyStockInterFaceBase::tellAll);
+        my_stock_interface_mgr::getInstance()->deleteGroup (group);
 }
 
 void CMyStockTabBarComponent::renameGroup (const juce::String& group)

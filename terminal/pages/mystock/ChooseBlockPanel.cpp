@@ -21,12 +21,10 @@ static int answerTag()
 {
     static int listener = 0;
     store().removeListener (listener);
-    listener = store().addListener ([] (int change, const juce::String& text, const juce::String&, int tag)
+    listener = store().addListener ([] (int change, const juce::String&, const juce::String&, int tag)
     {
         if (tag == listener && change == Store::accepted)
             QNBubble::showTip (L"操作成功");
-        if (tag == listener && change == Store::refused)
-            QNBubble::showTip (text);
     });
     return listener;
 }
@@ -168,7 +166,7 @@ int ChooseBlockPanel::apply()
     int refusal = 0;
     const auto note = [&] (int result) { refusal = refusal != 0 ? refusal : result; };
     for (auto& name : deleted)
-        note (store().deleteGroup (name, Store::tellAll));
+        note (store().deleteGroup (name));
     for (auto& block : blocks)
         if (block.stored.isNotEmpty() && block.stored != block.name)
             note (store().renameGroup (block.stored, block.name));

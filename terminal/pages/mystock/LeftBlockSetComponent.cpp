@@ -5,7 +5,6 @@
 #include "pages/mystock/DialogButtons.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/MessageComponents.h"
-#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
 
 using Store = MyStockInterFaceBase;
@@ -36,14 +35,10 @@ LeftBlockSetComponent::LeftBlockSetComponent()
         addAndMakeVisible (child);
     updateButtons();
 
-    listener = store().addListener ([this] (int change, const juce::String& text, const juce::String&, int tag)
+    listener = store().addListener ([this] (int change, const juce::String&, const juce::String&, int)
     {
-        if (change <= Store::accepted || change == Store::orderChanged)
+        if (change < Store::accepted || change == Store::orderChanged)
             list.reload (change == Store::groupAdded);
-        if (change == Store::accepted && tag == listener)
-            QNBubble::showTipOver (this, L"操作成功");
-        if (change == Store::refused && (tag == listener || tag == -1))
-            QNBubble::showTipOver (this, text);                     // else the change would be taken back without a word
     });
 }
 
@@ -117,5 +112,5 @@ void LeftBlockSetComponent::rename (const juce::String& group)
 void LeftBlockSetComponent::remove (const juce::String& group)
 {
     if (showMessageComponentDialog (L"提示", L"是否确定要删除选中的分组 ?\n" + group, {}, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
-        store().deleteGroup (group, Store::tellAll);
+        store().deleteGroup (group);
 }

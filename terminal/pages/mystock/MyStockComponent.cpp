@@ -11,7 +11,6 @@
 #include "pages/mystock/MyStockGroupMenuComponent.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CallOutHelper.h"
-#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
 using Store = MyStockInterFaceBase;
@@ -51,9 +50,9 @@ MyStockComponent::MyStockComponent (const juce::String& name, const juce::String
             showGroup (defaultGroupName());
         }
     });
-    groupListener = store().addListener ([this] (int change, const juce::String& text, const juce::String& oldName, int tag)
+    groupListener = store().addListener ([this] (int change, const juce::String& text, const juce::String& oldName, int)
     {
-        groupsChanged (change, text, oldName, tag);
+        groupsChanged (change, text, oldName);
     });
     rebuildGroupTabs();
 }
@@ -244,21 +243,15 @@ void MyStockComponent::showOwnOrder()
 
 void MyStockComponent::tableRowDropped (CTableView*, int from, int to)
 {
-    auto codes = store().getGroup (groupName).codes;
-    const auto count = int (codes.size());
-    if (from == to || ! isInOwnOrder() || ! juce::isPositiveAndBelow (from, count) || ! juce::isPositiveAndBelow (to, count))
-        return;
-
-    const auto moved = codes[size_t (from)];
-    codes.erase (codes.begin() + from);
-    codes.insert (codes.begin() + to, moved);
-    store().setGroupStocks (groupName, codes, Store::tellAll);
+    const auto& codes = store().getStockList (groupName);
+    if (isInOwnOrder() && juce::isPositiveAndBelow (from, int (codes.size())))
+        store().moveStockTo (juce::String (groupName), juce::String (codes[size_t (from)]), to);
 }
 
 //==============================================================================
 // changes of the groups
 
-void MyStockComponent::groupsChanged (int change, const juce::String& text, const juce::String& oldName, int tag)
+void MyStockComponent::groupsChanged (int change, const juce::String& text, const juce::String& oldName)
 {
     switch (change)
     {
@@ -276,17 +269,11 @@ void MyStockComponent::groupsChanged (int change, const juce::String& text, cons
             rebuildGroupTabs();
             showGroup (groupName);
             break;
-        case Store::codesAdded:
-        case Store::codesRemoved:
         case Store::codesChanged:
             showGroup (groupName);
             break;
         case Store::orderChanged:
             rebuildGroupTabs();
-            break;
-        case Store::refused:                     // the order of stocks or groups; others tell of their own
-            if ((tag == groupListener || tag == -1) && isShowing() && getNumCurrentlyModalComponents() == 0)
-                QNBubble::showTipOver (this, text);
             break;
         default:
             break;

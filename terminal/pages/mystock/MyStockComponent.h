@@ -45,7 +45,7 @@ protected:
     void tableBackgroundClicked (const juce::MouseEvent&) override;
 
 private:
-    void groupsChanged (int change, const juce::String& name, const juce::String& oldName, int tag);
+    void groupsChanged (int change, const juce::String& name, const juce::String& oldName);
     void rebuildGroupTabs();
     void selectGroupTab();
     void showCodes (const Codes&);               // of another group

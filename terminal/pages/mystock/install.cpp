@@ -12,6 +12,7 @@
 #include "pages/mystock/CustomizeBlockComponent.h"
 #include "pages/mystock/MyStockComponent.h"
 #include "pages/mystock/selfStockIncome.h"
+#include "widgets/dialogs/QNBubble.h"
 
 // A visitor has no groups to change: he is asked to sign in.
 static bool isSignedIn()
@@ -21,8 +22,20 @@ static bool isSignedIn()
     return ! CUserMgr::getInstance()->isVisitor();
 }
 
+// The service answers when the page or dialog that changed a group may have gone.
+static void tellRefusals()
+{
+    constexpr int timeToRead = 5000;
+    my_stock_interface_mgr::getInstance()->addListener ([] (int change, const juce::String& text, const juce::String&, int)
+    {
+        if (change == MyStockInterFaceBase::refused)
+            QNBubble::showTip (text, QNBubble::plain, timeToRead);
+    });
+}
+
 void installMyStocks()
 {
+    tellRefusals();
     auto& services = pageServices();
     services.panels["MyStockList"] = [] (auto& r) -> std::unique_ptr<BaseComponent>
     {

@@ -28,12 +28,12 @@ int QNBubble::getTextWidth (const juce::String& t) const
     return textWidth (font, t) + 100;
 }
 
-void QNBubble::showTip (const juce::String& message, int kind)
+void QNBubble::showTip (const juce::String& message, int kind, int milliseconds)
 {
     deleteInstance();
     auto* bubble = getInstance();
     bubble->addToDesktop (juce::ComponentPeer::windowIsTemporary);
-    bubble->showMessage (message, kind, 2000, {});
+    bubble->showMessage (message, kind, milliseconds, {});
 }
 
 void QNBubble::showTipOver (juce::Component* parent, const juce::String& message, int kind, int milliseconds, std::function<void()> hidden)

@@ -16,7 +16,7 @@ public:
     QNBubble();
     ~QNBubble() override;
 
-    static void showTip (const juce::String& text, int type = plain);                   // 2 seconds, centred on the screen
+    static void showTip (const juce::String& text, int type = plain, int milliseconds = 2000);     // centred on the screen
     static void showTipOver (juce::Component* parent, const juce::String& text, int type = plain, int milliseconds = 2000,
                              std::function<void()> onHidden = {});                      // centred over the parent
 

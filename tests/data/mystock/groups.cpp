@@ -2,12 +2,13 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "data/mystock/MyStockOperTessin.h"
+#include "data/quotes/GoodsInfo.h"
 #include "harness/MessageLoop.h"
+#include "harness/ServiceGroups.h"
 #include "harness/SignIn.h"
-#include "mdlink/market.h"
-#include "mdlink/mdlink.h"
-#include "mdlink/my_stocks.h"
 #include "mdlink/services.h"
+#include "sys/Writer.h"
 
 namespace services = mdlink::services;
 using juce::String;
@@ -15,81 +16,52 @@ using Store = MyStockInterFaceBase;
 
 static const String standard = String::fromUTF8 ("默认");
 
-// A signed-in user, a service that answers as the test says, and every notice that the store gives.
+// A signed-in user, the built-in service, and every notice that the store gives.
 class StockGroups : public testing::Test
 {
 protected:
     StockGroups()
     {
-        mdlink::market::setOptions ({ .stocks = 200, .folder = "" });
-        mdl_init ("", "");
         services::record (true);
-        if (const auto calls = services::calls(); ! calls.empty())
-            callsBefore = calls.back().number;
-        signIn ("anna", "10001");
+        test::signIn ("10001", "anna");
     }
 
     ~StockGroups() override
     {
         my_stock_interface_mgr::releaseInstance();
         CUserMgr::releaseInstance();
-        mdl_fini();
+        sys::finishWriting();
+        std::filesystem::remove_all ("UserCustom");
     }
 
-    static void signIn (const char* name, const char* id)
+    void load (const char* list)                        // what the service has
     {
-        test::signIn (id, name);
-    }
-
-    void loadFrom (const std::string& list)
-    {
-        services::answerNext ("zxg::getAll", list);
+        test::setServiceGroups (String::fromUTF8 (list));
         mgr().load();
-        if (listener < 0)
-            listener = mgr().addListener ([this] (int change, const String& name, const String& group, int tag)
-            {
-                heard += String (change) + "," + name + "," + group + "," + String (tag) + ";";
-            });
-        settle();
-    }
-
-    static void settle()
-    {
-        mdlink::market::settle();
-        test::runLoop (20);
-        mdlink::market::settle();
-        test::runLoop (20);
+        ASSERT_TRUE (test::waitFor ([list] { return groups() == String::fromUTF8 (list); })) << groups();
+        mgr().removeListener (listener);
+        listener = mgr().addListener ([this] (int change, const String& name, const String& group, int tag)
+        {
+            heard += String (change) + "," + name + "," + group + "," + String (tag) + ";";
+        });
     }
 
     static my_stock_interface_mgr& mgr()      { return *my_stock_interface_mgr::getInstance(); }
+    static String groups()                    { return test::textOf (mgr().getGroups()); }
+    static bool isInStep()                    { return test::textOf (test::serviceGroups()) == groups(); }
+    bool hears (const String& notice) const   { return test::waitFor ([&] { return heard.contains (notice); }); }
 
-    static String groups()                    // "默认:SH600000,SZ000001 观察:"
-    {
-        juce::StringArray all;
-        for (const auto& group : mgr().getGroups())
-            all.add (group.name + ":" + mgr().getStockListString (group.name));
-        return all.joinIntoString (" ");
-    }
-
-    std::string lastArguments (const std::string& operation) const      // of this test's calls; empty: none
-    {
-        std::string all;
-        if (const auto calls = services::calls (operation); ! calls.empty() && calls.back().number > callsBefore)
-            for (const auto& argument : calls.back().arguments)
-                all += argument + "|";
-        return all;
-    }
-
+    const test::BuiltInMarket market;
     String heard;
     int listener = -1;
-    std::uint64_t callsBefore = 0;
 };
 
-TEST_F (StockGroups, theServersListReplacesTheLocalOneWithTheDefaultGroupFirst)
+TEST_F (StockGroups, ofTheServiceAreReadAsItTellsThem)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"A","groupId":3,"codes":"SH600000,,SZ000001"},{"groupName":"","groupId":5},
-                 {"groupName":"默认","groupId":1,"codes":"SH60"}]})");
-    EXPECT_EQ (groups(), standard + ": A:SH600000,SZ000001");
+    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"A","groupId":3,"codes":"SH600000,,SZ000001"},
+                          {"groupName":"","groupId":5},{"groupName":"默认","groupId":1,"codes":"SH60"}]})");
+    mgr().load();
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ": A:SH600000,SZ000001"; })) << groups();
     EXPECT_EQ (mgr().getGroup ("a").id, 3);
 }
 
@@ -98,8 +70,8 @@ TEST_F (StockGroups, whoListensBeforeTheGroupsAreLoadedHearsOfThem)
 {
     listener = mgr().addListener ([this] (int change, const String& name, const String&, int) { heard += String (change) + name; });
     ASSERT_GE (listener, 0);
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
-    EXPECT_TRUE (heard.contains ("2" + standard)) << heard;
+    mgr().load();
+    EXPECT_TRUE (hears ("2" + standard)) << heard;
     mgr().removeListener (listener);
     heard.clear();
     mgr().addStock ("test", String ("SH600000"), standard, 8);
@@ -108,7 +80,7 @@ TEST_F (StockGroups, whoListensBeforeTheGroupsAreLoadedHearsOfThem)
 
 TEST_F (StockGroups, codesGoOnTopInTheirOrderAndMove)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001,SH600002"}]})");
+    load ("默认:SH600001,SH600002");
     EXPECT_EQ (mgr().addStocks ("test", CodeList { "SH600003", "sh600001", "SH600004" }, standard, 9), Store::done);
     EXPECT_EQ (mgr().getStockListString (standard), "SH600003,SH600004,SH600001,SH600002");
 
@@ -130,7 +102,7 @@ TEST_F (StockGroups, codesGoOnTopInTheirOrderAndMove)
 
 TEST_F (StockGroups, namesAreCheckedAndGroupsCounted)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"观察","groupId":2}]})");
+    load ("默认: 观察:");
     struct { const char* name; int result; } names[] = {
         { "", Store::nameEmpty }, { "观察", Store::groupExists }, { "短线 一", Store::nameHasBadCharacter },
         { "一二三四五六七八九十", Store::done }, { "一二三四五六七八九十一", Store::limitReached }, { "A股_2-#$@—￥", Store::done } };
@@ -143,155 +115,158 @@ TEST_F (StockGroups, namesAreCheckedAndGroupsCounted)
     EXPECT_EQ (made, Store::maxGroups - 2);
 }
 
-// The server names a new group's id in its answer. What happens to the group before that must not go to group 0.
-TEST_F (StockGroups, stocksOfANewGroupReachItOnceItHasItsId)
+// What the user does is at the service in the end, whatever happens to it and to the program meanwhile.
+TEST_F (StockGroups, areKeptThroughWhateverHappens)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
-    services::answerNext ("zxg::uploadGroup", R"({"code":0,"data":{"groupName":"新","id":7,"version":"1"}})");
-    mdlink::market::hold (true);
-    MyStockGroup group { .name = String::fromUTF8 ("新") };
-    ASSERT_EQ (mgr().createGroup (group, true, 5), Store::done);
-    ASSERT_EQ (mgr().addStock ("test", String ("SH600000"), group.name, 6), Store::done);
-    EXPECT_EQ (lastArguments ("zxg::uploadStockList"), "");
-
-    services::answerNext ("zxg::uploadStockList", R"({"code":0,"version":"2","message":""})");
-    mdlink::market::hold (false);
-    settle();
-    settle();
-    EXPECT_NE (lastArguments ("zxg::uploadStockList").find ("|7|SH600000|"), std::string::npos) << lastArguments ("zxg::uploadStockList");
-    EXPECT_EQ (mgr().getGroup (group.name).fullVersion, "2");
-    EXPECT_TRUE (heard.contains ("6,,,5;") && heard.contains ("6,,,6;")) << heard;
-}
-
-TEST_F (StockGroups, withoutAnIdInTheAnswerAGroupKeepsItsOwn)
-{
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"A","groupId":2}]})");
-    services::answerNext ("zxg::uploadGroup", R"({"code":0,"data":{"groupName":"B"}})");
-    ASSERT_EQ (mgr().renameGroup ("A", "B"), Store::done);
-    settle();
-    EXPECT_EQ (mgr().getGroup ("B").id, 2);
-
-    services::answerNext ("zxg::uploadGroup", R"({"code":0,"data":{"groupName":"C"}})");
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"C","groupId":3}]})");
-    MyStockGroup group { .name = "C" };
-    ASSERT_EQ (mgr().createGroup (group, true, 5), Store::done);
-    EXPECT_TRUE (test::waitFor ([] { return mgr().getGroup ("C").id == 3; })) << "a new one has it from the list";
-}
-
-TEST_F (StockGroups, onlyTheGroupThatThePushNamesIsDeleted)
-{
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1},{"groupName":"A","groupId":2},{"groupName":"B","groupId":3}]})");
-    for (const auto* path : { "A/OptionalStock/", "user/OptionalStock/B/A/", "user/OptionalStock/默认/" })
-        services::pushStocks ("10001", std::string (R"({"code":1102,"data":{"nodePath":")") + path + "\"}}");
-    settle();
-    EXPECT_EQ (groups(), standard + ": A:");
-}
-
-TEST_F (StockGroups, aRefusedChangeIsToldAndTakenBack)
-{
-    const std::string list = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
-    loadFrom (list);
-    services::answerNext ("zxg::uploadStockList", R"({"code":4,"message":"股票数量已达上限"})");
-    services::answerNext ("zxg::getAll", list);
-    mgr().addStock ("test", String ("SH600001"), standard, 8);
-    settle();
-    settle();
-    EXPECT_TRUE (heard.contains (String::fromUTF8 ("7,股票数量已达上限,,8;"))) << heard;
-    EXPECT_EQ (groups(), standard + ":SH600000");
-}
-
-// Until the server's list is there, the ids of the groups are not known, and the list replaces what was done meanwhile.
-TEST_F (StockGroups, aChangeThatTheFirstListReplacesIsNotLostSilently)
-{
-    const std::string list = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
-    loadFrom (list);
-    struct { std::string answer; bool loadsAgain; } cases[] { { list, false }, { "", false }, { list, true } };
-    for (const auto& [answer, loadsAgain] : cases)
+    static const auto killProgram = []
     {
-        heard.clear();
-        services::answerNext ("zxg::getAll", answer);
-        mdlink::market::hold (true);
-        mgr().load();
-        mgr().addStock ("test", String ("SH600001"), standard, 8);
-        services::answerNext ("zxg::getAll", list);
-        if (loadsAgain)
-            mgr().load();                                // as each page with a list of the stocks does
+        my_stock_interface_mgr::releaseInstance();                      // its answers reach nobody any more
         mdlink::market::hold (false);
-        settle();
-        settle();
-        EXPECT_TRUE (heard.contains (",,8;") && ! heard.contains ("6,,,8;")) << heard;
+    };
+    static const auto breakService = []
+    {
+        services::answerNext ("zxg::uploadGroup", "");
+        services::answerNext ("zxg::getAll", "");
+    };
+    static const char* const usual = "默认:SZ000004,SH600000 科技:SH600001 新:SZ000002";
+    struct { const char* name; std::function<void()> before, after; const char* result; } cases[]
+    {
+        { "nothing", [] {}, [] {}, usual },
+        { "late answers", [] { mdlink::market::hold (true); }, [] { mdlink::market::hold (false); }, usual },
+        { "a page that loads the groups again", [] { mdlink::market::hold (true); }, [] { mgr().load(); mdlink::market::hold (false); }, usual },
+        { "a service that is away", breakService, [] {}, usual },
+        { "killed before an answer", [] { mdlink::market::hold (true); }, killProgram, usual },
+        { "killed without a service", breakService, killProgram, usual },
+        { "another computer", [] { mdlink::market::hold (true); }, []
+          {
+              killProgram();
+              test::setServiceGroups (String::fromUTF8 ("默认:SH600009,SH600000,SZ000001 观察:SH600001,SH600009"));
+          }, "默认:SZ000004,SH600009,SH600000 科技:SH600001,SH600009 新:SZ000002" },
+    };
+    for (const auto& [name, before, after, result] : cases)
+    {
+        SCOPED_TRACE (name);
+        load ("默认:SH600000,SZ000001 观察:SH600001");
+        before();
+        MyStockGroup group { .name = String::fromUTF8 ("新") };
+        ASSERT_EQ (mgr().createGroup (group, true, 1), Store::done);
+        mgr().addStock ("test", String ("SZ000002"), group.name, 2);
+        mgr().addStock ("test", String ("SZ000004"), standard, 3);
+        mgr().removeStock ("SZ000001", standard, 4);
+        mgr().renameGroup (String::fromUTF8 ("观察"), String::fromUTF8 ("科技"));
+        EXPECT_EQ (groups(), String::fromUTF8 (usual));
+        after();
+        mgr().load();
+        EXPECT_TRUE (test::waitFor ([&] { return groups() == String::fromUTF8 (result) && isInStep(); }, 10'000))
+            << groups() << "\n" << test::textOf (test::serviceGroups());
+        mgr().deleteGroup (group.name);
+        EXPECT_TRUE (test::waitFor (isInStep));
     }
 }
 
-// Lists are asked for by several pages at once, and again after each push. What the user does meanwhile goes out by itself.
-TEST_F (StockGroups, aListFromBeforeAChangeDoesNotTakeItBack)
+TEST_F (StockGroups, aRefusedChangeIsToldByNameAndTakenBack)
 {
-    const std::string before = R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})";
-    services::answerNext ("zxg::getAll", before, mdlink::indicatorDone, 2);
-    mdlink::market::hold (true);
-    mgr().load();
-    mgr().load();
-    mdlink::market::release (mdlink::market::held().front().id);
-    settle();
-    ASSERT_EQ (groups(), standard + ":SH600000");
-
-    services::answerNext ("zxg::uploadStockList", R"({"code":0,"version":"2","message":""})");
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001,SH600000"}]})");
+    load ("默认:SH600000");
+    services::answerNext ("zxg::uploadStockList", R"({"code":4,"message":"股票数量已达上限"})");
     mgr().addStock ("test", String ("SH600001"), standard, 8);
-    mdlink::market::hold (false);
-    settle();
-    settle();
+    EXPECT_TRUE (hears (",,8;")) << heard;
+    for (const auto& part : { standard, String (goodsInfoOf ("SH600001").name), String::fromUTF8 ("股票数量已达上限") })
+        EXPECT_TRUE (heard.contains (part)) << part << " " << heard;
+    EXPECT_EQ (groups(), standard + ":SH600000");
+}
+
+TEST_F (StockGroups, aRefusalAfterWaitingLeavesTheStocksForTheNextStart)
+{
+    load ("默认:SH600000");
+    services::answerNext ("zxg::uploadStockList", "");
+    mgr().addStock ("test", String ("SH600001"), standard, 8);
+    ASSERT_TRUE (hears (",,8;"));
+    EXPECT_FALSE (heard.contains ("6,,,8;")) << "it is not called done";
+    services::answerNext ("zxg::uploadStockList", R"({"code":4,"message":"股票数量已达上限"})");
+    EXPECT_TRUE (hears (String::fromUTF8 ("股票数量已达上限"))) << heard;
     EXPECT_EQ (groups(), standard + ":SH600001,SH600000");
+    EXPECT_FALSE (isInStep());
+
+    my_stock_interface_mgr::releaseInstance();
+    mgr().load();
+    EXPECT_TRUE (test::waitFor ([] { return isInStep() && groups() == standard + ":SH600001,SH600000"; })) << groups();
 }
 
-TEST_F (StockGroups, whileTheServiceIsDownAChangeIsNotCalledDone)
+TEST_F (StockGroups, aGroupDeletedElsewhereComesBackWithTheStocksThatWerePutIntoIt)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
-    services::answerNext ("zxg::getAll", "", mdlink::indicatorDone, 100);
-    mgr().load();
-    settle();
-    mgr().addStock ("test", String ("SH600000"), standard, 8);
-    settle();
-    EXPECT_TRUE (heard.contains (",,8;") && ! heard.contains ("6,,,8;")) << heard;
-    EXPECT_EQ (lastArguments ("zxg::uploadStockList"), "");
-    EXPECT_TRUE (mgr().isInGroup (standard, "SH600000"));
+    load ("默认: A:SH600000 B:SH600000");
+    test::setServiceGroups (standard + ":");
+    mgr().addStock ("test", String ("SH600001"), "A", 8);
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ": A:SH600001" && isInStep(); })) << groups();
 }
 
-// Nobody has to load the groups: the service is asked again, also when what it pushes has broken off.
-TEST_F (StockGroups, areFetchedAgainOnceTheServiceIsBack)
+TEST_F (StockGroups, followTheOtherComputersOfTheUser)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1}]})");
-    services::answerNext ("zxg::getAll", "", mdlink::indicatorDone, 100);
-    mgr().load();
-    settle();
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001"}]})");
+    load ("默认: A:");
+    test::setServiceGroups (standard + ":SH600001");
+    services::pushStocks ("10001", R"({"code":1102,"data":{"nodePath":"user/OptionalStock/A/"}})");
     EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600001"; }));
 
-    services::breakStocks ("10001");
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600002"}]})");
+    test::setServiceGroups (standard + ":SH600002");
+    services::breakStocks ("10001");                    // nobody has to load them, also when what is pushed has broken off
     EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600002"; }));
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600003"}]})");
+    test::setServiceGroups (standard + ":SH600003");
     services::pushStocks ("10001", R"({"code":1101,"data":{"nodePath":"user/OptionalStock/"}})");
     EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SH600003"; }));
 }
 
-TEST_F (StockGroups, oneUsersGroupsNeverReachAnother)
+TEST_F (StockGroups, ofOneUserNeverReachAnother)
 {
-    loadFrom (R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600000"}]})");
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":1,"codes":"SH600001"}]})");
+    load ("默认:SH600000 A:");
+    test::setServiceGroups (standard + ":SZ000002", "10002");
     mdlink::market::hold (true);
     mgr().load();                                       // anna's list, still on its way when bert signs in
-    signIn ("bert", "10002");
-    services::answerNext ("zxg::getAll", R"({"code":0,"data":[{"groupName":"默认","groupId":2,"codes":"SZ000002"}]})");
+    mgr().addStock ("test", String ("SH600001"), standard, 8);
+    test::signIn ("10002", "bert");
     mgr().load();
+    EXPECT_EQ (groups(), standard + ":");
     mdlink::market::hold (false);
-    settle();
-    EXPECT_EQ (groups(), standard + ":SZ000002");
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ":SZ000002"; })) << groups();
 
-    std::vector<v1::ObjInfo> kept;
-    v1::QNdata_getMyStockInfoWithName ("anna", "默认", 200, kept);
-    ASSERT_EQ (kept.size(), 1u);
-    EXPECT_EQ (kept[0].code, "SH600000");
+    test::signIn ("10001", "anna");
+    mgr().load();
+    EXPECT_EQ (groups(), standard + ":SH600001,SH600000 A:") << "at once, and with what had waited";
+    EXPECT_TRUE (test::waitFor (isInStep));
+}
+
+TEST_F (StockGroups, thatAnEarlierVersionKeptAreThereBeforeTheServiceAnswers)
+{
+    v1::QNdata_putMyStock ("anna", { { "__default", { { "SH600000", {} } } }, { "A", { { "SH600001", {} } } } });
+    test::setServiceGroups ("A:SH600002 " + standard + ":");
+    mdlink::market::hold (true);
+    mgr().load();
+    EXPECT_EQ (groups(), standard + ":SH600000 A:SH600001");
+    mgr().addStock ("test", String ("SH600003"), "A", 8);
+    mdlink::market::hold (false);
+    EXPECT_TRUE (test::waitFor ([] { return groups() == standard + ": A:SH600003,SH600002"; })) << groups();
+}
+
+// The broker channel's service knows the first group alone.
+TEST_F (StockGroups, ofTheBrokerChannelAreKeptLikewise)
+{
+    test::setServiceGroups (standard + ":SH600000,SZ000001");
+    const auto serviceCodes = [] { return joined (findGroup (test::serviceGroups(), standard)->codes); };
+    auto store = std::make_unique<MyStockOperTessin>();
+    const auto shows = [&] (const char* list) { return test::waitFor ([&] { return test::textOf (store->getGroups()) == String::fromUTF8 (list); }); };
+    store->load_mystock();
+    ASSERT_TRUE (shows ("默认:SH600000,SZ000001"));
+
+    mdlink::market::hold (true);
+    MyStockGroup group { .name = "A" };
+    store->createGroup (group, true, 1);
+    store->addStocks ("test", { "SH600001" }, "A", 1);
+    store->addStocks ("test", { "SH600002" }, standard, 1);
+    store->removeStocks ({ "SZ000001" }, standard, 1);
+    store = std::make_unique<MyStockOperTessin>();                      // as after a kill
+    mdlink::market::hold (false);
+    store->load_mystock();
+    EXPECT_TRUE (shows ("默认:SH600002,SH600000 A:SH600001"));
+    EXPECT_TRUE (test::waitFor ([&] { return serviceCodes() == "SH600002,SH600000"; })) << serviceCodes();
 }
 
 TEST_F (StockGroups, aVisitorIsAskedToSignIn)

@@ -6,6 +6,7 @@
 #include "frame/window/MarketAnswers.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
+#include "harness/ServiceGroups.h"
 #include "mdlink/services.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
@@ -27,24 +28,13 @@ struct Groups : Page
         CUserMgr::getInstance()->setCurrentUser (user);
     }
 
-    // "默认:SH600000,SZ000001 观察:" as the service's list, groups numbered from 1.
-    static void load (const juce::String& list)
+    static void load (const juce::String& list)     // "默认:SH600000,SZ000001 观察:", as another computer left it
     {
-        juce::Array<juce::var> entries;
-        for (auto& part : juce::StringArray::fromTokens (list, " ", {}))
-        {
-            auto* entry = new juce::DynamicObject();
-            entry->setProperty ("groupName", part.upToFirstOccurrenceOf (":", false, false));
-            entry->setProperty ("groupId", entries.size() + 1);
-            entry->setProperty ("codes", part.fromFirstOccurrenceOf (":", false, false));
-            entries.add (entry);
-        }
-        auto* answer = new juce::DynamicObject();
-        answer->setProperty ("code", 0);
-        answer->setProperty ("data", entries);
-        mdlink::services::answerNext ("zxg::getAll", juce::JSON::toString (juce::var (answer)).toStdString());
+        const auto hasSentAll = [] { return groups().getGroups().empty() || test::textOf (test::serviceGroups()) == test::textOf (groups().getGroups()); };
+        EXPECT_TRUE (test::waitFor (hasSentAll));
+        test::setServiceGroups (list);
         groups().load();
-        settle();
+        EXPECT_TRUE (test::waitFor ([&] { return test::textOf (groups().getGroups()) == list; })) << test::textOf (groups().getGroups());
     }
 
     static void settle()

@@ -92,7 +92,7 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
 
     groups().renameGroup ("A", "D");                                       // in another window
     EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,D,C");
-    groups().deleteGroup ("D", MyStockInterFaceBase::tellAll);
+    groups().deleteGroup ("D");
     test::runLoop (20);
     EXPECT_EQ (list.getSelectedName(), String (L"默认"));
     EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");

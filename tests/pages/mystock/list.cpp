@@ -72,7 +72,7 @@ TEST_F (GroupList, TabsAndListGoWithTheGroups)
     load (L"默认:SH600000 科技:SZ000002");                                   // the service's list, as after a refused change
     EXPECT_EQ (list->getGroupName(), String (L"科技"));
     EXPECT_EQ (shown(), "SZ000002");
-    groups().deleteGroup (L"科技", Store::tellAll);
+    groups().deleteGroup (L"科技");
     EXPECT_EQ (list->getGroupName(), String (L"默认"));
     EXPECT_EQ (tabs().getNumTabs(), 1);
 }

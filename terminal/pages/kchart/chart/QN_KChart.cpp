@@ -40,7 +40,7 @@ QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : Base
     addChildComponent (values);
     seriesConnection = price.getSeries().changed.add ([this] (int change) { onSeriesChanged (change); });
     myStockListener = my_stock_interface_mgr::getInstance()->addListener (
-        [this] (int change, const juce::String& text, const juce::String&, int tag) { onMyStockChange (change, text, tag); });
+        [this] (int change, const juce::String&, const juce::String&, int tag) { onMyStockChange (change, tag); });
 }
 
 // The readers of the series go before the price block, as the members stand; what is shared with other charts stays.
@@ -425,18 +425,14 @@ bool QN_KChart::changeMyStock (bool add, const juce::String& group)
 
 bool QN_KChart::toggleMyStock (bool add)                        { return changeMyStock (add, defaultGroupName()); }
 
-void QN_KChart::onMyStockChange (int change, const juce::String& text, int tag)
+void QN_KChart::onMyStockChange (int change, int tag)
 {
     using Base = MyStockInterFaceBase;
     if (change == Base::orderChanged || lite)
         return;
     refreshMyStockFlag();
-    if (tag != myStockListener || ! isShowing())
-        return;
-    if (change == Base::accepted)
+    if (tag == myStockListener && change == Base::accepted && isShowing())
         QNBubble::showTipOver (this, L"操作成功");
-    else if (change == Base::refused)
-        QNBubble::showTipOver (this, text);
 }
 
 void QN_KChart::refreshData()

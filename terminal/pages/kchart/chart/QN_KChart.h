@@ -111,7 +111,7 @@ private:
     void toggleMaximised();
     void refreshMyStockFlag();
     bool changeMyStock (bool add, const juce::String& group);
-    void onMyStockChange (int change, const juce::String& text, int tag);
+    void onMyStockChange (int change, int tag);
 
     // Where formulas are
     bool isMainSelected() const                                 { return price.isSelected(); }
