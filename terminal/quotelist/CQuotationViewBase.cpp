@@ -514,7 +514,10 @@ void CQuotationViewBase::addSelectedToGroup (const juce::String& group)
 
 void CQuotationViewBase::removeSelectedFromGroup (const juce::String& group)
 {
-    groups.remove (selection.all(), group);
+    if (selection.isInSight())
+        groups.remove (selection.all(), group);
+    else
+        selection.bringIntoSight();              // a live order may have carried it away: nobody deletes what he does not see
 }
 
 void CQuotationViewBase::openBatchDialog()

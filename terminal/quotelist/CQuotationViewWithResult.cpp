@@ -50,8 +50,10 @@ void CQuotationViewWithResult::setStockList (const Codes& codes)
     if (codes.empty())
         return;
 
+    // As given, until an order comes. Where nothing was chosen, its first row is marked then, and none before.
     selection.pendingRow = 0;
-    CQuotationWithHistory::refresh (true);       // as given, until an order comes
+    table.view->getListBox().deselectAllRows();
+    CQuotationWithHistory::refresh (selection.code.isNotEmpty() || ! isSortedByMarket (quotes->sortField));
     sortBy (quotes->sortField, quotes->descending);
 }
 

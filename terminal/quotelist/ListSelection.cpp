@@ -46,6 +46,23 @@ juce::StringArray ListSelection::all() const
     return codes;
 }
 
+bool ListSelection::isInSight() const
+{
+    const auto& list = table.view->getListBox();
+    const auto shown = list.getLocalBounds().withTrimmedTop (list.getHeaderHeight());
+    const auto rows = table.getSelectedRows();
+    for (int i = 0; i < rows.size(); ++i)
+        if (shown.contains (list.getRowPosition (rows[i], true).getCentre()))
+            return true;
+    return false;
+}
+
+void ListSelection::bringIntoSight()
+{
+    if (const auto rows = table.getSelectedRows(); ! rows.isEmpty())
+        table.view->getListBox().scrollToEnsureRowIsOnscreen (rows[0]);
+}
+
 juce::SparseSet<int> ListSelection::rowsOf (const juce::StringArray& codes) const
 {
     std::set<std::string> wanted;

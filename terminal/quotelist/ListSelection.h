@@ -20,6 +20,8 @@ public:
 
     juce::String first() const;                  // empty: nothing is chosen
     juce::StringArray all() const;
+    bool isInSight() const;                      // any of them
+    void bringIntoSight();
 
 private:
     juce::SparseSet<int> rowsOf (const juce::StringArray& codes) const;

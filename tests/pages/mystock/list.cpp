@@ -98,6 +98,53 @@ TEST_F (GroupList, ASortedListReturnsToTheUsersOwnOrder)
     EXPECT_EQ (shown(), "SZ000001,SH600000,SH600001");
 }
 
+// Delete takes the marked stock away: it must be one that the user sees.
+TEST_F (GroupList, NothingIsMarkedBeforeItsPlaceIsKnown)
+{
+    load (L"默认:SZ000001,SH600000,SH600001 观察:SH600001,SZ000002,SH600000 空:");
+    list->sortBy (QuoteField::changeRatio, true);
+    ASSERT_TRUE (isFilled (*list, 2));
+    pick (1);
+
+    mdlink::market::hold (true);
+    list->showGroup (L"观察");
+    test::press (*list, KeyPress (KeyPress::deleteKey));
+    EXPECT_EQ (list->getSelectedCode(), "");
+    mdlink::market::hold (false);
+    ASSERT_EQ (groups().getStockList (L"观察").size(), 3u);
+    ASSERT_TRUE (test::waitFor ([&] { return list->getSelectedCode().isNotEmpty(); }));
+    EXPECT_EQ (list->getSelectedCode(), String (codeAt (*list, 0)));
+    for (int row = 1; row < 3; ++row)
+        EXPECT_GE (list->getQuotationData()->dynaOf (codeAt (*list, row - 1))->changeRatio, list->getQuotationData()->dynaOf (codeAt (*list, row))->changeRatio);
+}
+
+TEST_F (GroupList, TheFirstStockOfAGroupIsMarkedAndShownBesideIt)
+{
+    for (const auto field : { int (QuoteField::none), int (QuoteField::changeRatio) })
+    {
+        list->sortBy (field, true);
+        MyStockGroup added { .name = "G" + String (field) };
+        groups().createGroup (added, true, -1);
+        groups().addStock ("test", String ("SZ000005"), added.name, -1);
+        EXPECT_TRUE (test::waitFor ([&] { return list->getSelectedCode() == "SZ000005" && main->lastCode() == "SZ000005"; }))
+            << list->getSelectedCode() << " " << main->lastCode();
+    }
+}
+
+TEST_F (GroupList, DeleteShowsAMarkedStockThatIsOutOfSightFirst)
+{
+    String many (L"默认:SH600000");
+    for (int i = 1; i <= 60; ++i)
+        many << ",SZ" << String (i).paddedLeft ('0', 6);
+    load (many + L" 观察:SZ000002,SZ000004 空:");
+    pick (0);
+    tableOf (*list).getListBox().scrollToEnsureRowIsOnscreen (50);
+    test::press (*list, KeyPress (KeyPress::deleteKey));
+    EXPECT_TRUE (groups().isInGroup (L"默认", "SH600000"));
+    test::press (*list, KeyPress (KeyPress::deleteKey));
+    EXPECT_FALSE (groups().isInGroup (L"默认", "SH600000"));
+}
+
 TEST_F (GroupList, GroupsWithoutRoomStandInAMenu)
 {
     String many (L"默认:");
