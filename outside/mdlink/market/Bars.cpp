@@ -19,8 +19,15 @@ std::int64_t afterHoursVolume (const Instrument& i, const Day& day, int second)
 
 Phase phaseOn (int day, const Phase& now)  { return day == now.day ? now : days::endOf (day); }
 
+Sizes operator+ (Sizes a, const Sizes& b)
+{
+    for (std::size_t size = 0; size < a.size(); ++size)
+        a[size] += b[size];
+    return a;
+}
+
 // All minutes first to last as one bar, prices unadjusted.
-Bar barOf (const Instrument& i, const Day& day, const MinuteSums& sums, int first, int last, int step)
+Bar barOf (const Instrument& i, const Day& day, const std::vector<double>& amounts, int first, int last, int step)
 {
     Bar bar;
     auto& q = bar.quote;
@@ -42,12 +49,11 @@ Bar barOf (const Instrument& i, const Day& day, const MinuteSums& sums, int firs
     q.low   = i.price (day.price (low));
     q.close = i.price (day.at (end));
     q.volume = 100 * (day.lotsAt (end) - (first == 0 ? 0 : day.lotsAt ((first - 1) * stepsPerMinute)));
-    const auto ofBar = [&] (const std::vector<double>& sum)
-    {
-        return (sum[std::size_t (minuteOf (end))] - (first == 0 ? 0 : sum[std::size_t (first) - 1])) * day.yuan;
-    };
-    q.amount = ofBar (sums.amount);
-    bar.flow = ofBar (sums.flow);
+    q.amount = (amounts[std::size_t (minuteOf (end))] - (first == 0 ? 0 : amounts[std::size_t (first) - 1])) * day.yuan;
+    bar.traded = q.amount * shape.traded;
+    bar.net = day.netAt (end);
+    if (first > 0)
+        bar.net = bar.net + -1 * day.netAt ((first - 1) * stepsPerMinute);
     bar.value = day.value * double (day.at (end)) / double (day.ref);
     return bar;
 }
@@ -63,7 +69,10 @@ Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase, bool
     q.volume = 100 * d.day.lotsAt (phase.step);
     q.amount = amountOf (d.day, phase.step) * d.day.yuan;
     if (flow)
-        bar.flow = totalsOf (d.day, phase.step).flow * d.day.yuan;
+    {
+        bar.traded = q.amount * d.day.shape->traded;
+        bar.net = d.day.netAt (phase.step);
+    }
     bar.value = d.day.value * double (d.day.at (phase.step)) / double (d.day.ref);
     q.afterHoursVolume = afterHoursVolume (i, d.day, phase.second);
     q.afterHoursAmount = double (q.afterHoursVolume) * i.price (d.day.close());
@@ -80,7 +89,8 @@ void addTo (Bar& sum, const Bar& next)
     q.amount += next.quote.amount;
     q.afterHoursVolume += next.quote.afterHoursVolume;
     q.afterHoursAmount += next.quote.afterHoursAmount;
-    sum.flow += next.flow;
+    sum.traded = sum.traded + next.traded;
+    sum.net = sum.net + next.net;
     sum.value = next.value;
 }
 
@@ -126,7 +136,7 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
             continue;
         const auto whole = i.isIndex() ? now.world->dayOf (index, number) : nullptr;
         const Day& day = whole != nullptr ? *whole : traded[std::size_t (k)].day;
-        const auto sums = sumsOf (day, step);
+        const auto amounts = amountsOf (day, step);
         for (int b = (std::max (1, minuteOf (step)) - 1) / length; b >= 0; --b)
         {
             const auto time = days::minuteTime (number, (b + 1) * length);
@@ -138,7 +148,7 @@ Bars minuteBars (const Moment& now, const Instrument& i, int period, const Wante
                 std::reverse (found.bars.begin(), found.bars.end());
                 return found;
             }
-            found.bars.push_back (barOf (i, day, sums, b == 0 ? 0 : b * length + 1, (b + 1) * length, step));
+            found.bars.push_back (barOf (i, day, amounts, b == 0 ? 0 : b * length + 1, (b + 1) * length, step));
             found.bars.back().quote.time = time;
         }
     }
@@ -166,7 +176,7 @@ std::vector<Traded> wholeDays (const Moment& now, const Instrument& i, int perio
     auto first = std::int64_t (last) - (std::int64_t (wanted.count) + 1) * longest[period - dayPeriod];
     if (wanted.notBefore > 0)
         first = std::max<std::int64_t> (first, days::firstOfSpan (std::max (0, days::upTo (wanted.notBefore)), period) - 1);
-    const int begin = int (std::max<std::int64_t> (0, first));
+    const int begin = int (std::max<std::int64_t> (i.firstDay, first));
     if (last < begin)
         return {};
     std::vector<Traded> found (std::size_t (last - begin + 1));
@@ -277,10 +287,10 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candle
     std::vector<std::pair<int, std::int64_t>> nets;                          // by day; a day without trades counts as one without money
     if (head.period == dayPeriod)
         for (const auto& bar : barsOf (now, head, { 9, found.bars.front().quote.time - 1, 0, true }).bars)
-            nets.emplace_back (days::upTo (bar.quote.time), flowOf (bar.quote.amount, bar.flow).mainNet);
+            nets.emplace_back (days::upTo (bar.quote.time), std::llround (mainOf (bar.net)));
     for (const auto& bar : found.bars)
     {
-        auto f = flowOf (bar.quote.amount, bar.flow);
+        auto f = flowOf (bar.traded, bar.net);
         f.code = i->code;
         f.name = i->name;
         f.time = bar.quote.time;

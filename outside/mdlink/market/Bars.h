@@ -10,7 +10,7 @@ namespace mdlink::market {
 struct Bar
 {
     v1::HisQuote quote;
-    double flow = 0;                                           // amount x direction of the money, in yuan; when asked for
+    Sizes traded {}, net {};                                   // money flow in yuan, when asked for
     double value = 0;                                          // of the free shares at the close, in yuan
 };
 

@@ -2,14 +2,16 @@
 
 namespace mdlink::market {
 
-void Basket::add (const Prices& prices, const Day& day, double floatShares)
+void Basket::add (const Prices& prices, const Day& day, double floatShares, double weightOfShare)
 {
-    const double weight = floatShares / 100;                        // x price in hundredths = yuan
-    value += weight * double (day.ref);
+    const double free = floatShares / 100, weight = free * weightOfShare;       // x price in hundredths = yuan
+    value += free * double (day.ref);
+    weights += weight * double (day.ref);
     if (day.suspended())
         return;
     const auto k = std::size_t (day.shape - &prices.shape (0));
     lots[k] += float (day.lots);
+    moneys[k] += float (day.money());
     money += double (day.lots) * double (day.ref + day.close()) / 2;
     if (day.start + day.range * day.shape->high[steps] > double (day.limitUp) || day.start + day.range * day.shape->low[steps] < double (day.limitDown))
         limited.push_back ({ weight, day });
@@ -23,14 +25,37 @@ void Basket::add (const Prices& prices, const Day& day, double floatShares)
 void Basket::add (const Basket& other)
 {
     value += other.value;
+    weights += other.weights;
     offset += other.offset;
     money += other.money;
     for (std::size_t k = 0; k < shapeCount; ++k)
     {
         moves[k] += other.moves[k];
         lots[k] += other.lots[k];
+        moneys[k] += other.moneys[k];
     }
     limited.insert (limited.end(), other.limited.begin(), other.limited.end());
+}
+
+// What goes in and out is the sum of what the members take.
+void Basket::direct (WholeDay& whole, const Prices& prices) const
+{
+    double all = 0;
+    for (float one : moneys)
+        all += one;
+    if (all == 0)
+        return;
+    auto& shape = whole.shape;
+    for (std::size_t k = 0; k < shapeCount; ++k)
+    {
+        const auto& member = prices.shape (int (k));
+        for (std::size_t size = 0; size < shape.traded.size(); ++size)
+            shape.traded[size] += moneys[k] / all * member.traded[size];
+        const float part = float (moneys[k] / whole.day.money());
+        for (std::size_t m = 0; m < shape.net.size(); ++m)
+            for (std::size_t size = 0; size < shape.traded.size(); ++size)
+                shape.net[m][size] += part * member.net[m][size];
+    }
 }
 
 std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t ref, std::int64_t close, double range) const
@@ -46,7 +71,7 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
     day.limitDown = 1;
     day.shape = &shape;
 
-    const double scale = value > 0 ? 1 / value / range : 0;
+    const double scale = weights > 0 ? 1 / weights / range : 0;
     shape.path.fill (float (offset * scale));
     auto* path = shape.path.data();
     for (std::size_t k = 0; k < shapeCount; ++k)
@@ -68,7 +93,7 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
     // Whole price units of the members add up to less than one of the whole: its close is the exact one.
     const float rest = float ((double (close) / double (ref) - 1) / range) - path[steps];
     for (int s = 0; s <= steps; ++s)
-        path[s] += rest * float (s) / steps;
+        path[s] += rest * std::min (1.0f, float (s) / closingAuction);
     shape.end = path[steps];
 
     float total = 0;
@@ -84,17 +109,24 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
         return total > 0 ? std::min (1.0f, found / total) : 0;
     };
     float before = shape.volume[0] = volumeAt (0);
-    for (int m = 1; m <= minutesPerDay; ++m)                        // evenly within each minute
+    const auto& lively = prices.shape (int (std::uint64_t (ref) % shapeCount)).volume;
+    for (int first = 0; first < steps; first += stepsPerMinute)     // within a minute partly evenly, partly as any share
     {
-        const float now = m == minutesPerDay ? 1.0f : std::max (before, volumeAt (m * stepsPerMinute));
-        for (int s = 1; s <= stepsPerMinute; ++s)
-            shape.volume[std::size_t ((m - 1) * stepsPerMinute + s)] = s == stepsPerMinute ? now : before + (now - before) * float (s) / stepsPerMinute;
-        before = now;
+        const int last = first + stepsPerMinute;
+        const float now = last == steps ? 1.0f : std::max (before, volumeAt (last)), from = lively[std::size_t (first)],
+                    width = lively[std::size_t (last)] - from;
+        for (int s = first + 1; s < last; ++s)
+        {
+            const float evenly = float (s - first) / stepsPerMinute, likeAShare = (lively[std::size_t (s)] - from) / width;
+            shape.volume[std::size_t (s)] = first < closingAuction ? before + (now - before) * (0.7f * evenly + 0.3f * likeAShare) : before;
+        }
+        before = shape.volume[std::size_t (last)] = now;
     }
     shape.buy = shape.volume;
     for (std::size_t s = 1; s <= steps; ++s)
         shape.buy[s] = shape.buy[s - 1] + (shape.path[s] >= shape.path[s - 1] ? shape.volume[s] - shape.volume[s - 1] : 0);
     shape.measure();
+    direct (*whole, prices);
     const double place = std::clamp (double (shape.end), -1.0, 1.0);
     shape.companion = prices.shape (int ((place + 1) / 2 * (shapeCount - 1) + 0.5)).companion;
     return whole;

@@ -6,29 +6,14 @@ namespace mdlink::market {
 
 namespace {
 
-// Which way the money of a span went, -1 to 1.
-class Direction
-{
-public:
-    explicit Direction (const Day& day)
-        : ref (double (day.ref)), place (day.suspended() ? 0 : 0.5 / day.range), move (20 * place) {}
-    double operator() (std::int64_t a, std::int64_t b) const
-    {
-        return std::clamp (place * (double (b) - ref) + move * double (b - a), -1.0, 1.0);
-    }
-
-private:
-    const double ref, place, move;
-};
-
-// Calls with each minute up to the step: volume x (first + last price), in lots and price units, and these two prices.
+// Calls with each minute up to the step: volume x (first + last price), in lots and price units.
 template <class Each> void eachMinute (const Day& day, int last, const Each& each)
 {
     const auto& shape = *day.shape;
     std::int64_t before = 0;
     const auto minute = [&] (std::int64_t lots, std::int64_t a, std::int64_t b)
     {
-        each ((lots - before) * (a + b), a, b);
+        each ((lots - before) * (a + b));
         before = lots;
     };
     const int full = last / stepsPerMinute;
@@ -43,53 +28,33 @@ constexpr double shares = 50;            // of a lot, halved: the two prices sta
 
 }
 
-MinuteSums sumsOf (const Day& day, int step)
+std::vector<double> amountsOf (const Day& day, int step)
 {
-    MinuteSums sums;
+    std::vector<double> sums;
     std::int64_t amount = 0;
-    double flow = 0;
-    const Direction direction (day);
-    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b)
-    {
-        sums.amount.push_back (shares * double (amount += money));
-        sums.flow.push_back (shares * (flow += double (money) * direction (a, b)));
-    });
+    eachMinute (day, step, [&] (std::int64_t money) { sums.push_back (shares * double (amount += money)); });
     return sums;
 }
 
 double amountOf (const Day& day, int step)
 {
     std::int64_t amount = 0;
-    eachMinute (day, step, [&] (std::int64_t money, std::int64_t, std::int64_t) { amount += money; });
+    eachMinute (day, step, [&] (std::int64_t money) { amount += money; });
     return shares * double (amount);
 }
 
-Totals totalsOf (const Day& day, int step)
+v1::FundFlow flowOf (const Sizes& traded, const Sizes& net)
 {
-    std::int64_t amount = 0;
-    double flow = 0;
-    const Direction direction (day);
-    eachMinute (day, step, [&] (std::int64_t money, std::int64_t a, std::int64_t b)
-    {
-        amount += money;
-        flow += double (money) * direction (a, b);
-    });
-    return { shares * double (amount), shares * flow };
-}
-
-v1::FundFlow flowOf (double amount, double flow)
-{
+    static constexpr v1::OrderFlow v1::FundFlow::* sizes[] = { &v1::FundFlow::superLarge, &v1::FundFlow::large, &v1::FundFlow::middle, &v1::FundFlow::small };
     v1::FundFlow f;
-    struct Row { v1::OrderFlow v1::FundFlow::* size; double share, tilt; };
-    static constexpr Row rows[] = { { &v1::FundFlow::superLarge, 0.15, 0.40 }, { &v1::FundFlow::large, 0.25, 0.24 },
-                                    { &v1::FundFlow::middle, 0.30, -0.10 }, { &v1::FundFlow::small, 0.30, -0.30 } };
-    for (const auto& row : rows)
+    for (std::size_t k = 0; k < traded.size(); ++k)
     {
-        auto& size = f.*row.size;
-        size.in  = size.buyTotal  = std::llround (row.share * (amount + row.tilt * flow) / 2);
-        size.out = size.sellTotal = std::llround (row.share * (amount - row.tilt * flow) / 2);
+        auto& size = f.*sizes[k];
+        const double most = std::clamp (net[k], -traded[k], traded[k]);             // of a minute with hardly any trade
+        size.in  = size.buyTotal  = std::llround ((traded[k] + most) / 2);
+        size.out = size.sellTotal = std::llround ((traded[k] - most) / 2);
     }
-    f.mainNet = f.superLarge.in - f.superLarge.out + f.large.in - f.large.out;
+    f.mainNet = std::llround (mainOf (net));
     return f;
 }
 
@@ -129,27 +94,25 @@ std::int64_t Live::units () const
     return auctionAt (instrument, day, phase.day, auctionNumber (phase)).price;
 }
 
-Totals Live::totals () const
+double Live::money () const
 {
     if (! traded())
-        return {};
-    if (once && ! instrument.sums.isKnown())
-        return totalsOf (day, step);
-    const auto& sums = instrument.sums.get ([this] { return sumsOf (day); });
+        return 0;
+    if (once && ! instrument.amounts.isKnown())
+        return amountOf (day, step);
+    const auto& sums = instrument.amounts.get ([this] { return amountsOf (day); });
     const auto minute = std::size_t (minuteOf (step));
     if (minute == 0)
-        return { sums.amount[0], sums.flow[0] };
-    const auto a = day.at (firstStepOf (int (minute))), b = day.at (step);
-    const double amount = shares * double ((lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * (a + b));
-    return { sums.amount[minute - 1] + amount, sums.flow[minute - 1] + amount * Direction (day) (a, b) };
+        return sums[0];
+    return sums[minute - 1] + shares * double ((lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * (day.at (firstStepOf (int (minute))) + day.at (step)));
 }
 
-double Live::amount () const       { return totals().amount * day.yuan; }
+double Live::amount () const       { return money() * day.yuan; }
 
 double Live::average () const
 {
     const auto v = volume();
-    return v > 0 ? totals().amount / v / instrument.scale() : 0;
+    return v > 0 ? money() / v / instrument.scale() : 0;
 }
 
 double Live::lastVolume () const
@@ -243,10 +206,7 @@ const Instrument::PastFlow& Live::past () const
         for (int back = 1; back <= 9; ++back)
         {
             if (const auto d = world.dayOf (index, phase.day - back))
-            {
-                const auto t = totalsOf (*d);
-                sum += flowOf (t.amount * d->yuan, t.flow * d->yuan).mainNet;
-            }
+                sum += std::llround (mainOf (d->netAt (steps)));
             for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
                 if (back == count)
                     *kept = sum;
@@ -255,16 +215,9 @@ const Instrument::PastFlow& Live::past () const
     });
 }
 
-double Live::mainNet () const
-{
-    const auto t = totals();
-    return double (flowOf (t.amount * day.yuan, t.flow * day.yuan).mainNet);
-}
-
 v1::FundFlow Live::flow () const
 {
-    const auto t = totals();
-    auto f = flowOf (t.amount * day.yuan, t.flow * day.yuan);
+    auto f = flowOf (amount() * day.shape->traded, day.netAt (step));
     f.code = instrument.code;
     f.name = instrument.name;
     f.time = phase.quoteTime (instrument.afterHours());
@@ -315,7 +268,8 @@ v1::FiveOrder Live::five () const
     {
         const auto volumeAt = [&] (std::int64_t price)
         {
-            return 100 * (1 + std::int64_t (400 * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
+            const double share = price == day.limitUp || price == day.limitDown ? 0.2 : 0.004;     // of the day's: many wait at a limit
+            return 100 * (1 + std::int64_t (share * double (day.lots) * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
         };
         if (const auto price = p - level - (offered ? 1 : 0); ! onlySell && price >= day.limitDown)
         {
@@ -348,10 +302,10 @@ veltra::FullQuote Live::quote () const
     d.openPrice = open();
     d.highPrice = high();
     d.lowPrice = low();
-    const auto t = totals();
+    const double amount = money();
     d.volume = std::int64_t (volume());
-    d.amount = t.amount * day.yuan;
-    d.averagePrice = d.volume > 0 ? t.amount / double (d.volume) / instrument.scale() : 0;
+    d.amount = amount * day.yuan;
+    d.averagePrice = d.volume > 0 ? amount / double (d.volume) / instrument.scale() : 0;
     d.tradeCount = tradeCount();
     d.volumePerTrade = d.tradeCount > 0 ? d.volume / d.tradeCount : 0;
     d.lastVolume = std::int64_t (lastVolume());
@@ -384,7 +338,7 @@ veltra::FullQuote Live::quote () const
     d.pbRatio = pbRatio();
     d.floatMarketValue = floatMarketValue();
     d.totalMarketValue = totalMarketValue();
-    d.mainNet = flowOf (d.amount, t.flow * day.yuan).mainNet;
+    d.mainNet = std::llround (mainNet());
     d.afterHoursVolume = afterHoursVolume();
     d.afterHoursAmount = double (d.afterHoursVolume) * instrument.price (day.close());
     return q;

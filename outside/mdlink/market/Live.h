@@ -17,13 +17,19 @@ struct Moment
     Phase phase;
 };
 
-MinuteSums sumsOf (const Day&, int step = steps);   // up to the end of each minute, of the last one up to the step
-double amountOf (const Day&, int step = steps);     // in price units x shares
-struct Totals { double amount = 0, flow = 0; };     // flow: amount x direction of the money
-Totals totalsOf (const Day&, int step = steps);
+// In price units x shares.
+double amountOf (const Day&, int step = steps);
+std::vector<double> amountsOf (const Day&, int step = steps);       // up to the end of each minute, of the last one up to the step
 
-// Money flow of a span with that amount in yuan; flow = amount x direction.
-v1::FundFlow flowOf (double amount, double flow);
+// Money flow of a span, in yuan: what was traded, and what came in less what went out.
+v1::FundFlow flowOf (const Sizes& traded, const Sizes& net);
+inline Sizes operator* (double amount, Sizes parts)
+{
+    for (double& part : parts)
+        part *= amount;
+    return parts;
+}
+constexpr double mainOf (const Sizes& net)          { return net[0] + net[1]; }
 
 class Live
 {
@@ -68,7 +74,7 @@ public:
     double orderRatio () const           { return five().orderRatio; }
     double rising () const               { return members().rising; }
     double falling () const              { return members().falling; }
-    double mainNet () const;
+    double mainNet () const              { return mainOf (day.netAt (step)); }
     double mainNet3Day () const          { return mainNet() + double (past().net2); }
     double mainNet5Day () const          { return mainNet() + double (past().net4); }
     double mainNet10Day () const         { return mainNet() + double (past().net9); }
@@ -92,7 +98,7 @@ private:
     double since (int before) const;
     double ofValue (double money) const  { return money / floatMarketValue() * 100; }
     std::int64_t tradeCount () const;
-    Totals totals () const;
+    double money () const;               // the amount in price units x shares
     const Instrument::PastFlow& past () const;
     void addAuction (v1::FiveOrder&) const;
 

@@ -13,30 +13,63 @@ constexpr std::array<Word, 20> firstCharacters { {
     { "麓", "L" }, { "旌", "J" }, { "珩", "H" }, { "桐", "T" }, { "汀", "T" }, { "蔚", "W" }, { "昀", "Y" }, { "陌", "M" },
     { "汐", "X" }, { "砚", "Y" }, { "筠", "J" }, { "沐", "M" } } };
 
-constexpr std::array<Word, 16> secondCharacters { {
+constexpr std::array<Word, 20> secondCharacters { {
     { "川", "C" }, { "原", "Y" }, { "野", "Y" }, { "桥", "Q" }, { "帆", "F" }, { "禾", "H" }, { "石", "S" }, { "溪", "X" },
-    { "峰", "F" }, { "林", "L" }, { "谷", "G" }, { "洲", "Z" }, { "湾", "W" }, { "岭", "L" }, { "渡", "D" }, { "塘", "T" } } };
+    { "峰", "F" }, { "林", "L" }, { "谷", "G" }, { "洲", "Z" }, { "湾", "W" }, { "岭", "L" }, { "渡", "D" }, { "塘", "T" },
+    { "泉", "Q" }, { "江", "J" }, { "港", "G" }, { "湖", "H" } } };
 
-// What a company of each industry calls itself, in the order of the industries.
-constexpr std::array<Word, 20> trades { {
-    { "银行", "YH" }, { "证券", "ZQ" }, { "保险", "BX" }, { "置业", "ZY" }, { "酒业", "JY" }, { "药业", "YY" }, { "医疗", "YL" },
-    { "微电", "WD" }, { "软件", "RJ" }, { "通信", "TX" }, { "电子", "DZ" }, { "汽车", "QC" }, { "新能", "XN" }, { "电力", "DL" },
-    { "煤业", "MY" }, { "钢铁", "GT" }, { "化工", "HG" }, { "重工", "ZG" }, { "物流", "WL" }, { "食品", "SP" } } };
+enum Industry { banks, brokers, insurers, property, liquor, medicine, devices, chips, software, telecom, electronics, cars, batteries,
+                power, coal, steel, chemicals, machines, transport, food, industryCount };
 
-constexpr std::array<Word, 20> industries { {
-    { "银行", "YH" }, { "证券", "ZQ" }, { "保险", "BX" }, { "房地产", "FDC" }, { "白酒", "BJ" }, { "医药", "YY" }, { "医疗器械", "YLQX" },
-    { "半导体", "BDT" }, { "软件", "RJ" }, { "通信设备", "TXSB" }, { "消费电子", "XFDZ" }, { "汽车", "QC" }, { "电池", "DC" },
-    { "电力", "DL" }, { "煤炭", "MT" }, { "钢铁", "GT" }, { "化工", "HG" }, { "机械", "JX" }, { "物流", "WL" }, { "食品", "SP" } } };
+// trade: what its companies call themselves; years: how many years of profit a share usually costs; profitability: what a company
+// usually earns on its capital in a year, in percent.
+struct IndustryRow : Word { Word trade; double years, profitability; };
 
-constexpr std::array<Word, 12> concepts { {
-    { "人工智能", "RGZN" }, { "新能源车", "XNYC" }, { "芯片", "XP" }, { "储能", "CN" }, { "机器人", "JQR" }, { "云计算", "YJS" },
-    { "数据要素", "SJYS" }, { "创新药", "CXY" }, { "军工", "JG" }, { "光伏", "GF" }, { "低空经济", "DKJJ" }, { "国企改革", "GQGG" } } };
+constexpr std::array<IndustryRow, industryCount> industries { {
+    { { "银行", "YH" },       { "银行", "YH" }, 6,  10 },
+    { { "证券", "ZQ" },       { "证券", "ZQ" }, 20, 7 },
+    { { "保险", "BX" },       { "保险", "BX" }, 11, 11 },
+    { { "房地产", "FDC" },    { "置业", "ZY" }, 18, 4 },
+    { { "白酒", "BJ" },       { "酒业", "JY" }, 24, 21 },
+    { { "医药", "YY" },       { "药业", "YY" }, 32, 9 },
+    { { "医疗器械", "YLQX" }, { "医疗", "YL" }, 35, 10 },
+    { { "半导体", "BDT" },    { "微电", "WD" }, 70, 7 },
+    { { "软件", "RJ" },       { "软件", "RJ" }, 65, 6 },
+    { { "通信设备", "TXSB" }, { "通信", "TX" }, 42, 8 },
+    { { "消费电子", "XFDZ" }, { "电子", "DZ" }, 33, 9 },
+    { { "汽车", "QC" },       { "汽车", "QC" }, 25, 9 },
+    { { "电池", "DC" },       { "新能", "XN" }, 27, 11 },
+    { { "电力", "DL" },       { "电力", "DL" }, 17, 9 },
+    { { "煤炭", "MT" },       { "煤业", "MY" }, 11, 13 },
+    { { "钢铁", "GT" },       { "钢铁", "GT" }, 17, 5 },
+    { { "化工", "HG" },       { "化工", "HG" }, 24, 9 },
+    { { "机械", "JX" },       { "重工", "ZG" }, 31, 8 },
+    { { "物流", "WL" },       { "物流", "WL" }, 17, 9 },
+    { { "食品", "SP" },       { "食品", "SP" }, 25, 13 } } };
+
+// Some of the companies of these industries belong to a concept.
+struct ConceptRow : Word { std::array<Industry, 3> industries; };
+
+constexpr std::array<ConceptRow, 12> concepts { {
+    { { "人工智能", "RGZN" }, { software, chips, telecom } },
+    { { "新能源车", "XNYC" }, { cars, batteries, chemicals } },
+    { { "芯片", "XP" },       { chips, electronics, telecom } },
+    { { "储能", "CN" },       { batteries, power, machines } },
+    { { "机器人", "JQR" },    { machines, cars, electronics } },
+    { { "云计算", "YJS" },    { software, telecom, electronics } },
+    { { "数据要素", "SJYS" }, { software, telecom, brokers } },
+    { { "创新药", "CXY" },    { medicine, devices, chemicals } },
+    { { "军工", "JG" },       { machines, telecom, steel } },
+    { { "光伏", "GF" },       { batteries, power, chips } },
+    { { "低空经济", "DKJJ" }, { machines, transport, batteries } },
+    { { "国企改革", "GQGG" }, { coal, steel, banks } } } };
 
 constexpr std::array<Word, 12> regions { {
     { "北京", "BJ" }, { "上海", "SH" }, { "广东", "GD" }, { "江苏", "JS" }, { "浙江", "ZJ" }, { "山东", "SD" }, { "四川", "SC" },
     { "湖北", "HB" }, { "福建", "FJ" }, { "湖南", "HN" }, { "安徽", "AH" }, { "陕西", "SX" } } };
 
-struct IndexRow { const char* code; const char* name; const char* initials; double first; const char* members; };
+// byTotal: its members weigh by all their shares, not by the free ones.
+struct IndexRow { const char* code; const char* name; const char* initials; double first; const char* members; bool byTotal = false; };
 
 constexpr std::array<IndexRow, 9> indices { {
     { "SH000001", "上证指数", "SZZS",  3000,  "SHind365" },
@@ -47,6 +80,6 @@ constexpr std::array<IndexRow, 9> indices { {
     { "SZ399001", "深证成指", "SZCZ",  10000, "SZI00051" },
     { "SZ399005", "中小100",  "ZX100", 6300,  "SZI00052" },
     { "SZ399006", "创业板指", "CYBZ",  2000,  "SZI00131" },
-    { "SZ399106", "深证综指", "SZZZ",  1900,  "SZI00051" } } };
+    { "SZ399106", "深证综指", "SZZZ",  1900,  "SZI00051", true } } };
 
 }

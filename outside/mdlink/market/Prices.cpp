@@ -1,13 +1,17 @@
 #include "mdlink/market/Prices.h"
 
+#include <numeric>
+
 #include "mdlink/market/Workers.h"
 
 namespace mdlink::market {
 
-Prices::Prices (std::uint64_t s) : seed (s), logarithms (1 << 14), shapes (shapeCount)
+// Shapes stand in the order of their ends. At either end of the row are those of days that run to a limit, between them the others
+// in groups of like ones, of which each day picks its own. Pairs mirror each other.
+static constexpr int runs = 8, alike = 8;
+
+Prices::Prices (std::uint64_t s) : seed (s), shapes (shapeCount)
 {
-    for (std::size_t price = 1; price < logarithms.size(); ++price)
-        logarithms[price] = std::log (double (price));
     std::vector<double> busyness;                                                  // much is traded at both ends of a day
     for (int s = 0; s <= steps; ++s)
     {
@@ -30,24 +34,58 @@ std::uint64_t Prices::keyOf (const std::string& text) const
     return hash;
 }
 
-// Shape k ends at (2k - 63) / 63.
+// Where the price stood highest and lowest at the end of a minute, a share is traded however few of them change hands: the extremes
+// of a day are among its ticks.
+static constexpr std::int64_t leastLots = 1000;
+static void showExtremes (const Shape& shape, std::vector<double>& weight)
+{
+    const double least = 1.2 * std::accumulate (weight.begin(), weight.end(), 0.0) / double (leastLots);
+    std::size_t highest = 0, lowest = 0;
+    for (std::size_t s = 0; s <= steps; ++s)
+    {
+        highest = shape.path[s] > shape.path[highest] ? s : highest;
+        lowest = shape.path[s] < shape.path[lowest] ? s : lowest;
+        if (s % stepsPerMinute == 0)
+            for (auto extreme : { highest, lowest })
+                weight[extreme] = std::max (weight[extreme], least);
+    }
+}
+
+// The ends lie evenly between -1 and 1. All shapes together stand still, as pairs do.
 void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) const
 {
-    const auto key = keyOf ("shape" + std::to_string (k));
+    const auto key = keyOf ("shape" + std::to_string (k / 2));
     std::vector<double> walk (steps + 1), weight (steps + 1);
-    double sum = 0;
+    for (int s = 1; s <= steps; ++s)
+    {
+        const bool rests = s > closingAuction && s < steps;
+        walk[s] = walk[s - 1] + (rests ? 0 : w (key, std::uint64_t (2 * s)) * std::sqrt (busyness[std::size_t (s)] / 3));
+        const double y = u (key, std::uint64_t (2 * s + 1)), moved = s > 40 ? std::abs (walk[s] - walk[s - 40]) / 4 : 1;
+        weight[s] = rests ? 0 : busyness[std::size_t (s)] * y * y * (0.4 + 0.6 * moved);        // much is traded while prices move
+    }
+    weight[0] = 60;
+    weight[steps] = 80;
+
+    static constexpr double surges[runs] = { 0.04, 0.15, 0.45, 0.75, 0.08, 0.25, 0.35, 0.6 };   // when a run begins
+    const int place = std::min (k, shapeCount - 1 - k);
+    const double end = (2.0 * k - (shapeCount - 1)) / (shapeCount - 1), wildness = k % 2 == 0 ? 0.0125 : -0.0125;
     for (int s = 0; s <= steps; ++s)
     {
-        const double y = u (key, std::uint64_t (2 * s + 1));
-        if (s > 0)
-            walk[s] = walk[s - 1] + w (key, std::uint64_t (2 * s));
-        sum += weight[s] = s == 0 ? 60 : busyness[std::size_t (s)] * y * y;
+        const double x = std::min (1.0, double (s) / closingAuction), noise = wildness * (walk[s] - walk[steps] * x);
+        if (place >= runs)
+            shape.path[s] = float (noise + end * x);
+        else
+        {
+            const double surge = surges[place], way = std::clamp ((x - surge) / 0.06, 0.0, 1.0);
+            shape.path[s] = float ((x < surge ? 0.3 : 0.08) * noise + end * (0.9 * way + 0.1 * x));
+        }
     }
+    showExtremes (shape, weight);
+
+    const double sum = std::accumulate (weight.begin(), weight.end(), 0.0);
     double volumeSoFar = 0, buySoFar = 0;
     for (int s = 0; s <= steps; ++s)
     {
-        const double x = double (s) / steps;
-        shape.path[s] = float (0.0175 * (walk[s] - walk[steps] * x) + (2.0 * k - 63) / 63 * x);
         volumeSoFar += weight[s] / sum;
         if (s == 0 || shape.path[s] >= shape.path[s - 1])
             buySoFar += weight[s] / sum;
@@ -55,6 +93,42 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
         shape.buy[s] = float (buySoFar);
     }
     shape.measure();
+    direct (shape, key);
+}
+
+// Money of large orders goes where the price goes, that of small ones the other way, and every shape shares it out differently.
+void Prices::direct (Shape& shape, std::uint64_t key) const
+{
+    auto any = [key, n = 3ull * steps] () mutable { return w (key, ++n); };
+    shape.traded = { 0.15 + 0.06 * any(), 0.25 + 0.06 * any(), 0.30 + 0.05 * any(), 0 };
+    shape.traded[3] = 1 - shape.traded[0] - shape.traded[1] - shape.traded[2];
+    const double ofLargest = 0.5 + 0.3 * any(), ofMiddle = 0.25 + 0.2 * any();
+    std::array<double, 4> sum {};
+    double before = 0;
+    for (std::size_t m = 0; m <= minutesPerDay; ++m)
+    {
+        const double last = shape.minuteLast[m], force = std::clamp (0.5 * last + 10 * (last - shape.minuteFirst[m]), -1.0, 1.0);
+        const double large = 0.12 * force * (shape.minuteVolume[m] - before), part = std::clamp (ofLargest + 0.2 * any(), 0.0, 1.0);
+        before = shape.minuteVolume[m];
+        sum[0] += large * part;
+        sum[1] += large * (1 - part);
+        sum[2] -= large * ofMiddle;
+        sum[3] -= large * (1 - ofMiddle);
+        std::copy (sum.begin(), sum.end(), shape.net[m].begin());
+    }
+}
+
+Sizes Day::netAt (int step) const
+{
+    Sizes found {};
+    if (step < 0 || suspended())
+        return found;
+    const auto minute = std::size_t (minuteOf (step)), before = minute == 0 ? 0 : minute - 1;
+    const float from = shape->minuteVolume[before], width = shape->minuteVolume[minute] - from,
+                part = width > 0 ? (shape->volume[std::size_t (step)] - from) / width : 1;
+    for (std::size_t size = 0; size < found.size(); ++size)
+        found[size] = money() * double (shape->net[before][size] + part * (shape->net[minute][size] - shape->net[before][size]));
+    return found;
 }
 
 void Shape::measure ()
@@ -87,28 +161,87 @@ std::vector<double> Prices::waves (std::uint64_t key, int days)
     return found;
 }
 
+std::vector<Mood> Prices::moods (int days) const
+{
+    const auto key = keyOf ("market");
+    std::vector<Mood> found;
+    found.reserve (std::size_t (days));
+    double temper = 0;
+    for (int day = 0; day < days; ++day)
+    {
+        const auto n = 8ull * std::uint64_t (day);
+        temper = 0.97 * temper + 0.42 * w (key, n + 3);
+        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.5, std::exp (0.6 * temper)),
+                           w (key, n + 4), mix (key + n + 5) });
+    }
+    return found;
+}
+
 static std::int64_t highest (const Traits& t, std::int64_t ref)  { return t.limit > 0 ? std::int64_t (double (ref) * (1 + t.limit) + 0.5) : std::int64_t (1) << 40; }
 static std::int64_t lowest (const Traits& t, std::int64_t ref)   { return t.limit > 0 ? std::int64_t (double (ref) * (1 - t.limit) + 0.5) : 1; }
 
-Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, Waves waves) const
+// One throw gives several numbers, 0 <= part < 1.
+static double part (std::uint64_t thrown, int number)            { return double (thrown >> (16 * number) & 0xFFFF) * 0x1p-16; }
+
+// In some weeks a share runs towards its limit on most days, and mostly the same way.
+static constexpr double runningWeeks = 0.016;                                      // of all
+
+Prices::Move Prices::run (const Traits& t, double spell, std::uint64_t thrown, double away)
 {
-    const auto move = moveOf (t, day, ref, waves);
+    const auto choice = thrown >> 48;
+    const bool mainlyUp = spell < runningWeeks / 2 * (1 + std::clamp (1.2 * away, -0.9, 0.9)), turns = (choice >> 7) % 8 == 0, up = mainlyUp != turns;
+    const double way = up ? 1 : -1, range = std::min (t.limit, 0.15) * (0.35 + 1.15 * part (thrown, 1));
+    const bool opensThere = (choice >> 10) % 8 == 0;
+    const auto shape = std::size_t (choice % runs);
+    return { way, range, 1 + range * (opensThere ? way : 0.3 * (2 * part (thrown, 0) - 1) + 0.1 * way), up ? shapeCount - 1 - shape : shape };
+}
+
+// Millions of days are asked for at the start: one throw for the day and one for its week.
+Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const Mood& mood, double wave)
+{
+    const auto thrown = mix (t.key + 8ull * std::uint64_t (day)), ofWeek = mix (t.key + 8ull * std::uint64_t (day & ~7) + 2);
+    const auto choice = thrown >> 48;
+    const double away = 1 - double (ref) * t.home, spell = double (ofWeek & 0xFFFFFF) * 0x1p-24;
+    if (spell < runningWeeks && t.limit > 0 && (choice >> 5) % 4 != 0)
+        return run (t, spell, thrown, away);
+
+    const double force = std::clamp (t.market * mood.direction + t.sector * wave + t.own * (2 * part (thrown, 0) - 1) + 0.12 * away, -1.0, 1.0);
+    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
+    double range = t.range * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
+    if (t.limit > 0)
+        range = std::min (range, 1.5 * t.limit);
+    else
+    {
+        if (away > 0.3)                                                             // its first buyers look for its price
+            start = 0.1 + 0.9 / (1 - away);
+        range *= 2.5 * start;
+    }
+    const auto group = (std::size_t ((force + 1) / 2 * (shapeCount - 1 - 2 * runs) + 0.5) + runs) / alike;
+    auto shape = group * alike + (choice >> 3) % alike;
+    if (choice % 8 < 6)                                                             // most shares rise and fall together
+        shape = (shape & ~std::size_t (1)) | (mood.sides >> shape / 2 & 1);
+    return { force, range, start + range * gap, shape };
+}
+
+Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
+{
+    const auto move = moveOf (t, day, ref, mood, wave);
     Day d;
     d.ref = ref;
     d.shape = &shapes[move.shape];
     d.range = double (ref) * move.range;
-    d.start = move.start;
+    d.start = double (ref) * move.start;
     d.limitUp = highest (t, ref);
     d.limitDown = lowest (t, ref);
-    d.lots = std::int64_t (t.floatShares / 100
-                           * (0.002 + 0.004 * move.range / t.range + 0.015 * std::abs (move.force) * u (t.key, 8ull * std::uint64_t (day) + 4)));
+    const double share = t.turnover * move.range / t.range * (0.006 + 0.018 * std::abs (move.force) * u (t.key, 8ull * std::uint64_t (day) + 4));
+    d.lots = std::max (leastLots, std::int64_t (t.floatShares / 100 * std::min (0.7, t.limit > 0 ? share : 4 * share)));
     return d;
 }
 
-std::int64_t Prices::closeOf (const Traits& t, int day, std::int64_t ref, Waves waves) const
+std::int64_t Prices::closeOf (const Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
 {
-    const auto move = moveOf (t, day, ref, waves);
-    const auto price = std::int64_t (move.start + double (ref) * move.range * ends[move.shape] + 0.5);
+    const auto move = moveOf (t, day, ref, mood, wave);
+    const auto price = std::int64_t (double (ref) * move.start + double (ref) * move.range * ends[move.shape] + 0.5);
     return std::clamp (price, lowest (t, ref), highest (t, ref));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// How prices move: every day of every instrument follows one of 64 shapes, so price, extremes and volume of any moment
+// How prices move: every day of every instrument follows one of 128 shapes, so price, extremes and volume of any moment
 // are read without a loop. Pure numbers of a seed; immutable, any thread.
 
 #include <algorithm>
@@ -17,7 +17,8 @@ namespace mdlink::market {
 constexpr int steps = 4800;              // of a day, 3 seconds each; 0 = opening match, 2400 = 11:30:00, 4800 = 15:00:00
 constexpr int stepsPerMinute = 20;
 constexpr int minutesPerDay = 240;       // minute 0 is the opening match
-constexpr int shapeCount = 64;
+constexpr int closingAuction = 4740;     // 14:57: from here on the price rests until the last step
+constexpr int shapeCount = 128;
 
 constexpr int minuteOf (int step)        { return (step + stepsPerMinute - 1) / stepsPerMinute; }
 constexpr int firstStepOf (int minute)   { return minute == 0 ? 0 : stepsPerMinute * (minute - 1) + 1; }
@@ -32,23 +33,43 @@ inline std::uint64_t mix (std::uint64_t x)
 inline double u (std::uint64_t key, std::uint64_t n)  { return double (mix (key + n) >> 11) * 0x1p-53; }   // 0 <= u < 1
 inline double w (std::uint64_t key, std::uint64_t n)  { return 2 * u (key, n) - 1; }
 
+// By the size of the orders: super large, large, middle, small.
+using Sizes = std::array<double, 4>;
+
 // Per step: the way of the price, its extremes so far, shares of the day's volume; per minute what a bar needs of it.
 struct Shape
 {
     std::array<float, steps + 1> path, high, low, volume, buy;
     std::array<float, minutesPerDay + 1> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
+    std::array<std::array<float, 4>, minutesPerDay + 1> net {};   // money in less out up to the end of a minute, as a share of the day's
+    Sizes traded {};                                          // the share of each size in the day's money
     float end = 0;
     const Shape* companion = nullptr;                         // moves the leading line of an index
 
     void measure ();                                          // extremes and minutes, from path and volume
 };
 
-// What is the same on all days of an instrument, but for the float shares, which grow with bonus shares.
+// What is the same on all days of an instrument, but for the float shares, which grow with bonus shares, and the price it is drawn
+// to, which falls with them.
 struct Traits
 {
     std::uint64_t key = 0, industry = 0;
-    double base = 0, range = 0, limit = 0, market = 0, sector = 0, own = 0, floatShares = 0;
-    double logBase = 0;
+    double base = 0;                                          // price that it is drawn to
+    double home = 0;                                          // 1 / base, of the day
+    double range = 0;                                         // usual width of a day
+    double limit = 0;                                         // daily limit; 0 = it moves freely
+    double market = 0, sector = 0, own = 0;                   // what its days follow: the market, its industry, itself
+    double floatShares = 0;
+    double turnover = 1;                                      // how eagerly it is traded
+};
+
+// How the whole market feels on a day.
+struct Mood
+{
+    double direction = 0;                                     // -1 to 1
+    double size = 1;                                          // of all moves; calm and wild times follow each other slowly
+    double overnight = 0;                                     // what happened before the opening, -1 to 1
+    std::uint64_t sides = 0;                                  // which of each pair of mirrored shapes most shares follow
 };
 
 // One day in whole price units. A suspended day has no range and no volume: its price is the reference all day.
@@ -72,6 +93,8 @@ struct Day
     bool rising (int step) const           { return step == 0 || shape->path[step] >= shape->path[step - 1]; }
     std::int64_t open () const             { return at (0); }
     std::int64_t close () const            { return price (shape->end); }
+    double money () const                  { return 100 * double (lots) * double (ref) * yuan; }   // at the reference price, in yuan
+    Sizes netAt (int step) const;                                 // money in less out so far, in yuan
 };
 
 class Prices
@@ -83,38 +106,24 @@ public:
     std::uint64_t keyOf (const std::string&) const;
     const Shape& shape (int number) const  { return shapes[std::size_t (number)]; }
 
-    // A share's day. day: number of the trading day since the first; ref: its reference price; waves: how the whole market and
-    // the industry move on that day, -1 to 1.
-    struct Waves { double market = 0, industry = 0; };
-    Day makeDay (const Traits&, int day, std::int64_t ref, Waves) const;
-    std::int64_t closeOf (const Traits&, int day, std::int64_t ref, Waves) const;    // of that day alone: quicker
-    static std::vector<double> waves (std::uint64_t key, int days);
-    std::vector<double> marketWaves (int days) const  { return waves (keyOf ("market"), days); }
+    std::vector<Mood> moods (int days) const;
+    static std::vector<double> waves (std::uint64_t key, int days);                  // how an industry moves, -1 to 1
+
+    // A share's day. day: number of the trading day since the first; ref: its reference price; wave: of its industry.
+    Day makeDay (const Traits&, int day, std::int64_t ref, const Mood&, double wave) const;
+    std::int64_t closeOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave) const;    // of that day alone: quicker
 
 private:
-    void fill (Shape&, int number, const std::vector<double>& busyness) const;
-    double logarithm (std::int64_t price) const
-    {
-        return price < std::int64_t (logarithms.size()) ? logarithms[std::size_t (price)] : std::log (double (price));
-    }
-
-    // What a day's close follows from.
+    // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price.
     struct Move { double force, range, start; std::size_t shape; };
-    Move moveOf (const Traits& t, int day, std::int64_t ref, Waves waves) const
-    {
-        const std::uint64_t n = 8ull * std::uint64_t (day);
-        const double home = 0.25 * (t.logBase - logarithm (ref));                   // holds the price near its base
-        const double z = std::clamp (t.market * waves.market + t.sector * waves.industry + t.own * w (t.key, n) + home, -1.0, 1.0);
-        double r = t.range * (0.6 + 0.8 * u (t.key, n + 1));
-        if (t.limit > 0 && u (t.key, n + 2) < 0.03)
-            r = 2 * t.limit;                                                        // a day that may close at the limit
-        const double range = double (ref) * r;
-        return { z, r, double (ref) + 0.2 * range * w (t.key, n + 3), std::size_t ((z + 1) / 2 * (shapeCount - 1) + 0.5) };
-    }
+    static Move moveOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave);
+    static Move run (const Traits&, double spell, std::uint64_t thrown, double away);
+
+    void direct (Shape&, std::uint64_t key) const;
+    void fill (Shape&, int number, const std::vector<double>& busyness) const;
 
     std::uint64_t seed;
     std::array<double, shapeCount> ends {};                                         // of the shapes, side by side
-    std::vector<double> logarithms;      // of low prices: millions are asked for at the start
     std::vector<Shape, BigPages<Shape>> shapes;
 };
 

@@ -15,12 +15,20 @@ enum Flag { flagChiNext = 1, flagStar = 2, flagMargin = 4, flagNew = 8, flagNort
             flagNorthShenzhen = 32 };
 
 constexpr int newEvery = 20, freeDays = 5, newDays = 60;           // listings on ChiNext; days without a limit; days called new
+constexpr double wholeRange = 0.054;                               // of an index or a sector: as a share's
 
 std::string numbered (const char* format, int number)
 {
     char text[32];
     std::snprintf (text, sizeof text, format, number);
     return text;
+}
+
+// Of share k of so many.
+int listingDay (const char* first, const char* last, int k, int count, int begun)
+{
+    const int from = days::upTo (timeFrom (first)), to = days::upTo (timeFrom (last)), atOnce = std::max (1, count * begun / 100);
+    return k < atOnce ? from : from + (to - from) * (k - atOnce + 1) / (count - atOnce);
 }
 
 }
@@ -41,8 +49,8 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     addSectors();
     addBlocks();
     for (auto& i : all)
-        i.traits.logBase = std::log (i.traits.base);
-    marketWaves = model->marketWaves (day + 1);
+        i.traits.home = 1 / i.traits.base;
+    moods = model->moods (day + 1);
     for (const auto* block : sectorBlocks[1])
         industryWaves[model->keyOf (block->code)] = Prices::waves (model->keyOf (block->code), day + 1);
     todays.resize (std::size_t (firstWhole));
@@ -74,57 +82,75 @@ Instrument& World::add (const std::string& code, Board board)
     return i;
 }
 
+// Neighbours by their codes do different things. Banks, mines and breweries are on the main boards only.
+World::Place World::placeOf (int company) const
+{
+    static constexpr std::array young { chips, software, machines, medicine, devices, electronics, chemicals, telecom, batteries, cars };
+    constexpr int all = industryCount, some = int (young.size());
+    const int main = shares * 70 / 100, later = company - main;
+    return later < 0 ? Place { (company % all * 7 + company / all * 3) % all, company / all }
+                     : Place { young[std::size_t (later % some * 3 + later / some) % some], main / all + 1 + later / some };
+}
+
 // Boards follow each other in the order of their codes, so that neighbours stand side by side.
 void World::addShares (int n)
 {
-    struct Row { Board board; const char* format; int firstCode, firstCompany, count, type, flags; double limit; };
+    // begun: how many in a hundred are listed on the first of these two days; the others follow until the last.
+    struct Row { Board board; const char* format; int firstCode, firstCompany, count, type, flags; double limit; const char* first; int begun; const char* last; };
+    constexpr auto start = "2016-01-04";
     const int main = n * 40 / 100, shenzhen = n * 15 / 100, small = n * 15 / 100, chiNext = n * 18 / 100;
     const int star = n - main - shenzhen - small - chiNext;
     const std::array<Row, 8> rows { {
-        { boardShanghai, "SH%06d",  600000, 0,                                 main,     v1::objStock,      flagNorthShanghai, 0.1 },
-        { boardStar,     "SH%06d",  688001, main + shenzhen + small + chiNext, star,     v1::objAfterHours, flagNorthShanghai | flagStar, 0.2 },
-        { boardShenzhen, "SZ%06d",  1,      main,                              shenzhen, v1::objStock,      flagNorthShenzhen, 0.1 },
-        { boardSmall,    "SZ%06d",  2001,   main + shenzhen,                   small,    v1::objStock,      flagNorthShenzhen, 0.1 },
-        { boardChiNext,  "SZ%06d",  300001, main + shenzhen + small,           chiNext,  v1::objStock,      flagNorthShenzhen | flagChiNext, 0.2 },
-        { boardChiNext,  "SZ%06d",  301001, n,                                 std::max (0, day / newEvery), v1::objStock, flagChiNext, 0.2 },
-        { boardShanghaiB, "SH%06d", 900901, 0,                                 10,       v1::objBShare,     0, 0.1 },
-        { boardShenzhenB, "SZ%06d", 200011, main,                              10,       v1::objBShare,     0, 0.1 } } };
+        { boardShanghai, "SH%06d",  600000, 0,                                 main,     v1::objStock,      flagNorthShanghai, 0.1, start, 80, "2022-12-30" },
+        { boardStar,     "SH%06d",  688001, main + shenzhen + small + chiNext, star,     v1::objAfterHours, flagNorthShanghai | flagStar, 0.2, "2019-07-22", 10, "2022-12-30" },
+        { boardShenzhen, "SZ%06d",  1,      main,                              shenzhen, v1::objStock,      flagNorthShenzhen, 0.1, start, 95, "2022-12-30" },
+        { boardSmall,    "SZ%06d",  2001,   main + shenzhen,                   small,    v1::objStock,      flagNorthShenzhen, 0.1, start, 80, "2020-12-31" },
+        { boardChiNext,  "SZ%06d",  300001, main + shenzhen + small,           chiNext,  v1::objStock,      flagNorthShenzhen | flagChiNext, 0.2, start, 55, "2022-12-30" },
+        { boardChiNext,  "SZ%06d",  301001, n,                                 std::max (0, day / newEvery), v1::objStock, flagChiNext, 0.2, "", 0, "" },
+        { boardShanghaiB, "SH%06d", 900901, 0,                                 10,       v1::objBShare,     0, 0.1, start, 100, start },
+        { boardShenzhenB, "SZ%06d", 200011, main,                              10,       v1::objBShare,     0, 0.1, start, 100, start } } };
 
     for (const auto& row : rows)
         for (int k = 0; k < row.count; ++k)
         {
+            const bool isNew = row.firstCompany == n, isB = row.type == v1::objBShare;
+            const int firstDay = isNew ? newEvery * (k + 1) : listingDay (row.first, row.last, k, row.count, row.begun);
+            if (firstDay > day)
+                break;
             auto& i = add (numbered (row.format, row.firstCode + k), row.board);
-            const int c = i.company = row.firstCompany + k, name = c / 20;
-            const bool isNew = c >= n, isB = row.type == v1::objBShare;
+            i.firstDay = firstDay;
+            i.joins = firstDay + (firstDay > 0 ? freeDays : 0);
+            i.company = row.firstCompany + k;
             i.type = row.type;
             i.flags = row.flags;
-            i.riskWarning = ! isNew && c % 50 == 17;
-            const auto& first = firstCharacters[std::size_t (name % 20)];
-            const auto& second = secondCharacters[std::size_t (name / 20 % 16)];
-            const auto& trade = trades[std::size_t (c % 20)];
+            i.riskWarning = ! isNew && i.company % 50 == 17;
+            const auto [industry, number] = placeOf (i.company);
+            const int name = (number * 77 + industry * 123) % int (firstCharacters.size() * secondCharacters.size());
+            const auto& first = firstCharacters[std::size_t (name) % firstCharacters.size()];
+            const auto& second = secondCharacters[std::size_t (name) / firstCharacters.size()];
+            const auto& trade = industries[std::size_t (industry)].trade;
             i.name = std::string (i.riskWarning ? "ST" : "") + first.text + second.text
                      + (i.riskWarning ? "" : trade.text) + (isB ? "B" : "");
             i.initials = std::string (i.riskWarning ? "ST" : "") + first.initials + second.initials
                          + (i.riskWarning ? "" : trade.initials) + (isB ? "B" : "");
-            if (isNew)
-            {
-                i.firstDay = newEvery * (k + 1);
-                if (day - i.firstDay < newDays)
-                    i.flags |= flagNew;
-            }
-            else if (i.riskWarning)
+            if (firstDay > 0 && day - firstDay < newDays)
+                i.flags |= flagNew;
+            if (i.riskWarning)
                 i.flags &= ~(flagNorthShanghai | flagNorthShenzhen);
-            else if (! isB)
+            else if (! isB && ! isNew)
                 i.flags |= flagMargin;
             if (row.board == boardShanghaiB)
                 i.decimals = 3;
+            const bool isWild = row.limit > 0.1, isHeld = i.riskWarning && ! isWild;
             auto& t = i.traits;
-            t.industry = model->keyOf (numbered ("BK1100%02d", c % 20 + 1));
+            t.industry = model->keyOf (numbered ("BK1100%02d", industry + 1));
             t.base = 300 * std::exp (3.2 * u (t.key, ~0ull));
-            t.range = 0.035;
-            t.limit = i.riskWarning && row.limit == 0.1 ? 0.05 : row.limit;
+            t.range = (isWild ? 0.065 : isHeld ? 0.035 : 0.054) * (0.65 + 0.6 * u (t.key, ~2ull));
+            t.limit = isHeld ? 0.05 : row.limit;
             t.market = 0.4; t.sector = 0.25; t.own = 0.5;
             t.floatShares = 1e8 * std::exp (3 * u (t.key, ~1ull));
+            t.turnover = std::clamp (std::sqrt (6e8 / t.floatShares) * (0.4 + 1.4 * u (t.key, ~3ull)), 0.15, 4.0);
+            i.firstPrice = firstDay > 0 ? t.base / (1.5 + 1.5 * u (t.key, ~4ull)) : t.base;
             i.firstTotalShares = t.floatShares / (0.5 + 0.5 * u (model->keyOf (i.code + "fin"), 0));
         }
 }
@@ -132,8 +158,12 @@ void World::addShares (int n)
 void World::addMembers (Instrument& whole, const std::vector<int>& members)
 {
     whole.members = members;
+    whole.firstDay = day;
     for (int m : members)
+    {
         all[std::size_t (m)].wholes.push_back (indexOf (whole));
+        whole.firstDay = std::min (whole.firstDay, at (m).joins);
+    }
 }
 
 void World::addSectors ()
@@ -159,19 +189,17 @@ void World::addSectors ()
             addMembers (sector, members);
             auto& t = sector.traits;
             t.industry = t.key;
-            t.base = 100000; t.range = 0.02;
+            t.base = 100000; t.range = wholeRange;
             auto& block = blocks.emplace_back (Block { numbered (id, s + 1), "", sector.name, sector.code, members });
             blocksById[block.id] = blocksById[block.code] = &block;
             sectorBlocks[type].push_back (&block);
         }
     };
-    addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [] (int c, int s) { return c % 20 == s; });
-    addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts,
-             [] (int c, int s)
+    addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [&] (int c, int s) { return placeOf (c).industry == s; });
+    addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts, [&] (int c, int s)
     {
-        const auto drawn = mix (std::uint64_t (c));
-        const int one = int (drawn % 12), other = int (drawn / 12 % 11);
-        return one == s || other + (other >= one ? 1 : 0) == s;
+        const auto& fitting = concepts[std::size_t (s)].industries;
+        return std::find (fitting.begin(), fitting.end(), placeOf (c).industry) != fitting.end() && mix (std::uint64_t (c) * 12 + std::uint64_t (s)) % 3 == 0;
     });
     addType (3, boardRegion, "qn_2_dy_%02d", "BK1300%02d", regions, [] (int c, int s) { return c / 3 % 12 == s; });
 }
@@ -215,9 +243,9 @@ void World::addBlocks ()
              { "qn_1_sec_10",  "BX_GGJH", "北向个股", "",        [] (I i) { return (i.flags & (flagNorthShanghai | flagNorthShenzhen)) != 0; } } })
         addBlock (row.id, row.market, row.name, row.code, membersWhere (row.fits));
 
-    // The largest companies by what their free shares were worth at the start. A small market shares out what it has.
+    // The largest companies of the first day, by what their free shares were worth. A small market shares out what it has.
     auto largest = membersWhere ([] (I i) { return i.isShareA(); });
-    std::erase_if (largest, [this] (int i) { return at (i).company >= shares; });
+    std::erase_if (largest, [this] (int i) { return at (i).firstDay > 0; });
     const auto worth = [this] (int i) { return at (i).traits.floatShares * at (i).traits.base; };
     std::sort (largest.begin(), largest.end(), [&] (int a, int b) { return worth (a) > worth (b); });
     const auto cut = [this] (auto first, auto last)
@@ -244,7 +272,8 @@ void World::addBlocks ()
         index.initials = row.initials;
         addMembers (index, findBlock (row.members)->members);
         index.traits.base = row.first * 100;
-        index.traits.range = 0.014;
+        index.traits.range = wholeRange;
+        index.byTotal = row.byTotal;
         auto& block = blocks.emplace_back (Block { row.members, "", row.name, row.code, index.members });
         blocksById[block.code] = &block;
     }
@@ -258,7 +287,7 @@ void World::addBlocks ()
 }
 
 World::Walker::Walker (const World& w, const Instrument& i, int f)
-    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.traits.base)), first (f),
+    : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.firstPrice)), first (f),
       canPause (i.isShareA() && i.code != "SH600000" && i.code != "SZ000001")
 {
     now.number = i.firstDay - 1;
@@ -268,6 +297,7 @@ World::Walker::Walker (const World& w, const Instrument& i, int f)
         now.number = (spans + passed) * milestoneDays - 1;
         close = i.milestones[std::size_t (passed) - 1].close;
         traits.floatShares = i.milestones[std::size_t (passed) - 1].floatShares;
+        traits.home *= traits.floatShares / i.traits.floatShares;
     }
     if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
         industry = &known->second;
@@ -287,10 +317,11 @@ void World::Walker::applyExRight ()
     const int year = days::year (now.number);
     const double v = u (traits.key, 8ull * std::uint64_t (year) + 7);
     const auto cash = std::max<std::int64_t> (1, std::int64_t (double (close) * (0.005 + 0.02 * v)));
-    now.bonus = v < 0.2 ? 0.3 : 0;
+    now.bonus = v < 0.3 && close > 1800 ? 0.3 : 0;                 // of dear shares
     now.cash = instrument.price (cash);
     ref = std::llround (double (close - cash) / (1 + now.bonus));
     traits.floatShares *= 1 + now.bonus;
+    traits.home *= 1 + now.bonus;
     findExRight (year + 1);
 }
 
@@ -304,8 +335,8 @@ bool World::Walker::next ()
     if (d == exRight)
         applyExRight();
 
-    const Prices::Waves waves { world.marketWaves[std::size_t (d)],
-                                industry != nullptr ? (*industry)[std::size_t (d)] : w (traits.industry, std::uint64_t (d)) };
+    const auto& mood = world.moods[std::size_t (d)];
+    const double wave = industry != nullptr ? (*industry)[std::size_t (d)] : w (traits.industry, std::uint64_t (d));
     const double limit = traits.limit;
     if (instrument.firstDay > 0 && d < instrument.firstDay + freeDays)
         traits.limit = 0;
@@ -313,10 +344,10 @@ bool World::Walker::next ()
         pausing = u (traits.key, std::uint64_t (8 * (d / 3) + 5)) < 0.004;
     now.floatShares = traits.floatShares;
     if (d < first)
-        close = pausing ? ref : world.model->closeOf (traits, d, ref, waves);
+        close = pausing ? ref : world.model->closeOf (traits, d, ref, mood, wave);
     else
     {
-        now.day = world.model->makeDay (traits, d, ref, waves);
+        now.day = world.model->makeDay (traits, d, ref, mood, wave);
         if (pausing)
         {
             now.day.range = 0;
@@ -339,10 +370,11 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     std::vector<std::int64_t> ends;
     ends.reserve (std::size_t (std::max (0, day - i.firstDay + 1)));
     std::vector<std::pair<std::size_t, std::int64_t>> changes;
+    const auto wholeWeight = [&] (int whole) { return std::llround (8 * weightIn (at (whole), i)); };
     std::int64_t end = 0;
     while (walker.next())
     {
-        const auto hands = std::int64_t (walker.now.floatShares / 100);
+        const auto hands = walker.now.number < i.joins ? 0 : std::int64_t (walker.now.floatShares / 100);
         if (const auto begin = hands * walker.ref; begin != end)
             changes.push_back ({ std::size_t (walker.now.number), begin - end });
         ends.push_back (end = hands * walker.close);
@@ -358,21 +390,24 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     for (int w : i.wholes)
     {
         auto* sums = &closes[std::size_t (w - firstWhole) * std::size_t (day + 1) + std::size_t (i.firstDay)];
+        const auto weight = wholeWeight (w);
         for (std::size_t d = 0; d < ends.size(); ++d)
-            sums[d] += ends[d];
+            sums[d] += weight * ends[d];
     }
     {
         const std::lock_guard guard (worth.lock);
         for (int w : i.wholes)
             for (const auto& [d, change] : changes)
-                worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += change;
+                worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += wholeWeight (w) * change;
     }
     i.floatShares = walker.now.floatShares;
     i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
     const auto key = model->keyOf (i.code + "fin");
-    const double profit = i.traits.base / i.scale() / (10 + 50 * u (key, 1)) * i.firstTotalShares;
-    i.eps = profit / i.totalShares;
-    i.navPerShare = i.eps * 100 / (4 + 16 * u (key, 2));
+    const auto& industry = industries[std::size_t (placeOf (i.company).industry)];
+    const double profit = i.traits.base / i.scale() / (industry.years * (0.6 + 0.9 * u (key, 1))) * i.firstTotalShares;
+    const bool loses = u (key, 9) < (i.riskWarning ? 0.8 : 0.09);
+    i.navPerShare = profit / i.totalShares * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
+    i.eps = profit / i.totalShares * (loses ? -0.2 - 1.5 * u (key, 10) : 1);
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)
     {
@@ -417,6 +452,11 @@ void World::readWhole (int index, const Worth& worth)
         *kept = double (wholeRef (index, day)) / double (wholeRef (index, std::max (0, day - count)));
 }
 
+double World::weightIn (const Instrument& whole, const Instrument& member) const
+{
+    return whole.byTotal ? member.firstTotalShares / member.traits.floatShares : 1;
+}
+
 std::int64_t World::wholeRef (int index, int number) const
 {
     return number == 0 ? std::int64_t (at (index).traits.base) : wholeCloses[std::size_t (index - firstWhole)][std::size_t (number) - 1];
@@ -438,12 +478,12 @@ Basket World::recentBasket (int index, int number) const
 {
     Basket basket;
     for (int m : at (index).members)
-        if (const Day& d = past (m, day - number); d.shape != nullptr)
+        if (const Day& d = past (m, day - number); d.shape != nullptr && number >= at (m).joins)
         {
             double shares = at (m).floatShares;                     // of that day
             for (auto event = at (m).exRights.rbegin(); event != at (m).exRights.rend() && event->time > days::midnight (number); ++event)
                 shares /= 1 + event->bonus;
-            basket.add (*model, d, shares);
+            basket.add (*model, d, shares, weightIn (at (index), at (m)));
         }
     return basket;
 }
@@ -459,7 +499,12 @@ std::shared_ptr<const World::Baskets> World::basketsOf (int index) const
     inParallel (slices, 1, [&] (int slice)
     {
         for (auto m = std::size_t (slice); m < members.size(); m += slices)
-            walk (at (members[m]), [&] (const HistoryDay& d) { parts[std::size_t (slice)][std::size_t (d.number)].add (*model, d.day, d.floatShares); });
+        {
+            const auto& member = at (members[m]);
+            const double weight = weightIn (at (index), member);
+            walk (member, [&] (const HistoryDay& d) { parts[std::size_t (slice)][std::size_t (d.number)].add (*model, d.day, d.floatShares, weight); },
+                  member.joins);
+        }
     });
     for (std::size_t slice = 1; slice < slices; ++slice)
         for (std::size_t d = 0; d < parts[0].size(); ++d)

@@ -46,9 +46,6 @@ private:
     mutable std::atomic<const T*> value { nullptr };
 };
 
-// Sums over the minutes of a day up to the end of each; amount in price units x shares, flow = amount x direction of the money.
-struct MinuteSums { std::vector<double> amount, flow; };
-
 struct Instrument
 {
     std::string code, name, initials;
@@ -56,9 +53,12 @@ struct Instrument
     int type = v1::objStock, flags = 0, decimals = 2;
     int company = -1;                    // numbered through all A shares; B shares: that of the A share
     int firstDay = 0;
+    int joins = 0;                       // from this day on it counts in indices and sectors: not while it is new and has no limit
     bool riskWarning = false;
     Traits traits;                       // of the first day
+    double firstPrice = 0;               // in price units, before its first day
     double firstTotalShares = 0;
+    bool byTotal = false;                // an index whose members weigh by all their shares, not by the free ones
     std::vector<int> members;            // of an index or a sector, by code
     std::vector<int> sectors;            // industry, concepts, region
     std::vector<int> wholes;             // all indices and sectors that it is a member of
@@ -72,7 +72,7 @@ struct Instrument
     struct Milestone { std::int64_t close = 0; double floatShares = 0; };
     std::vector<Milestone> milestones;                              // of a share, see Walker
     std::vector<Day> past;                                          // of a share: the days before, latest first; empty ones before its first
-    Lazy<MinuteSums> sums;
+    Lazy<std::vector<double>> amounts;                              // up to the end of each minute, in price units x shares
     Lazy<std::vector<int>> trades;                                  // number of trades up to the end of each minute
     struct PastFlow { std::int64_t net2 = 0, net4 = 0, net9 = 0; };
     Lazy<PastFlow> pastFlow;
@@ -160,6 +160,9 @@ private:
         HistoryDay now;
     };
 
+    struct Place { int industry, number; };                         // of a company: which one of which industry
+    Place placeOf (int company) const;
+    double weightIn (const Instrument& whole, const Instrument& member) const;      // of a free share
     void addShares (int count);
     void addSectors ();
     void addBlocks ();
@@ -188,7 +191,7 @@ private:
     mutable std::mutex basketsLock;
     mutable int basketsIndex = -1;
     mutable std::shared_ptr<const Baskets> baskets;
-    std::vector<double> marketWaves;
+    std::vector<Mood> moods;
     std::unordered_map<std::uint64_t, std::vector<double>> industryWaves;      // by the key of the industry
     std::deque<Block> blocks;
     std::unordered_map<std::string, const Block*> blocksById;

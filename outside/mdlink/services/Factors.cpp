@@ -22,10 +22,10 @@ std::size_t at (int i)  { return std::size_t (i); }
 
 double growth (const Series& s, int i, int days)
 {
-    return i < days ? unknown : 100 * (s.close[at (i)] / s.close[at (i - days)] - 1);
+    return 100 * (s.close[at (i)] / s.closeBefore (i, days) - 1);
 }
 
-bool isRise (const Series& s, int i)  { return i > 0 && s.close[at (i)] > s.close[at (i - 1)]; }
+bool isRise (const Series& s, int i)  { return s.close[at (i)] > s.closeBefore (i); }
 
 double place (const Series& s, int i, const Path& path)
 {
@@ -95,7 +95,7 @@ const std::vector<Factor>& factors ()
         { "价格走势", "2003", "10日涨幅", "zf10", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 10)) },
         { "价格走势", "2004", "20日涨幅", "zf20", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 20)) },
         { "价格走势", "2005", "振幅", "zhenFu", 0, false, false, "%", 2, { { "大于3%", "大于5%" } },
-          VALUE (i < 1 ? unknown : 100 * (s.high[at (i)] - s.low[at (i)]) / s.close[at (i - 1)]) },
+          VALUE (100 * (s.high[at (i)] - s.low[at (i)]) / s.closeBefore (i)) },
         { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0,
           { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
           "收盘价在所选天数最高与最低收盘价之间的位置", 250 },

@@ -70,6 +70,9 @@ bool Series::traded (int day) const
     return i >= 0 && days[std::size_t (i)] == day;
 }
 
+// What a new share has gained since its issue is its growth in the days before there are enough of them.
+double Series::closeBefore (int i, int n) const  { return i < n ? issue : close[std::size_t (i - n)]; }
+
 double Series::average (int i, int n) const
 {
     if (i + 1 < n)
@@ -102,11 +105,7 @@ double Series::mainNetOn (int i) const
 {
     auto& known = mainNet[std::size_t (i)];
     if (std::isnan (known) && source != nullptr)
-    {
-        const auto& day = source[i].day;
-        const auto [money, flow] = market::totalsOf (day);
-        known = float (market::flowOf (money * day.yuan, flow * day.yuan).mainNet);
-    }
+        known = float (market::mainOf (source[i].day.netAt (market::steps)));
     return known;
 }
 
@@ -205,9 +204,12 @@ void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector
         for (auto row = first; row < last; ++row)
         {
             auto day = found[std::size_t (row)];
+            double reference = instrument->price (day.day.ref);
             if (const auto time = dayTime (dates[std::size_t (row)]); ! before.empty() && before.back().time > time)
-                for (double* p : { &day.open, &day.high, &day.low, &day.close })
+                for (double* p : { &day.open, &day.high, &day.low, &day.close, &reference })
                     *p = helper::to_formaer_kline (before, *p, time);
+            if (day.number == instrument->firstDay)
+                s.issue = reference;
             s.add (dates[std::size_t (row)], day.open, day.high, day.low, day.close, day.volume, std::nan (""), std::nan (""));
         }
     }
@@ -274,7 +276,9 @@ std::vector<std::pair<std::int64_t, double>> closesOf (const Market& market, con
     }
     const auto moment = market::BuiltInMarket::get().moment();
     const int found = moment.world->indexOf (index), over = moment.phase.day - (moment.phase.step < market::steps);
-    for (int day = std::max (0, market::days::upTo (from)); found >= 0 && day <= std::min (over, market::days::upTo (to)); ++day)
+    if (found < 0)
+        return closes;
+    for (int day = std::max (moment.world->at (found).firstDay, market::days::upTo (from)); day <= std::min (over, market::days::upTo (to)); ++day)
         closes.emplace_back (market::days::midnight (day), moment.world->closeOf (found, day));
     return closes;
 }

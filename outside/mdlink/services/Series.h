@@ -3,6 +3,7 @@
 // The past of the shares as strategies read it: day bars side by side, and their finance.
 
 #include <atomic>
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,6 +38,7 @@ struct Series
     std::vector<double> open, high, low, close;
     std::vector<float> volume;
     mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn
+    double issue = std::numeric_limits<double>::quiet_NaN();        // price before the first bar, when the share was new then
     const market::ShareDay* source = nullptr;       // the day of the first bar; null = nothing more will be known
 
     void add (int day, double open, double high, double low, double close, double volume, double amount, double mainNet);
@@ -44,6 +46,7 @@ struct Series
     int last (int day) const;                       // place of the last bar not after that date; -1 = none
     bool traded (int day) const;
 
+    double closeBefore (int i, int n = 1) const;    // so many bars; not a number when there is none
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;
 

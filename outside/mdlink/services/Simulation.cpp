@@ -217,9 +217,14 @@ public:
                 if (dayNumber (event.time) == date)
                 {
                     auto& p = run.open[k];
-                    run.cash += p.shares * event.cash;
-                    held[k].paid -= p.shares * event.cash;
-                    p.shares = int (p.shares * (1 + event.bonus) + 0.5);
+                    const double dividend = p.shares * event.cash;
+                    const int bonus = int (p.shares * event.bonus + 0.5);
+                    char text[200];
+                    std::snprintf (text, sizeof text, "%s 派息%.2f元，送股%d股", p.name.c_str(), dividend, bonus);
+                    run.log.push_back ({ midnight + market::clock (9, 0), "INFO", text });
+                    run.cash += dividend;
+                    held[k].paid -= dividend;
+                    p.shares += bonus;
                     for (double* price : { &p.cost, &p.price, &p.best })
                         *price = (*price - event.cash) / (1 + event.bonus);
                 }

@@ -229,6 +229,8 @@ void addToday (Series& s, int day, const veltra::FullQuote& quote)
     const auto& d = quote.dyna;
     if (d.openPrice <= 0)
         return;
+    if (s.count() == 0)                                             // listed today
+        s.issue = d.preClose;
     s.add (day, d.openPrice, d.highPrice, d.lowPrice, d.lastPrice, double (d.volume), d.amount, d.mainNet);
 }
 
@@ -271,7 +273,10 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
             i = series->last (day);
         }
         if (i >= 0 && series->days[std::size_t (i)] == day && wanted.holdOn (*series, i))
-            rises[std::size_t (n)] = i == 0 ? 0 : series->close[std::size_t (i)] / series->close[std::size_t (i) - 1];
+        {
+            const double before = series->closeBefore (i);
+            rises[std::size_t (n)] = std::isnan (before) ? 0 : series->close[std::size_t (i)] / before;
+        }
     });
     return rises;
 }

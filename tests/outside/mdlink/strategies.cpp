@@ -98,12 +98,6 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
 {
     v1::stBlock all;
     v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
-    all.stocks.remove_if ([] (const std::string& code)                // listed today: no day before to compare with
-    {
-        v1::ObjInfo info;
-        v1::QNdata_GetGoodsinfo (info, code, 0);
-        return info.listDay == 20240105;
-    });
     const auto expect = [&] (const std::string& document, const std::function<bool (const v1::Dyna&)>& fits)
     {
         std::set<std::string> expected;
@@ -200,10 +194,24 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
         EXPECT_NEAR (report["totalAssets"].get<double>(), report["availableFunds"].get<double>() + report["totalMarketValue"].get<double>(), 0.01);
         EXPECT_NEAR (report["yield"].get<double>(), report["totalAssets"].get<double>() / 100000 - 1, 1e-9);
 
+        // Of dividends and bonus shares no deal tells: what was held in the evening before gets them.
         double cash = 100000, profit = 0, won = 0;
         std::map<std::string, int> held;
+        std::map<std::string, std::vector<v1::ExRight_t>> rights;
+        const auto payOut = [&] (const std::string& until)
+        {
+            for (auto& [code, events] : rights)
+                for (; ! events.empty() && mdlink::market::dateText (events.front().time) <= until; events.erase (events.begin()))
+                {
+                    cash += held[code] * events.front().cash;
+                    held[code] += int (held[code] * events.front().bonus + 0.5);
+                }
+        };
         for (const auto& d : deals)
         {
+            if (! rights.contains (d["secCode"]))
+                mdlink::helper::get_exright_stock (d["secCode"], rights[d["secCode"]]);
+            payOut (d["execTime"]);
             const double money = d["execVolume"].get<double>() * d["execAvgPrice"].get<double>();
             const bool sale = d["type"] == 1;
             cash += sale ? money * 0.9992 : -money * 1.0003;
@@ -211,6 +219,7 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
             EXPECT_GE (held[d["secCode"]], 0);
             EXPECT_GE (cash, -50);
         }
+        payOut (time);
         for (const auto& c : closed)
         {
             profit += c["yingkui"].get<double>();

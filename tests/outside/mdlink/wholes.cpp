@@ -27,10 +27,13 @@ TEST_F (Wholes, EverySectorHasMembersOfItsOwn)
     EXPECT_EQ (all.size(), count);
     std::vector<v1::stBlock> related;
     v1::QNdata_getRelationBlockWithObj ("SH600000", related);
-    EXPECT_EQ (related.size(), 4u);
+    EXPECT_GE (related.size(), 2u);                                 // its industry, its region, any number of concepts
+    for (const auto& sector : related)
+        EXPECT_TRUE (std::find (sector.stocks.begin(), sector.stocks.end(), "SH600000") != sector.stocks.end()) << sector.blockName;
 }
 
-// At any moment the change is the mean of the members' changes, weighted by the value of their free shares.
+// At any moment the change is the mean of the members' changes, weighted by the value of their free shares. New ones without a
+// limit do not count yet.
 TEST_F (Wholes, MoveAsTheirMembersDo)
 {
     for (const char* moment : { "2024-01-05 10:30:00", "2024-01-05 14:17:33", "2024-01-05 16:00:00" })
@@ -40,16 +43,19 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
         {
             v1::stBlock block;
             v1::QNdata_GetBlockInfo (code, block);
-            double before = 0, now = 0, amount = 0;
+            double before = 0, now = 0, amount = 0, net = 0;
             std::int64_t volume = 0;
             for (const auto& member : block.stocks)
             {
                 const auto d = mdlink::market::quote (member).dyna;
                 v1::ObjInfo info;
                 v1::QNdata_GetGoodsinfo (info, member, 0);
+                if (info.limitRatio == 0)
+                    continue;
                 before += d.preClose * info.floatShares;
                 now += d.lastPrice * info.floatShares;
                 amount += d.amount;
+                net += double (d.mainNet);
                 volume += d.volume;
             }
             const auto d = mdlink::market::quote (code).dyna;
@@ -57,6 +63,7 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
             EXPECT_NEAR (d.floatMarketValue, now, 0.0005 * now) << code;
             EXPECT_NEAR (double (d.volume), double (volume), 0.01 * double (volume)) << code;
             EXPECT_NEAR (d.amount, amount, 0.03 * amount) << code << " " << moment;
+            EXPECT_NEAR (double (d.mainNet), net, 1e-4 * amount) << code << " " << moment;
         }
     }
 }
