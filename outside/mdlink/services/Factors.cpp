@@ -58,7 +58,10 @@ double institutions (const Series& s, int i, const Path& path)
     return double (sum % 80) / 10;
 }
 
-double volumeRatio (const Series& s, int i)  { return s.volume[at (i)] / s.meanVolumeBefore (i, 5); }
+double volumeRatio (const Series& s, int i)
+{
+    return i == s.count() - 1 && ! std::isnan (s.volumeRatio) ? s.volumeRatio : s.volume[at (i)] / s.meanVolumeBefore (i, 5);
+}
 
 using Value = double (*) (const Series&, int i, const Path&);
 

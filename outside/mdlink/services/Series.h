@@ -39,6 +39,7 @@ struct Series
     std::vector<float> volume;
     mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn
     double issue = std::numeric_limits<double>::quiet_NaN();        // price before the first bar, when the share was new then
+    double volumeRatio = std::numeric_limits<double>::quiet_NaN();  // of a last day that is not over, as the quote has it
     const market::ShareDay* source = nullptr;       // the day of the first bar; null = nothing more will be known
 
     void add (int day, double open, double high, double low, double close, double volume, double amount, double mainNet);

@@ -231,6 +231,7 @@ void addToday (Series& s, int day, const veltra::FullQuote& quote)
         return;
     if (s.count() == 0)                                             // listed today
         s.issue = d.preClose;
+    s.volumeRatio = d.volumeRatio;
     s.add (day, d.openPrice, d.highPrice, d.lowPrice, d.lastPrice, double (d.volume), d.amount, d.mainNet);
 }
 

@@ -275,10 +275,10 @@ TEST_F (List, SortsByCodeNameAndValue)
         EXPECT_EQ (sorted, c.expected) << c.field << c.descending;
     }
 
-    // 岚川银行 LCYH, 岚川证券 LCZQ, 岚川保险 LCBX, 岚川置业 LCZY
+    // 岚川银行 LCYH, 朔桥微电 SQWD, 穗石煤业 SSMY, 澄石证券 CSZQ
     Codes byName { "SH600000", "SH600001", "SH600002", "SH600003" };
     list->sortCodes (byName, -3, false);
-    EXPECT_EQ (names (byName), Codes ({ "岚川保险", "岚川银行", "岚川证券", "岚川置业" }));
+    EXPECT_EQ (names (byName), Codes ({ "澄石证券", "岚川银行", "朔桥微电", "穗石煤业" }));
 }
 
 TEST_F (List, ShowsABlockWithoutASortColumnInItsOwnOrder)

@@ -112,6 +112,7 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
     };
     expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
     expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
+    expect (conditions ("3004"), [] (const v1::Dyna& d) { return d.changeRatio > 0 && d.volumeRatio > 1.5; });
     expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
     expect (conditions ("300399", 1, R"(,"canMinCustom":"100000000","canMaxCustom":"200000000")"), [] (const v1::Dyna& d) { return d.amount >= 1e8 && d.amount <= 2e8; });
     expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });

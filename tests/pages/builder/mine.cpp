@@ -52,7 +52,7 @@ TEST_F (Mine, PageOfAStrategyScrollsThroughAllOfIt)
 {
     BaseScrollPage<XGStrategyDetailComoponent> page ("MyStrategyDetail", {});
     test::show (page, 1280, 700);
-    ComponentRouter::getInstance()->sendMessage (R"({"TO_COMPONENT_NAME":"MyStrategyDetail","FunctionNo":200,"Code":"s2"})");
+    ComponentRouter::getInstance()->sendMessage (R"({"TO_COMPONENT_NAME":"MyStrategyDetail","FunctionNo":200,"Code":"s1"})");
     auto* positions = test::find<XGPositionList> (page);
     const auto rowsOf = [] (juce::Component& list) { return test::find<CQuotationViewBase> (list)->getQuotationData()->listSize(); };
     ASSERT_TRUE (test::waitFor ([&] { return rowsOf (*positions) > 0 && rowsOf (*test::find<XGResultList> (page)) > 0; }, 30000));

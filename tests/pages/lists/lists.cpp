@@ -146,8 +146,9 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     tableOf (sectors).selectRow (1, false);                      // and through the stocks of another sector, one by one
     ASSERT_TRUE (isFilled (stocks, 1));
     const auto sector = stocks.getBlockId();
-    tableOf (stocks).selectRow (1, false);
-    ASSERT_TRUE (test::waitFor ([&] { return main->lastCode() == juce::String (codeAt (stocks, 1)); }));
+    const int other = codeAt (stocks, 1) == "SH600000" ? 0 : 1;
+    tableOf (stocks).selectRow (other, false);
+    ASSERT_TRUE (test::waitFor ([&] { return main->lastCode() == juce::String (codeAt (stocks, other)); }));
     panel.handleMessage (CallsMessage ("{\"FunctionNo\":200,\"Code\":\"" + main->lastCode() + "\"}"));
     test::runLoop (50);
     EXPECT_EQ (stocks.getBlockId(), sector);
