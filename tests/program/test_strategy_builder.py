@@ -3,7 +3,7 @@ copied and saved again it is the same; deleted, it stays away after a restart.""
 import json, os, subprocess, time
 from terminal import Terminal, repeat, wait_for
 
-MOMENT, STOCKS = "2024-01-05 16:00:00", 3000            # nothing moves after the close
+MOMENT, STOCKS = "2024-01-08 16:00:00", 3000            # most shares rose; nothing moves after the close
 CONFIRM, CONFIRM_SECTORS = (358, 486), (622, 676)
 ACCENT = (0x3b, 0x7e, 0xee)
 TABS = {"股票筛选": (40, 84), "买入规则": (120, 84), "卖出规则": (200, 84), "策略回测": (282, 84)}

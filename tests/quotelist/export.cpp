@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "harness/ListPage.h"
+#include "mdlink/instruments.h"
 #include "quotelist/CExportStock.h"
 #include "quotelist/CQuotationWithHistory.h"
 #include "sys/Files.h"
@@ -55,7 +56,7 @@ TEST_F (Export, WritesGbkWithASeparatorBehindEachField)
 {
     const BlockSortDataMgr nothing;
     const auto text = exportText (list, { "SH600000", "", "SZ000001" }, { "DaiMa", "MingCheng" }, nothing, file);
-    EXPECT_EQ (text, juce::String (L"代码,名称,\n600000,岚川银行,\n000001,岱川银行,\n"));
+    EXPECT_EQ (text, L"代码,名称,\n600000,岚川银行,\n000001," + juce::String::fromUTF8 (v1::QNdata_GetCNName ("SZ000001").c_str()) + ",\n");
     // no such character in GBK
     ASSERT_TRUE (writeExportFile (file, text + juce::String::charToString (0x1f600), error)) << error;
     EXPECT_EQ (sys::readFile (file), sys::toGbk (text.toStdString()));

@@ -370,7 +370,7 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
         if (leads)
         {
             q.leading = (double (day.ref) + 0.8 * double (p - day.ref)
-                         + 0.1 * day.range * day.shape->companion->path[std::size_t (end)]) / i.scale();
+                         + 0.03 * day.range * day.shape->companion->path[std::size_t (end)]) / i.scale();
             q.bullBear = 100 * double (p - day.at (std::max (0, end - 5 * stepsPerMinute))) / day.range;
         }
     }
