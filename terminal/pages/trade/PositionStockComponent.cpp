@@ -16,7 +16,8 @@ PositionStockComponent::PositionStockComponent (const juce::String& name) : Base
     using namespace colours;
     const juce::Colour ground (0xff292929);
     trade::setColours (loginButton, { { buttonText, trade::caption }, { buttonTextOver, trade::blue }, { buttonTextOn, trade::blue },
-                                      { buttonBackground, ground }, { buttonBackgroundOver, ground }, { buttonBackgroundOn, ground } });
+                                      { buttonBackground, ground }, { buttonBackgroundOver, ground }, { buttonBackgroundOn, ground },
+                                       { buttonBackgroundDisabled, ground }, { buttonTextDisabled, trade::caption } });
     loginButton.setCornerSize (3.0f);
     loginButton.setFont (makeYaHeiFont (15.0f));
     loginButton.onClick = [] { postOpenLoginDialog (L"持仓股"); };
@@ -30,22 +31,32 @@ PositionStockComponent::PositionStockComponent (const juce::String& name) : Base
     juce::MessageManager::callAsync ([panel = SafePointer<PositionStockComponent> (this)] { if (panel != nullptr) panel->updateLoginState(); });
     monitorId = CUserMgr::getInstance()->addMonitor ([this] (auto&, auto&, auto&) { updateLoginState(); });
     if (auto* session = CTradeData::getInstance())              // they come only after the sign-in was told
+    {
         positionsCallback = session->onPositionsChanged.add ([this] { reloadPositions(); });
+        stateCallback = session->onStateChanged.add ([this] { updateLoginState(); });
+    }
 }
 
 PositionStockComponent::~PositionStockComponent()
 {
     CUserMgr::getInstance()->removeMonitor (monitorId);
-    if (auto* session = CTradeData::getInstance()) session->onPositionsChanged.remove (positionsCallback);
+    if (auto* session = CTradeData::getInstance())
+    {
+        session->onPositionsChanged.remove (positionsCallback);
+        session->onStateChanged.remove (stateCallback);
+    }
 }
 
 void PositionStockComponent::updateLoginState()
 {
-    const bool isAccount = CUserMgr::getInstance()->isAccountUser();
-    table.setVisible (isAccount);
-    refreshButton.setVisible (isAccount);
-    loginButton.setVisible (! isAccount);
-    if (isAccount) reloadPositions();
+    const auto* session = CTradeData::getInstance();
+    const bool isLocked = session != nullptr && session->isLocked(), isOpen = CUserMgr::getInstance()->isAccountUser() && ! isLocked;
+    table.setVisible (isOpen);
+    refreshButton.setVisible (isOpen);
+    loginButton.setVisible (! isOpen);
+    loginButton.setEnabled (! isLocked);
+    loginButton.setButtonText (isLocked ? L"解锁交易后可查看" : L"登录交易后可查看");
+    if (isOpen) reloadPositions();
 }
 
 // The session tells every half minute; the list keeps its place as long as the stocks are the same.

@@ -20,8 +20,8 @@ public:
 
 private:
     juce::ImageButton refreshButton;
-    CHvButton loginButton { juce::String (L"登录交易后可查看") };
+    CHvButton loginButton { juce::String() };
     CQuotationViewComponent table;
     std::vector<std::string> shown;
-    int monitorId = -1, positionsCallback = -1;
+    int monitorId = -1, positionsCallback = -1, stateCallback = -1;
 };
