@@ -1,6 +1,6 @@
 #!/bin/bash
 # Sourced by run, test and bench: installs the Debian packages that are missing.
-packages="g++ cmake ninja-build ccache pkg-config ca-certificates juce-modules-source libcurl4-openssl-dev libspdlog-dev
+packages="${more_packages:-} g++ cmake ninja-build ccache pkg-config ca-certificates juce-modules-source libcurl4-openssl-dev libspdlog-dev
   libssl-dev libgtest-dev libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
   python3-fonttools fonts-noto-cjk librsvg2-bin bootstrap-icons
   xvfb openbox trayer xdotool x11-utils scrot"

@@ -3,6 +3,7 @@
 #include "data/formula/CFormulaMgr.h"
 #include "data/formula/CodePacker.h"
 #include "data/formula/FormulaErrors.h"
+#include "data/formula/FormulaTokens.h"
 
 namespace {
 
@@ -92,6 +93,13 @@ TEST (FormulaCompiler, marksThePlaceOfAnError)
     EXPECT_EQ (make (0, "X:C;\n\t中:=1; Y:UNKNOWN;")->compile (&column, nullptr, &line), 22);
     EXPECT_EQ (line, 1);
     EXPECT_EQ (column, 12);
+}
+
+TEST (FormulaTokens, endWithTheTextAlsoInsideACharacter)
+{
+    const std::string_view text = "C。";
+    for (size_t size = 0; size <= text.size(); ++size)
+        EXPECT_EQ (readAllFormulaTokens (text.substr (0, size)).back().finish, size);
 }
 
 TEST (FormulaCompiler, acceptsWhatIsRight)

@@ -2,6 +2,7 @@
 
 // Loops over contiguous values that several functions share. `from` is the first valid value, `bars` the end.
 
+#include <cstddef>
 #include <vector>
 
 namespace formula_windows {
