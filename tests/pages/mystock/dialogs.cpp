@@ -1,12 +1,15 @@
+#include "data/quotes/GoodsInfo.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "pages/mystock/BatchOperationPanel.h"
 #include "pages/mystock/CMyStockTabBarComponent.h"
 #include "pages/mystock/ChooseBlockPanel.h"
 #include "pages/mystock/CodeListComponent.h"
 #include "pages/mystock/CustomizeBlockComponent.h"
+#include "pages/mystock/install.h"
 #include "pages/mystock/selfStockIncome.h"
 
 #include "pages/mystock/Groups.h"
+#include "widgets/dialogs/QNBubble.h"
 
 using juce::KeyPress, juce::String;
 
@@ -157,6 +160,21 @@ TEST_F (GroupDialogs, ManyStocksAreTickedAndLeaveTheGroup)
     const auto chosen = BatchOperationPanel::runModal ({ "SH600000", "SZ000001", "SH600001", "SZ000002" }, { 1 }, L"默认", true);
     EXPECT_EQ (chosen, juce::StringArray ("SZ000001"));
     EXPECT_EQ (codes (L"默认"), "SZ000001");
+}
+
+TEST_F (GroupDialogs, ARefusalIsToldWhenWhoeverAskedHasGone)
+{
+    installMyStocks();
+    load (L"默认: A:");
+    mdlink::services::answerNext ("zxg::uploadStockList", R"({"code":4,"message":"股票数量已达上限"})");
+    {
+        CodeListComponent panel ("A");
+        groups().addStock ("test", String ("SH600000"), "A", -1);
+    }
+    const auto told = [] { return QNBubble::getInstance()->getText(); };
+    EXPECT_TRUE (test::waitFor ([&] { return told().contains (String (L"股票数量已达上限")); })) << told();
+    EXPECT_TRUE (told().contains (String (L"「A」")) && told().contains (String (goodsInfoOf ("SH600000").name))) << told();
+    QNBubble::deleteInstance();
 }
 
 TEST_F (GroupDialogs, AStocksIncomeIsShownOnlyWhenItIsItsOwn)
