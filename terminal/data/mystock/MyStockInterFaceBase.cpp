@@ -63,6 +63,8 @@ int MyStockInterFaceBase::checkGroupName (const juce::String& name) const
 // The names come as copies: a caller's may belong to the group that changes.
 void MyStockInterFaceBase::change (const GroupChange& what, Change notice, juce::String name, juce::String groupName)
 {
+    if (underway == 0 && kept.getNext() == nullptr)
+        hasNewList = false;                             // another computer may have changed the group that goes out whole
     kept.add (what);
     keep();
     goOn();

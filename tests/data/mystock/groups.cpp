@@ -128,7 +128,12 @@ TEST_F (StockGroups, areKeptThroughWhateverHappens)
         services::answerNext ("zxg::uploadGroup", "");
         services::answerNext ("zxg::getAll", "");
     };
+    static const auto useOtherComputer = []
+    {
+        test::setServiceGroups (String::fromUTF8 ("默认:SH600009,SH600000,SZ000001 观察:SH600001,SH600009"));
+    };
     static const char* const usual = "默认:SZ000004,SH600000 科技:SH600001 新:SZ000002";
+    static const char* const both = "默认:SZ000004,SH600009,SH600000 科技:SH600001,SH600009 新:SZ000002";
     struct { const char* name; std::function<void()> before, after; const char* result; } cases[]
     {
         { "nothing", [] {}, [] {}, usual },
@@ -137,11 +142,8 @@ TEST_F (StockGroups, areKeptThroughWhateverHappens)
         { "a service that is away", breakService, [] {}, usual },
         { "killed before an answer", [] { mdlink::market::hold (true); }, killProgram, usual },
         { "killed without a service", breakService, killProgram, usual },
-        { "another computer", [] { mdlink::market::hold (true); }, []
-          {
-              killProgram();
-              test::setServiceGroups (String::fromUTF8 ("默认:SH600009,SH600000,SZ000001 观察:SH600001,SH600009"));
-          }, "默认:SZ000004,SH600009,SH600000 科技:SH600001,SH600009 新:SZ000002" },
+        { "another computer before", useOtherComputer, [] {}, both },
+        { "another computer after a kill", [] { mdlink::market::hold (true); }, [] { killProgram(); useOtherComputer(); }, both },
     };
     for (const auto& [name, before, after, result] : cases)
     {
