@@ -16,6 +16,7 @@ function(add_juce name)
   endforeach()
   target_include_directories(${name} SYSTEM PUBLIC ${include})
   target_compile_options(${name} PRIVATE -w)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)
 endfunction()
 
 add_juce(juce_data juce_core juce_events juce_data_structures juce_cryptography)

@@ -11,16 +11,16 @@
 #include "bridge/TextStore.h"
 #include "sys/Files.h"
 
-using Texts = std::map<std::string, std::string>;
+using TextsByKey = std::map<std::string, std::string>;
 
 // How every archive begins. The first bytes of another file would be taken for a length, and that much memory asked for.
 static const std::string signature ("\x16\0\0\0\0\0\0\0serialization::archive", 30);
 
 // None: there is a file, but no archive in it.
-static std::optional<Texts> readArchive (const std::filesystem::path& file)
+static std::optional<TextsByKey> readArchive (const std::filesystem::path& file)
 {
     const auto content = sys::readFile (file);
-    Texts texts;
+    TextsByKey texts;
 
     if (! content || content->empty())
         return texts;
@@ -64,7 +64,7 @@ bool putInArchive (const std::filesystem::path& file, const std::string& key, co
 
 std::string getFromArchive (const std::filesystem::path& file, const std::string& key)
 {
-    const auto texts = readArchive (file).value_or (Texts());
+    const auto texts = readArchive (file).value_or (TextsByKey());
     const auto found = texts.find (key);
     return found != texts.end() ? found->second : std::string();
 }

@@ -24,32 +24,32 @@ bool needsMarket (const juce::String& key)
 //==============================================================================
 // results of services
 
-enum Form { asItIs, amount, amountOfMargin, percentSign, twoDecimals, hundredfold, positive, heat };
-enum Colour { plain, sign, rise, riseWhenLeading, amountColour, tradeSide, gain };
+enum ResultForm { asItIs, wholeAmount, amountOfMargin, percentSign, asDecimals, hundredfold, positive, heat };
+enum ResultColour { uncoloured, bySign, rise, riseWhenLeading, amountColour, tradeSide, gain };
 
-struct ResultColumn { const char* key; Form form; Colour colour = plain; };
+struct ResultColumn { const char* key; ResultForm form; ResultColour colour = uncoloured; };
 const ResultColumn resultColumns[]
 {
-    { "XiWeiZiJin", amount, amountColour }, { "ZhuLiZiJin", amount, amountColour },
-    { "GaoGuanZijin", amount, amountColour },
-    { "JiGouZiZin", amount, amountColour }, { "HoldingAll", amount, amountColour },
-    { "ZhanLiuTongBi%", amount, amountColour },
-    { "ZengJianGuShu", amount, amountColour }, { "YuQiYingShou", amount, amountColour },
-    { "YuQiJingLi", amount, amountColour },
-    { "YuQiMeiGuShouYi", amount, amountColour }, { "YuQiShiYingLv", amount, amountColour },
-    { "YuQiJingLiRunZengZhangLv%", amount, amountColour }, { "ReDu", heat, rise }, { "YuQing", positive, rise },
+    { "XiWeiZiJin", wholeAmount, amountColour }, { "ZhuLiZiJin", wholeAmount, amountColour },
+    { "GaoGuanZijin", wholeAmount, amountColour },
+    { "JiGouZiZin", wholeAmount, amountColour }, { "HoldingAll", wholeAmount, amountColour },
+    { "ZhanLiuTongBi%", wholeAmount, amountColour },
+    { "ZengJianGuShu", wholeAmount, amountColour }, { "YuQiYingShou", wholeAmount, amountColour },
+    { "YuQiJingLi", wholeAmount, amountColour },
+    { "YuQiMeiGuShouYi", wholeAmount, amountColour }, { "YuQiShiYingLv", wholeAmount, amountColour },
+    { "YuQiJingLiRunZengZhangLv%", wholeAmount, amountColour }, { "ReDu", heat, rise }, { "YuQing", positive, rise },
     { "StrengthRadio%", hundredfold }, { "StrengthStatus", asItIs, riseWhenLeading },
     { "MarketPK", asItIs, riseWhenLeading },
     { "HangYePK", asItIs, riseWhenLeading }, { "CaoZuo", asItIs, tradeSide },
-    { "NetMarginTradingSellAmt", amountOfMargin, sign }, { "NetMarginTradingSellAmt5", amountOfMargin, sign },
-    { "NetMarginTradingSellAmt10", amountOfMargin, sign }, { "NetMarginTradingSellAmt20", amountOfMargin, sign },
-    { "NetMarginTradingSellAmt30", amountOfMargin, sign }, { "NetShortSellingSellVol", amountOfMargin, sign },
+    { "NetMarginTradingSellAmt", amountOfMargin, bySign }, { "NetMarginTradingSellAmt5", amountOfMargin, bySign },
+    { "NetMarginTradingSellAmt10", amountOfMargin, bySign }, { "NetMarginTradingSellAmt20", amountOfMargin, bySign },
+    { "NetMarginTradingSellAmt30", amountOfMargin, bySign }, { "NetShortSellingSellVol", amountOfMargin, bySign },
     { "MarginTradingBalance", amountOfMargin }, { "ShortSellingAmtBalance", amountOfMargin },
-    { "MarginTradingSellAmtRatio", twoDecimals, sign }, { "ShortSellingSellVolRatio", twoDecimals, sign },
+    { "MarginTradingSellAmtRatio", asDecimals, bySign }, { "ShortSellingSellVolRatio", asDecimals, bySign },
     { "ccassHolding", amountOfMargin }, { "LastCcassHolding", amountOfMargin },
     { "marketCapitalization", amountOfMargin },
     { "floatShareholdRatio", percentSign, rise }, { "totalShareholdRatio", percentSign, rise },
-    { "ccassHoldingChg", percentSign, sign },
+    { "ccassHoldingChg", percentSign, bySign },
     { "ZuiGaoZhangFu%", asItIs, gain }, { "QuJianZhangFu%", asItIs, gain }, { "BianDongGuShu", asItIs, gain },
     { "BianDongJinE", asItIs, gain }, { "ShangZhengTongQi_", asItIs, gain }, { "OnceProfit", asItIs, gain },
     { "LeiJiZhangFu", asItIs, gain }, { "ChiCangYingKui%", asItIs, gain }
@@ -70,10 +70,10 @@ juce::String formatted (const ResultColumn& column, const juce::String& text)
     switch (column.form)
     {
         case asItIs:         return text;
-        case amount: return formatAmountText (number, juce::String (column.key) == "YuQiMeiGuShouYi" ? 4 : 2, true);
+        case wholeAmount: return formatAmountText (number, juce::String (column.key) == "YuQiMeiGuShouYi" ? 4 : 2, true);
         case amountOfMargin: return formatAmountText (number, 2, false);
         case percentSign:    return formatDecimals (number, 2) + "%";
-        case twoDecimals:    return formatDecimals (number, 2);
+        case asDecimals:    return formatDecimals (number, 2);
         case hundredfold:    return formatAmountText (number * 100, 2, true);
         case heat:           return formatAmountText (number, 4, false);
         case positive:       return formatDecimals (number * 100, 0) + juce::String (L"%正面");
@@ -86,7 +86,7 @@ Tone toneOf (const ResultColumn& column, const juce::String& text)
     const auto number = readAmountText (text);
     switch (column.colour)
     {
-        case sign:            return toneOfSign (number);
+        case bySign:            return toneOfSign (number);
         case rise:            return Tone::rise;
         case amountColour:    return Tone::amount;
         case gain:            return number < 0 ? Tone::fall : Tone::rise;

@@ -14,6 +14,9 @@
 
 namespace test {
 
+constexpr std::uint32_t orderId = 0x01010100, cancelId = 0x01020100, transferId = 0x01030100, fundId = 0x02010100, positionId = 0x02020100,
+                        loginId = 0x03010100, heartbeatId = 0x04040100;
+
 inline std::string fromHex (const std::string& digits)
 {
     std::string bytes;

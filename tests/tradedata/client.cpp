@@ -7,9 +7,8 @@
 
 using Client = test::TradeDay;
 using mdlink::services::Fault;
+using test::fundId, test::heartbeatId, test::loginId, test::orderId, test::positionId;
 using namespace std::chrono_literals;
-
-constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, fundId = 0x02010100, positionId = 0x02020100, heartbeatId = 0x04040100;
 
 TEST_F (Client, WritesWhatACallbackAsksOnce)
 {

@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::uint32_t steps[] { 0x03010100, 0x02030100, 0x01010100, 0x02050100, 0x01020100, 0x01030100, 0x02010100, 0x02090100 };
-const std::string unreadable { "\x0a\x7f", 2 }, accepted { "\x0a\x03\x0a\x01\x30\x4a\x01\x30", 8 };
+const std::string unreadable { "\x0a\x7f", 2 }, acceptedOrder { "\x0a\x03\x0a\x01\x30\x4a\x01\x30", 8 };
 
 struct Case
 {
@@ -101,8 +101,8 @@ INSTANTIATE_TEST_SUITE_P (Broker, FaultyDay, testing::Values (
     Case { "lengthTooSmall",Fault { Fault::wrongLength, 0, 1, 4 } },
     Case { "lengthTooGreat",Fault { Fault::wrongLength, 0, 1, 0x7fffffff } },
     Case { "lengthNegative",Fault { Fault::wrongLength, 0, 1, 0xffffffff } },
-    Case { "foreignAnswer", Fault { Fault::foreignFrame, 0, 1, 0x01010200, accepted } },
-    Case { "foreignOrder",  Fault { Fault::foreignFrame, 0, 1, 0x03020100, accepted } },
+    Case { "foreignAnswer", Fault { Fault::foreignFrame, 0, 1, 0x01010200, acceptedOrder } },
+    Case { "foreignOrder",  Fault { Fault::foreignFrame, 0, 1, 0x03020100, acceptedOrder } },
     Case { "wrongId",       Fault { Fault::wrongId, 0, 1, 0x04040100 } },
     Case { "unreadable",    Fault { Fault::brokenBody, 0, 1, 0, {}, unreadable } },
     Case { "refuses",       Fault { Fault::refuse, 0, 1, 0, "1", "no" } },

@@ -9,10 +9,9 @@
 #include "Wire.h"
 
 using namespace std::chrono_literals;
+using test::cancelId, test::fundId, test::orderId, test::transferId;
 
 namespace {
-
-constexpr std::uint32_t orderId = 0x01010100, cancelId = 0x01020100, transferId = 0x01030100, fundId = 0x02010100;
 
 std::string word (std::uint32_t value)
 {

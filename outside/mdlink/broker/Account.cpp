@@ -20,12 +20,6 @@ std::string timeText (std::int64_t time, const char* format)
     return text;
 }
 
-std::string fieldOf (const Fields& fields, const std::string& name)
-{
-    const auto found = fields.find (name);
-    return found == fields.end() ? std::string() : found->second;
-}
-
 // None: not a whole number of hundredths, or out of any reason.
 std::optional<Money> moneyOf (const std::string& text)
 {
@@ -71,6 +65,12 @@ std::vector<std::pair<Money, std::int64_t>> otherSide (const Order& order, const
     return levels;
 }
 
+}
+
+std::string fieldOf (const Fields& fields, const std::string& name)
+{
+    const auto found = fields.find (name);
+    return found == fields.end() ? std::string() : found->second;
 }
 
 std::string dayText (std::int64_t time)          { return timeText (time, "%Y%m%d"); }

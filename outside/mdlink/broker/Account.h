@@ -16,6 +16,8 @@ namespace mdlink::services::broker {
 
 using Money = std::int64_t;
 using Fields = std::map<std::string, std::string>;      // of a request
+std::string fieldOf (const Fields&, const std::string& name);       // empty: it has none
+
 using Quotes = std::function<veltra::FullQuote (const std::string& code)>;
 
 std::string dayText (std::int64_t time);                // "20240105" and "09:31:05", China time

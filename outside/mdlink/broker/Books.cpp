@@ -26,12 +26,6 @@ Market complete (Market market)
     return market;
 }
 
-std::string fieldOf (const Fields& fields, const std::string& name)
-{
-    const auto found = fields.find (name);
-    return found == fields.end() ? std::string() : found->second;
-}
-
 double lastPrice (const veltra::FullQuote& quote)
 {
     return quote.dyna.lastPrice > 0 ? quote.dyna.lastPrice : quote.dyna.preClose;

@@ -11,7 +11,7 @@ namespace v1 {
 
 namespace {
 
-std::mutex mutex;                                            // guards the two lists, which the program replaces as a whole
+std::mutex listsMutex;                                       // guards the two lists, which the program replaces as a whole
 std::vector<ObjInfo> functionKeys, formulas;
 
 enum Mask { maskShares = 1, maskKeys = 2, maskFormulas = 4, maskIndices = 16, maskSectors = 32 };
@@ -42,7 +42,7 @@ int rank (const std::string& text, const Candidate& c)
 
 void replace (std::vector<ObjInfo>& list, std::vector<ObjInfo> with)
 {
-    std::lock_guard lock (mutex);
+    std::lock_guard lock (listsMutex);
     list.swap (with);
 }
 
@@ -95,7 +95,7 @@ std::vector<ObjInfo> QNdata_SpiritChange (const std::string& typed, int limit, i
             if (const int r = rank (text, { one.code.substr (2), one.code, one.initials, one.name }); r > 0)
                 hits.push_back ({ r, order (category), &one.code, i, nullptr });
     }
-    std::lock_guard lock (mutex);
+    std::lock_guard lock (listsMutex);
     for (auto [bit, list] : { std::pair { maskKeys, &functionKeys }, { maskFormulas, &formulas } })
         if ((mask & bit) != 0)
             for (const auto& info : *list)

@@ -9,7 +9,7 @@
 
 namespace mdlink::services {
 
-constexpr std::size_t most = 300;                                  // tests that are kept: 80 KB each for half a year
+constexpr std::size_t mostTests = 300;                             // tests that are kept: 80 KB each for half a year
 
 Evenings::Evenings (const std::vector<Past>& s, std::vector<int> d) : shares (s), days (std::move (d)) {}
 
@@ -48,7 +48,7 @@ std::shared_ptr<const Evenings::Bits> Evenings::fitting (const std::string& name
     const std::lock_guard guard (lock);
     if (const auto known = tests.find (name); known != tests.end())
         return known->second;
-    if (tests.size() >= most)
+    if (tests.size() >= mostTests)
         tests.clear();
     const auto bits = std::make_shared<Bits> (days.size() * words());
     std::vector<char> fits (shares.size());

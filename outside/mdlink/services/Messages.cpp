@@ -14,7 +14,7 @@ using namespace mdlink::services;
 
 static json done ()                          { return { { "success", true }, { "msg", "" } }; }
 static json refusedWith (const char* text)   { return { { "success", false }, { "msg", text } }; }
-constexpr auto noUser = "请先登录";
+constexpr auto signInFirst = "请先登录";
 
 namespace zp_xxzx {
 
@@ -48,7 +48,7 @@ void clearData (In userId, In userName, In token, const Reply& reply)
     {
         const auto user = s.user (userId);
         if (! user)
-            return refusedWith (noUser);
+            return refusedWith (signInFirst);
         (*user.data)["notices"] = json::array();
         return done();
     });
@@ -77,7 +77,7 @@ void setMsgOption (mdlink::In token, const Options& options, const mdlink::Reply
     {
         const auto user = s.signedIn();
         if (! user)
-            return refused (4, noUser);
+            return refused (4, signInFirst);
         auto& kept = (*user.data)["options"] = json::array();
         for (const auto& [id, name, on] : options)
             kept.push_back ({ id, name, on });
@@ -168,7 +168,7 @@ void uploadFileReport (const std::pair<std::string, std::string>& file,
             return refuse ("文件无法读取");
         const auto user = s.user (userId);
         if (! user)
-            return refuse (noUser);
+            return refuse (signInFirst);
         s.keepFile (reportFile (userId), content);
         (*user.data)["report"] = { { "name", std::filesystem::path (file.second).filename().string() },
                                    { "time", s.now() } };

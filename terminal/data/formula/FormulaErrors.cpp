@@ -5,8 +5,8 @@
 
 namespace {
 
-struct Row { int code; const char* text; };
-constexpr Row rows[] = {
+struct ErrorRow { int code; const char* text; };
+constexpr ErrorRow errorRows[] = {
     { 0, "编译通过" },
     { 1, "名称为空或已存在" },
     { 2, "必须至少有一个公式输出表达式" },
@@ -80,8 +80,8 @@ constexpr Row rows[] = {
 
 juce::String formulaErrorText (int code)
 {
-    const auto row = std::find_if (std::begin (rows), std::end (rows), [code] (const Row& one) { return one.code == code; });
-    return row != std::end (rows) ? juce::String::fromUTF8 (row->text) : juce::String();
+    const auto row = std::find_if (std::begin (errorRows), std::end (errorRows), [code] (const ErrorRow& one) { return one.code == code; });
+    return row != std::end (errorRows) ? juce::String::fromUTF8 (row->text) : juce::String();
 }
 
 juce::String compileErrorText (int line, int code)

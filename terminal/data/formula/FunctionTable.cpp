@@ -4,10 +4,9 @@
 
 // The rows in the editor's order. Ids are stored in formula files: they never change.
 
-using namespace formula_functions;
-
 const InnerFuncEntry* CInnerFuncInfo::getTable()
 {
+    using namespace formula_functions;
     static const InnerFuncEntry table[rows + 1] = {
         { 2, "OPEN", "O", "开盘价", 1, nullptr, 's', barOpen,
           "OPEN或O：该周期的开盘价。" },

@@ -11,8 +11,8 @@ namespace {
 constexpr size_t longest = 7;
 
 // GBK orders its common characters by pronunciation: a letter holds up to the next row's code.
-struct Row { std::uint16_t below; char letter; };
-constexpr Row rows[] = {
+struct InitialRow { std::uint16_t below; char letter; };
+constexpr InitialRow initialRows[] = {
     { 0xB0A1, 0 },   { 0xB0C5, 'A' }, { 0xB2C1, 'B' }, { 0xB4EE, 'C' }, { 0xB6EA, 'D' }, { 0xB7A2, 'E' }, { 0xB8C1, 'F' },
     { 0xB9FE, 'G' }, { 0xBBF7, 'H' }, { 0xBFA6, 'J' }, { 0xC0AC, 'K' }, { 0xC2E8, 'L' }, { 0xC4C3, 'M' }, { 0xC5B6, 'N' },
     { 0xC5BE, 'O' }, { 0xC6DA, 'P' }, { 0xC8BB, 'Q' }, { 0xC8F6, 'R' }, { 0xCBFA, 'S' }, { 0xCDDA, 'T' }, { 0xCEF4, 'W' },
@@ -21,8 +21,8 @@ constexpr Row rows[] = {
 
 char letterOf (unsigned code)
 {
-    const auto row = std::find_if (std::begin (rows), std::end (rows), [code] (const Row& r) { return code < r.below; });
-    return row != std::end (rows) ? row->letter : char (0);
+    const auto row = std::find_if (std::begin (initialRows), std::end (initialRows), [code] (const InitialRow& r) { return code < r.below; });
+    return row != std::end (initialRows) ? row->letter : char (0);
 }
 
 }

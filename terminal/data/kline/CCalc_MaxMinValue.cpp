@@ -1,8 +1,9 @@
 #include "data/kline/CCalc_MaxMinValue.h"
 
+
 #include <algorithm>
 
-static constexpr double none = std::numeric_limits<double>::lowest();
+#include "data/kline/SeriesFunctions.h"
 
 void CCalc_MaxMinValue::setMainRange (double max, double min, double base)
 {
@@ -14,7 +15,7 @@ void CCalc_MaxMinValue::setMainRange (double max, double min, double base)
 
 void CCalc_MaxMinValue::updateSeries (const std::string& name, double max, double min, int kind, double base)
 {
-    if (max >= std::numeric_limits<double>::max() || max <= none || min <= none)
+    if (max >= std::numeric_limits<double>::max() || max <= noValue || min <= noValue)
         return;
     const Entry entry { name, max, min, base, kind };
     const auto place = std::find_if (entries.begin(), entries.end(), [&] (const Entry& e) { return e.name == name; });
@@ -46,27 +47,27 @@ double CCalc_MaxMinValue::mainBase() const
     for (const auto& entry : entries)
         if (entry.name.empty() && entry.kind == inPrice)
             return entry.base;
-    return none;
+    return noValue;
 }
 
 void CCalc_MaxMinValue::recompute()
 {
-    maximum = minimum = none;
+    maximum = minimum = noValue;
     const double base = mainBase();
     for (const auto& entry : entries)
     {
         double max = entry.max, min = entry.min;
-        if (max <= none || min <= none)
+        if (max <= noValue || min <= noValue)
             continue;
         if (entry.kind == inPercent)
         {
-            if (base <= none || base == 0 || entry.base <= none || entry.base == 0)
+            if (base <= noValue || base == 0 || entry.base <= noValue || entry.base == 0)
                 continue;                            // no percentage without something to compare with
             max = max / entry.base * base;
             min = min / entry.base * base;
         }
-        maximum = maximum <= none ? max : std::max (maximum, max);
-        minimum = minimum <= none ? min : std::min (minimum, min);
+        maximum = maximum <= noValue ? max : std::max (maximum, max);
+        minimum = minimum <= noValue ? min : std::min (minimum, min);
     }
 }
 

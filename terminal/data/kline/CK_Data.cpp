@@ -9,8 +9,7 @@
 
 namespace {
 
-constexpr int dayPeriod = 5;
-constexpr int margin = 360;                          // bars to the left of the window that are fetched ahead
+constexpr int barsAhead = 360;                          // bars to the left of the window that are fetched ahead
 constexpr int wholeHistory = 200000;                 // the most that may be asked for
 constexpr int fewestBars = 10;                       // that a selection leaves on the screen
 constexpr int moneyFlowInterval = 60;                // seconds after which the newest bar's money flow is asked for again
@@ -337,7 +336,7 @@ bool CK_Data::scroll (bool left, int n)
 {
     if (bars.isEmpty())
         return false;
-    if (left && olderExist && first - n < margin && requestPage ({ scrolledBack, n, 0, visibleCount }, std::max (n - first + margin, 100)))
+    if (left && olderExist && first - n < barsAhead && requestPage ({ scrolledBack, n, 0, visibleCount }, std::max (n - first + barsAhead, 100)))
         return false;
     if (left)
     {
@@ -360,7 +359,7 @@ bool CK_Data::zoomOut (bool centred)
     if (bars.isEmpty())
         return false;
     const int count = zoom.countAfterCurrent (visibleCount);
-    if (olderExist && bars.size() < count && requestPage ({ zoomedOut, 0, 0, count }, count - bars.size() + margin))
+    if (olderExist && bars.size() < count && requestPage ({ zoomedOut, 0, 0, count }, count - bars.size() + barsAhead))
         return true;
     auto w = window();
     if (! zoom.zoomOut (w, bars.size(), maxVisibleCount, centred))
@@ -386,8 +385,8 @@ void CK_Data::extendRange (int left, int right)
 {
     if (bars.isEmpty() || visibleCount > last - first + 1)
         return;
-    if (olderExist && left > 0 && first - left <= margin
-        && requestPage ({ widened, left, right, left + visibleCount + right }, std::max (left - first + margin, 1)))
+    if (olderExist && left > 0 && first - left <= barsAhead
+        && requestPage ({ widened, left, right, left + visibleCount + right }, std::max (left - first + barsAhead, 1)))
         return;
     auto w = window();
     CalcKRang::restoreAfterWidenHistory (w, bars.size(), left, right);

@@ -7,7 +7,7 @@
 
 static constexpr size_t held = 24;                   // more stocks than anybody compares at a time
 static constexpr int webBars = 460;
-static constexpr int dayPeriod = 5, forwardAdjusted = 1;
+static constexpr int forwardAdjusted = 1;
 
 static std::unique_ptr<CK_HistoryDataMgr>& instance()
 {

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double unknown = std::numeric_limits<double>::quiet_NaN(), samePrice = 0.00001, smallestStep = 0.01;
+constexpr double unknownPrice = std::numeric_limits<double>::quiet_NaN(), samePrice = 0.00001, priceStep = 0.01;
 
 std::int64_t dayOf (const std::string& date)
 {
@@ -71,7 +71,7 @@ void ChipDistribution::calculate (const FormulaBars& bars, int from, int to, con
         }
     if (! any)
         return;
-    step = std::max ((highest - lowest) / (binCount - 1), smallestStep);
+    step = std::max ((highest - lowest) / (binCount - 1), priceStep);
     for (int i = 0; i < binCount; ++i)
         bins[size_t (i)].price = highest - (binCount - 1 - i) * step;
 
@@ -130,7 +130,7 @@ double ChipDistribution::averageCost() const
     for (const auto& bin : bins)
         weighted += std::floor (bin.volume) * bin.price;
     const double all = total();
-    return all > 0 ? weighted / all : unknown;
+    return all > 0 ? weighted / all : unknownPrice;
 }
 
 double ChipDistribution::profitShareAt (double price) const
@@ -139,14 +139,14 @@ double ChipDistribution::profitShareAt (double price) const
     for (const auto& bin : bins)
         below += bin.price <= price + 1e-9 ? std::floor (bin.volume) : 0;
     const double all = total();
-    return all > 0 ? below / all : unknown;
+    return all > 0 ? below / all : unknownPrice;
 }
 
 double ChipDistribution::costAtPercent (double percent) const
 {
     const double all = total();
     if (! (all > 0))
-        return unknown;
+        return unknownPrice;
     const double wanted = std::clamp (percent, double (0.001f), double (99.99f));
     const bool fromTop = wanted > 50;
     const double target = (fromTop ? 100 - wanted : wanted) / 100 * all;
@@ -162,7 +162,7 @@ double ChipDistribution::costAtPercent (double percent) const
             return fromTop ? bin.price + back : bin.price - back;
         }
     }
-    return unknown;
+    return unknownPrice;
 }
 
 double ChipDistribution::concentration (double percent, double& high, double& low) const
@@ -171,5 +171,5 @@ double ChipDistribution::concentration (double percent, double& high, double& lo
     high = std::max (a, b);
     low = std::min (a, b);
     const double top = std::round (high * 100), bottom = std::round (low * 100);
-    return top + bottom > 0 ? (top - bottom) / (top + bottom) * 100 : unknown;
+    return top + bottom > 0 ? (top - bottom) / (top + bottom) * 100 : unknownPrice;
 }

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int dayPeriod = 5, weekPeriod = 6;
 constexpr size_t pieceSize = 512;                    // records at a time
 constexpr size_t spare = 64;                         // bars that come one by one find room; doubling would waste half of it
 

@@ -10,6 +10,9 @@
 #include "data/formula/CFormulaData.h"
 #include "mdlink/quotes.h"
 
+// Periods of K-lines; those before the day are minutes.
+constexpr int hourPeriod = 4, dayPeriod = 5, weekPeriod = 6;
+
 struct KBar
 {
     std::int64_t time = 0;                           // seconds since 1970; 0: no bar

@@ -7,10 +7,9 @@
 #include "mdlink/kline.h"
 #include "sys/Clock.h"
 
-static constexpr int dayPeriod = 5;
 static constexpr std::int32_t newest = 2147483647;
 static constexpr std::uint32_t freshFor = 3000;      // milliseconds, as often as prices change
-static constexpr std::uint32_t patience = 10'000;    // after which an answer counts as lost
+static constexpr std::uint32_t answerPatience = 10'000;    // after which an answer counts as lost
 
 K_HistoryData::K_HistoryData (const juce::String& k, const juce::String& c, int p, int e)
     : key (k), code (c), period (p), exRight (e) {}
@@ -24,7 +23,7 @@ bool K_HistoryData::request (int wanted)
 {
     const bool enough = ! bars.isEmpty() && wanted <= loaded;
     const auto age = juce::Time::getMillisecondCounter() - asked;
-    if (waiting && wanted <= count && age < patience)
+    if (waiting && wanted <= count && age < answerPatience)
         return ! enough;
     if (enough && age < freshFor)
         return false;

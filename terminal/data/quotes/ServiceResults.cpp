@@ -54,10 +54,10 @@ int integerOf (const juce::var& value)
 //==============================================================================
 // figures of a quote
 
-struct Figure { double v1::Dyna::* member; Keys keys; };
+struct ResultFigure { double v1::Dyna::* member; Keys keys; };
 struct Count { std::int64_t v1::Dyna::* member; Keys keys; };
 
-const Figure poolFigures[]
+const ResultFigure poolFigures[]
 {
     { &v1::Dyna::lastPrice, { "presentPrice", "guJia", "xianjia" } },
     { &v1::Dyna::highPrice, { "highestPrice", "zuiGaoJia", "zuigaojia" } },
@@ -79,7 +79,7 @@ const Figure poolFigures[]
     { &v1::Dyna::change20Day, { "stock20" } }
 };
 
-const Figure compactFigures[]
+const ResultFigure compactFigures[]
 {
     { &v1::Dyna::lastPrice, { "k" } }, { &v1::Dyna::preClose, { "e" } }, { &v1::Dyna::openPrice, { "h" } },
     { &v1::Dyna::highPrice, { "i" } }, { &v1::Dyna::lowPrice, { "j" } }, { &v1::Dyna::amount, { "g" } },

@@ -7,7 +7,7 @@
 
 #include "data/formula/BarTimes.h"
 
-static constexpr double yearDays = 250.0, riskFreeReturn = 0.02, none = std::numeric_limits<double>::quiet_NaN();
+static constexpr double yearDays = 250.0, riskFreeReturn = 0.02, noFigure = std::numeric_limits<double>::quiet_NaN();
 
 std::int64_t midnightOfDay (const std::string& date)
 {
@@ -67,10 +67,10 @@ static double covarianceOf (const ReturnCurve& a, const ReturnCurve& b)
 }
 
 static double annualised (double total, size_t days)  { return std::pow (1 + total, yearDays / double (days)) - 1; }
-static double ratioOf (double a, double b)            { return b == 0 ? none : a / b; }
+static double ratioOf (double a, double b)            { return b == 0 ? noFigure : a / b; }
 
 ComparedFigures::ComparedFigures (const ComparedCurves& curves, double totalReturn, double annualisedReturn)
-    : benchmark (none), excess (none), benchmarkAnnualised (none), alpha (none), beta (none), informationRatio (none)
+    : benchmark (noFigure), excess (noFigure), benchmarkAnnualised (noFigure), alpha (noFigure), beta (noFigure), informationRatio (noFigure)
 {
     if (curves.benchmark.empty())
         return;

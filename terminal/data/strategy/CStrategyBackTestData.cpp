@@ -5,11 +5,11 @@
 #include "data/Answer.h"
 #include "data/quotes/Numbers.h"
 #include "data/strategy/StrategyAnswer.h"
+#include "data/kline/KBars.h"
 #include "mdlink/kline.h"
 #include "mdlink/strategy.h"
 
-static constexpr int dayPeriod = 5;
-static constexpr double none = std::numeric_limits<double>::quiet_NaN();
+static constexpr double noYield = std::numeric_limits<double>::quiet_NaN();
 
 template <class... P, class... A>
 static void tell (const std::function<void (P...)>& listener, A&&... arguments)
@@ -19,7 +19,7 @@ static void tell (const std::function<void (P...)>& listener, A&&... arguments)
 }
 
 CStrategyBackTestData::CStrategyBackTestData (const juce::String& id, const juce::String& benchmark)
-    : reportId (id), benchmarkCode (benchmark), totalRevenue (none), annualizedReturn (none)
+    : reportId (id), benchmarkCode (benchmark), totalRevenue (noYield), annualizedReturn (noYield)
 {
     startRequests();
 }

@@ -16,14 +16,14 @@ const String falling { L"由大到小" }, rising { L"由小到大" }, atOpen { L
 // A field left empty travels as the farthest value that there is.
 const String noTakeProfit (std::numeric_limits<int>::max()), noStopLoss (std::numeric_limits<int>::min());
 
-String shortNumber (double value)                       // six digits
+String sixDigits (double value)
 {
     char text[32];
     std::snprintf (text, sizeof text, "%g", value);
     return text;
 }
 
-String positiveNumber (const String& text)  { return shortNumber (std::abs (text.getDoubleValue())); }
+String positiveNumber (const String& text)  { return sixDigits (std::abs (text.getDoubleValue())); }
 
 String orZero (const String& text)          { return text.isEmpty() ? "0" : text; }
 

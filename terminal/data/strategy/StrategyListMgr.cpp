@@ -7,13 +7,13 @@
 
 namespace {
 
-const XgStrategyRecord none;
+const XgStrategyRecord noStrategy;
 
 template <class Records, class Test>
-const XgStrategyRecord& first (const Records& records, Test test)
+const XgStrategyRecord& firstStrategy (const Records& records, Test test)
 {
     const auto found = std::find_if (records.begin(), records.end(), test);
-    return found != records.end() ? *found : none;
+    return found != records.end() ? *found : noStrategy;
 }
 
 }
@@ -27,12 +27,12 @@ std::deque<XgStrategyRecord>::iterator StrategyListMgr::find (const juce::String
 
 const XgStrategyRecord& StrategyListMgr::getStrategyById (const juce::String& id) const
 {
-    return first (strategies, [&] (auto& s) { return s.id == id; });
+    return firstStrategy (strategies, [&] (auto& s) { return s.id == id; });
 }
 
 const XgStrategyRecord& StrategyListMgr::findUnsavedByName (const juce::String& name) const
 {
-    return first (strategies, [&] (auto& s) { return s.name == name && s.id.isEmpty(); });
+    return firstStrategy (strategies, [&] (auto& s) { return s.name == name && s.id.isEmpty(); });
 }
 
 void StrategyListMgr::getStrategyIdNames (std::vector<IdName>& all) const

@@ -9,13 +9,13 @@
 
 namespace {
 
-const TradeStrategyRecord none;
+const TradeStrategyRecord noTradeStrategy;
 
 template <class Records, class Test>
 const TradeStrategyRecord& first (const Records& records, Test test)
 {
     const auto found = std::find_if (records.begin(), records.end(), test);
-    return found != records.end() ? *found : none;
+    return found != records.end() ? *found : noTradeStrategy;
 }
 
 }

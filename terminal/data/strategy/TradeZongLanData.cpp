@@ -6,7 +6,7 @@
 #include "data/strategy/StrategyFigures.h"
 #include "mdlink/strategy.h"
 
-static constexpr int refreshPeriod = 3000;
+static constexpr int overviewPeriod = 3000;
 
 void TradeZongLanData::requestOverview()
 {
@@ -25,7 +25,7 @@ void TradeZongLanData::requestOverview()
     }
 
     if (! isTimerRunning())
-        startTimer (refreshPeriod);
+        startTimer (overviewPeriod);
 
     strategyTrade_data::getTradeStrategyListData (user->id, user->name, user->token, overviewRequests.next ([this] (const std::string& answer)
     {

@@ -7,11 +7,12 @@
 #include "data/quotes/ServiceResults.h"
 #include "data/strategy/StrategyAnswer.h"
 #include "data/strategy/StrategyFigures.h"
+#include "data/kline/KBars.h"
 #include "mdlink/kline.h"
 #include "mdlink/strategy.h"
 #include "settings/ReadJson.h"
 
-static constexpr int dayPeriod = 5, wholeList = 2000;
+static constexpr int wholeList = 2000;
 
 static void tell (const std::function<void()>& listener)
 {
@@ -20,10 +21,10 @@ static void tell (const std::function<void()>& listener)
 }
 
 template <class Record>
-struct Figure { const char* key; double Record::* member; };
+struct DetailFigure { const char* key; double Record::* member; };
 
 template <class Record, size_t count>
-static void readFigures (const juce::var& data, const Figure<Record> (&figures)[count], Record& into)
+static void readFigures (const juce::var& data, const DetailFigure<Record> (&figures)[count], Record& into)
 {
     for (const auto& [key, member] : figures)
         into.*member = figureOf (data[key]);
@@ -31,7 +32,7 @@ static void readFigures (const juce::var& data, const Figure<Record> (&figures)[
 
 //==============================================================================
 using Profit = XGStrategyDetailData::ProfitSummary;
-static constexpr Figure<Profit> profitFigures[] {
+static constexpr DetailFigure<Profit> profitFigures[] {
     { "todayYield", &Profit::todayYield }, { "yield", &Profit::yield }, { "todayEarnings", &Profit::todayEarnings },
     { "totalProfit", &Profit::totalProfit }, { "annualizedReturn", &Profit::annualizedReturn }, { "totalAssets", &Profit::totalAssets },
     { "totalMarketValue", &Profit::totalMarketValue }, { "availableFunds", &Profit::availableFunds }, { "positionRatio", &Profit::positionRatio },
@@ -107,7 +108,7 @@ void XGStrategyDetailData::takeBenchmark (const std::vector<v1::HisQuote>& bars)
 
 //==============================================================================
 using BackTest = XGStrategyDetailData::BackTestAnalysis;
-static constexpr Figure<BackTest> backTestFigures[] {
+static constexpr DetailFigure<BackTest> backTestFigures[] {
     { "totalRevenue", &BackTest::totalRevenue }, { "annualizedReturn", &BackTest::annualizedReturn },
     { "excessRevenue", &BackTest::excessRevenue }, { "winningRate", &BackTest::winningRate }, { "maxRetreat", &BackTest::maxRetreat },
     { "sharpeRatio", &BackTest::sharpeRatio }, { "profitLossRatio", &BackTest::profitLossRatio } };

@@ -25,7 +25,7 @@ FundRecord::FundRecord()
 
 //==============================================================================
 static std::recursive_mutex instanceLock;
-static CTradeData* instance = nullptr;
+static CTradeData* tradeData = nullptr;
 static bool wasMade = false;
 
 CTradeData* CTradeData::getInstance()
@@ -34,14 +34,14 @@ CTradeData* CTradeData::getInstance()
     if (! wasMade)
     {
         wasMade = true;                                     // once a run; asked for by its own constructor it is null
-        instance = new CTradeData();
+        tradeData = new CTradeData();
     }
-    return instance;
+    return tradeData;
 }
 
 void CTradeData::deleteInstance()
 {
-    delete std::exchange (instance, nullptr);
+    delete std::exchange (tradeData, nullptr);
 }
 
 CTradeData::CTradeData() : makeStationText (getStationText)

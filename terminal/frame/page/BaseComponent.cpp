@@ -5,11 +5,6 @@
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
 
-static bool isSet (const juce::var& value)
-{
-    return ! value.isVoid() && ! value.isUndefined();
-}
-
 BaseComponent::BaseComponent (const juce::String& name, const juce::String& second, PageState state)
     : callback (std::move (state)), componentName (name), secondName (second)
 {

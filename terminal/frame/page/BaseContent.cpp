@@ -12,11 +12,6 @@
 
 BaseContent* BaseContent::currentContent = nullptr;
 
-static bool isSet (const juce::var& value)
-{
-    return ! value.isVoid() && ! value.isUndefined();
-}
-
 BaseContent::BaseContent (const juce::StringArray& titles) : pageTitle (titles[titles.size() - 1])
 {
     setOpaque (true);

@@ -7,13 +7,9 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/page/BaseContent.h"
+#include "frame/page/ReadJson.h"
 
 using juce::KeyPress;
-
-static bool isSet (const juce::var& value)
-{
-    return ! value.isVoid() && ! value.isUndefined();
-}
 
 CombineComponent::CombineComponent (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second), groupName (L"自选股")

@@ -24,6 +24,8 @@ class MainContentComponent final : public BaseComponent, public sys::gui::CopyDa
                                    private LoginData::Listener
 {
 public:
+    static constexpr int smallestWidth = 1280, smallestHeight = 768;       // of the window
+
     MainContentComponent();
     ~MainContentComponent() override;
 

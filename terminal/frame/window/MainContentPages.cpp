@@ -11,13 +11,6 @@
 #include "settings/Constants.h"
 #include "sys/Log.h"
 
-static bool isSet (const juce::var& value)
-{
-    return ! value.isVoid() && ! value.isUndefined();
-}
-
-static constexpr int smallestWidth = 1280, smallestHeight = 768;
-
 void MainContentComponent::keepPageState()
 {
     if (const auto state = content->getPageState(); isSet (state))

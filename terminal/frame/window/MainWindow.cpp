@@ -3,8 +3,6 @@
 #include "frame/window/WindowManager.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
 
-static constexpr int smallestWidth = 1280, smallestHeight = 768;
-
 MainWindow::MainWindow (const juce::String& name)
     : juce::DocumentWindow (name, juce::Colour (0xff282d39), allButtons, true)
 {
@@ -12,8 +10,8 @@ MainWindow::MainWindow (const juce::String& name)
     setTitleBarHeight (0);
     setUsingNativeTitleBar (false);
     setResizable (true, true);
-    setResizeLimits (smallestWidth, smallestHeight, 10000, 10000);
-    centreWithSize (smallestWidth, smallestHeight);
+    setResizeLimits (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight, 10000, 10000);
+    centreWithSize (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight);
 
     trayIcon.reset (new TaskbarComponent (this));
     content = std::make_unique<MainContentComponent>();
@@ -66,7 +64,7 @@ void MainWindow::maximiseButtonPressed()
     setFullScreen (maximise);
 
     if (! maximise && restoredBounds.isEmpty())
-        centreWithSize (smallestWidth, smallestHeight);
+        centreWithSize (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight);
     else if (! maximise)
         setBounds (restoredBounds);
 

@@ -8,7 +8,7 @@
 
 using Where = juce::Justification;
 
-static const juce::Colour text (0xfff0f0f0), stockName (0xfffff27b), gain (0xfff04848), loss (0xff25d1db), line (0xff282828);
+static const juce::Colour ink (0xfff0f0f0), stockName (0xfffff27b), gain (0xfff04848), loss (0xff25d1db), line (0xff282828);
 static constexpr int rowHeight = 25, rowsPerPage = 10, scrollBarThickness = 10;
 static constexpr int firstSortable = 4, yieldColumn = 8;
 
@@ -127,7 +127,7 @@ void CStrategyHistoryTrans::paintCell (juce::Graphics& g, int row, int columnId,
 
     const auto shown = rows[size_t (row)][columnId - 1];
     g.setFont (makeYaHeiFont (18.0f));
-    g.setColour (columnId == yieldColumn ? (shown.startsWithChar ('-') ? loss : gain) : columnId == 3 ? stockName : text);
+    g.setColour (columnId == yieldColumn ? (shown.startsWithChar ('-') ? loss : gain) : columnId == 3 ? stockName : ink);
     g.drawText (shown, juce::Rectangle<int> (width, height).reduced (columnId == 1 ? 0 : 4, 0), justificationOf (columnId));
 }
 

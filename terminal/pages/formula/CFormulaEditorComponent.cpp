@@ -11,7 +11,6 @@ static constexpr int longestDescription = 1000, makersKind = 20;
 static constexpr int mainChart = 2, subChart = 1;               // ids of the chart box
 static const juce::Colour frameColour (0xffa9b0c4), focusColour (0xff1f76c4), ink (0xff333333);
 
-static juce::String toText (const std::string& s)               { return juce::String::fromUTF8 (s.c_str()); }
 static juce::String plainLines (const juce::String& text)       { return text.replace ("\r\n", "\n").trimEnd(); }
 
 class CFormulaEditorComponent::CComboBoxLookAndFeel final : public LookAndFeel_S2

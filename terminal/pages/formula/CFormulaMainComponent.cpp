@@ -10,8 +10,6 @@
 static constexpr int makersType = 20, combinedType = 4;
 static constexpr int shownTypes[] = { 0, 1, 2, combinedType, makersType };
 
-static juce::String toText (const std::string& s)                { return juce::String::fromUTF8 (s.c_str()); }
-
 CFormulaMainComponent::CFormulaMainComponent (FormulaMainComponentListener* newListener, CFormulaMgr& store)
     : listener (newListener), formulas (store), look (makeScrollBarLook())
 {

@@ -4,7 +4,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
 
-static const juce::Colour frameColour (169, 176, 196);
+static const juce::Colour treeFrame (169, 176, 196);
 
 CInsertFunctionComponent::CInsertFunctionComponent()
     : look (makeScrollBarLook()), categoryList ({}, &categories), functionTable ({}, &functions)
@@ -14,7 +14,7 @@ CInsertFunctionComponent::CInsertFunctionComponent()
     helpField.setFont (makeYaHeiFont (16.0f));
     helpField.setScrollBarThickness (13);
     helpField.setIndents (8, 6);
-    helpField.setColour (juce::TextEditor::outlineColourId, frameColour);
+    helpField.setColour (juce::TextEditor::outlineColourId, treeFrame);
     helpField.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
     helpField.setColour (juce::TextEditor::textColourId, juce::Colour (68, 68, 68));
     helpField.setLookAndFeel (look.get());
@@ -29,7 +29,7 @@ CInsertFunctionComponent::CInsertFunctionComponent()
     for (auto* list : { &categoryList, static_cast<juce::ListBox*> (&functionTable) })
     {
         list->setColour (juce::ListBox::backgroundColourId, juce::Colour (250, 250, 250));
-        list->setColour (juce::ListBox::outlineColourId, frameColour);
+        list->setColour (juce::ListBox::outlineColourId, treeFrame);
         list->setOutlineThickness (1);
         list->getViewport()->setScrollBarThickness (13);
         list->getViewport()->setLookAndFeel (look.get());

@@ -4,7 +4,7 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr int fieldWidth = 145, longest = 16, rowHeight = 24, shownRows = 10;
-static const juce::Colour blue (0xff1563a9), grey (169, 176, 196), ink (51, 51, 51);
+static const juce::Colour blue (0xff1563a9), grey (169, 176, 196), rowInk (51, 51, 51);
 
 void CLookComponent::CSearchSourceItemListboxContents::paintListBoxItem (int row, juce::Graphics& g, int w, int h, bool selected)
 {
@@ -15,9 +15,9 @@ void CLookComponent::CSearchSourceItemListboxContents::paintListBoxItem (int row
     const int at = keyword.isEmpty() ? -1 : text.indexOfIgnoreCase (keyword);
     const auto font = makeYaHeiFont (15.0f);
     juce::AttributedString line;
-    line.append (text.substring (0, juce::jmax (0, at)), font, ink);
+    line.append (text.substring (0, juce::jmax (0, at)), font, rowInk);
     line.append (at < 0 ? juce::String() : text.substring (at, at + keyword.length()), font, juce::Colour (0xff1f76c4));
-    line.append (at < 0 ? text : text.substring (at + keyword.length()), font, ink);
+    line.append (at < 0 ? text : text.substring (at + keyword.length()), font, rowInk);
     line.setJustification (juce::Justification::centredLeft);
     line.setWordWrap (juce::AttributedString::none);
     line.draw (g, juce::Rectangle<int> (3, 0, w - 3, h).toFloat());
@@ -30,7 +30,7 @@ CLookComponent::CLookComponent()
     field.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
     field.setColour (juce::TextEditor::outlineColourId, grey);
     field.setColour (juce::TextEditor::focusedOutlineColourId, blue);
-    field.setColour (juce::TextEditor::textColourId, ink);
+    field.setColour (juce::TextEditor::textColourId, rowInk);
     field.setFont (makeYaHeiFont (15.0f));
     field.setTextToShowWhenEmpty (L"请输入关键字", juce::Colour (0xffcccccc));
     field.setInputRestrictions (longest);
@@ -53,8 +53,8 @@ CLookComponent::CLookComponent()
     list.setWantsKeyboardFocus (false);                          // the field keeps it: a click on a row is a choice
 
     message.setColour (juce::Label::backgroundColourId, juce::Colours::white);
-    message.setColour (juce::Label::outlineColourId, ink);
-    message.setColour (juce::Label::textColourId, ink);
+    message.setColour (juce::Label::outlineColourId, rowInk);
+    message.setColour (juce::Label::textColourId, rowInk);
     message.setFont (makeYaHeiFont (15.0f));
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int headerHeight = 26, rowHeight = 24;
+constexpr int headerHeight = 26, paramHeight = 24;
 const juce::Colour gridLine (204, 204, 204);
 
 // Columns are as wide as their titles are long.
@@ -161,8 +161,8 @@ void CParamComponent::resized()
     for (int row = 0; row < rows; ++row)
         for (int column = 1; column < columns; ++column)
             fieldAt (row, column - 1).setBounds (juce::Rectangle<int>::leftTopRightBottom (
-                columnX (column) + 1, headerHeight + row * rowHeight + 1,
-                columnX (column + 1) - 1, headerHeight + (row + 1) * rowHeight - 1));
+                columnX (column) + 1, headerHeight + row * paramHeight + 1,
+                columnX (column + 1) - 1, headerHeight + (row + 1) * paramHeight - 1));
 }
 
 void CParamComponent::paint (juce::Graphics& g)
@@ -188,9 +188,9 @@ void CParamComponent::paint (juce::Graphics& g)
     }
     for (int row = 0; row < rows; ++row)
     {
-        const int y = headerHeight + row * rowHeight;
+        const int y = headerHeight + row * paramHeight;
         g.setColour (juce::Colour (153, 153, 153));
-        g.drawText (juce::String (row + 1), 0, y, columnX (1), rowHeight, juce::Justification::centred, false);
+        g.drawText (juce::String (row + 1), 0, y, columnX (1), paramHeight, juce::Justification::centred, false);
         g.setColour (gridLine);
         if (row > 0)
             g.fillRect (0, y, getWidth(), 1);

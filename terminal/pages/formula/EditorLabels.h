@@ -4,6 +4,8 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+inline juce::String toText (const std::string& utf8)             { return juce::String::fromUTF8 (utf8.c_str()); }
+
 // The result of the last test.
 class CTestFormulaLabel final : public juce::Component
 {

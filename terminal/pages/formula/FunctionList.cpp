@@ -6,7 +6,7 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static const juce::Colour selectedRow (229, 229, 229), blue (34, 137, 231);
+static const juce::Colour selectedRow (229, 229, 229), nameBlue (34, 137, 231);
 
 std::vector<FunctionCategoryGroup> loadFunctionTable()
 {
@@ -107,14 +107,14 @@ void CCustomTableHeaderComponent::CLookAndFeelTabListHeader::drawTableHeaderColu
     const bool sorted = order.byName == (column == 1);
     if (sorted)
     {
-        g.setColour (blue);
+        g.setColour (nameBlue);
         g.fillRect (0, 0, width, height - 1);
         const float x = float (width - 15), top = 5.0f, bottom = float (height - 5);
         const bool up = column == 1 ? order.nameAscending : order.captionAscending;
         g.setColour (juce::Colours::white);
         g.drawArrow ({ x, up ? bottom : top, x, up ? top : bottom }, 2.0f, 8.0f, 8.0f);
     }
-    g.setColour (sorted ? juce::Colours::white : over ? blue : juce::Colour (58, 72, 109));
+    g.setColour (sorted ? juce::Colours::white : over ? nameBlue : juce::Colour (58, 72, 109));
     g.setFont (makeYaHeiFont (16.0f));
     g.drawText (name, 10, 0, width - 30, height, juce::Justification::centredLeft);
 }

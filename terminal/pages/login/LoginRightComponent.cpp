@@ -12,7 +12,7 @@
 
 using juce::Colour;
 
-static const Colour blue (palette::blue);
+static const Colour linkBlue (palette::blue);
 
 static std::shared_ptr<CToggleButton> makeRememberButton()
 {
@@ -65,8 +65,8 @@ LoginRightComponent::LoginRightComponent()
         rememberButton->setToggleState (first->remember_psw, juce::dontSendNotification);
     rememberButton->onClick = [this] { rememberClicked(); };
 
-    for (const auto& [id, colour] : { std::pair (colours::buttonBackground, blue), std::pair (colours::buttonBackgroundOver, blue.withAlpha (0.4f)),
-                                      std::pair (colours::buttonBackgroundOn, blue), std::pair (colours::buttonOutline, Colour()),
+    for (const auto& [id, colour] : { std::pair (colours::buttonBackground, linkBlue), std::pair (colours::buttonBackgroundOver, linkBlue.withAlpha (0.4f)),
+                                      std::pair (colours::buttonBackgroundOn, linkBlue), std::pair (colours::buttonOutline, Colour()),
                                       std::pair (colours::buttonOutlineOver, Colour()), std::pair (colours::buttonText, juce::Colours::white),
                                       std::pair (colours::buttonTextOver, juce::Colours::white), std::pair (colours::buttonTextOn, juce::Colours::white) })
         loginButton.setColour (id, colour);
@@ -76,12 +76,12 @@ LoginRightComponent::LoginRightComponent()
     loginButton.setWantsKeyboardFocus (true);
     loginButton.addKeyListener (this);
     loginButton.onClick = [this] { onLoginClicked(); };
-    loginingTip.background = blue;
+    loginingTip.background = linkBlue;
     loginingTip.font = loginButton.getFont();
 
     visitorButton.setColour (colours::buttonText, Colour (0xff777777));
-    visitorButton.setColour (colours::buttonTextOver, blue);
-    visitorButton.setColour (colours::buttonTextOn, blue);
+    visitorButton.setColour (colours::buttonTextOver, linkBlue);
+    visitorButton.setColour (colours::buttonTextOn, linkBlue);
     visitorButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     visitorButton.onClick = [this]
     {

@@ -5,7 +5,7 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr int titleHeight = 30, textLeft = 50, textLength = 290, ruleGap = 10, rowGap = 20, failureHeight = 300;
-static const juce::Colour textColour (0xff333333);
+static const juce::Colour ruleColour (0xff333333);
 
 // As everybody calls them: the column is narrow.
 static juce::String shortExchangeName (const juce::String& name)
@@ -26,7 +26,7 @@ ComplianceRestrictionsRowComponent::ComplianceRestrictionsRowComponent (const Ri
 
 void ComplianceRestrictionsRowComponent::paint (juce::Graphics& g)
 {
-    g.setColour (textColour);
+    g.setColour (ruleColour);
     g.setFont (makeYaHeiFont (18.0f, juce::Font::bold));
     g.drawText (group.ruleName, 0, 0, getWidth(), titleHeight, juce::Justification::topLeft);
     for (int i = 0, y = 25; i < int (heights.size()); y += heights[size_t (i++)] + ruleGap)
@@ -35,7 +35,7 @@ void ComplianceRestrictionsRowComponent::paint (juce::Graphics& g)
         g.setColour (juce::Colour (0xff777777));
         g.setFont (makeYaHeiFont (16.0f));
         g.drawText (shortExchangeName (rule.exchName), 0, y, textLeft - 4, 30, juce::Justification::topLeft);
-        drawWrappedText (g, rule.ruleDesc, makeYaHeiFont (16.0f), textColour, { textLeft, y, textLength, heights[size_t (i)] }, juce::Justification::topLeft);
+        drawWrappedText (g, rule.ruleDesc, makeYaHeiFont (16.0f), ruleColour, { textLeft, y, textLength, heights[size_t (i)] }, juce::Justification::topLeft);
     }
 }
 

@@ -9,7 +9,7 @@
 
 using juce::Colour;
 
-static const Colour blue (palette::blue), lineColour (0xffdddddd), textColour (0xff333333);
+static const Colour blue (palette::blue), frameColour (0xffdddddd), captionColour (0xff333333);
 
 juce::Font ComboBoxLookAndFeel::getComboBoxFont (juce::ComboBox&)   { return makeYaHeiFont (18.0f); }
 juce::Font ComboBoxLookAndFeel::getPopupMenuFont()                  { return makeYaHeiFont (18.0f); }
@@ -36,19 +36,19 @@ void ComboBoxLookAndFeel::positionComboBoxText (juce::ComboBox& box, juce::Label
 void ComboBoxLookAndFeel::drawPopupMenuBackground (juce::Graphics& g, int width, int height)
 {
     g.fillAll (Colour (0xfff7f7f7));
-    g.setColour (lineColour);
+    g.setColour (frameColour);
     g.drawRect (0, 0, width, height);
 }
 
 void ComboBoxLookAndFeel::drawPopupMenuItem (juce::Graphics& g, const juce::Rectangle<int>& area, bool separator, bool active, bool highlighted, bool ticked,
                                              bool, const juce::String& text, const juce::String& shortcut, const juce::Drawable*, const juce::Colour*)
 {
-    g.setColour (separator || highlighted ? lineColour : juce::Colours::white);
+    g.setColour (separator || highlighted ? frameColour : juce::Colours::white);
     if (separator)
         return g.fillRect (area.reduced (5, 0).withSizeKeepingCentre (area.getWidth() - 10, 1));
     g.fillRect (area.reduced (1, 0));
     auto inner = area.withTrimmedLeft (8).withTrimmedRight (3);
-    g.setColour (active ? (ticked ? blue : textColour) : findColour (colours::menuInactiveText));
+    g.setColour (active ? (ticked ? blue : captionColour) : findColour (colours::menuInactiveText));
     g.setFont (getPopupMenuFont().withHeight (juce::jmin (18.0f, float (area.getHeight()) / 1.3f)));
     g.drawFittedText (text, inner, juce::Justification::centred, 1);
     g.drawText (shortcut, inner, juce::Justification::centredRight);
@@ -87,7 +87,7 @@ void MessageCenterComponent::buildControls()
         label.setInterceptsMouseClicks (false, false);
         addAndMakeVisible (label);
     };
-    addLabel (titleLabel, 20.0f, textColour);
+    addLabel (titleLabel, 20.0f, captionColour);
     categoryLabel.setText (L"类别", juce::dontSendNotification);
     addLabel (categoryLabel, 18.0f, Colour (0xff555555));
 
@@ -98,9 +98,9 @@ void MessageCenterComponent::buildControls()
     settingsButton.setTooltip (L"消息设置");
 
     using Box = juce::ComboBox;
-    for (const auto& [id, colour] : { std::pair<int, Colour> (Box::textColourId, textColour), std::pair<int, Colour> (Box::backgroundColourId, juce::Colours::white),
-                                      std::pair<int, Colour> (Box::outlineColourId, lineColour), std::pair<int, Colour> (Box::focusedOutlineColourId, blue),
-                                      std::pair<int, Colour> (Box::arrowColourId, juce::Colours::black), std::pair<int, Colour> (Box::buttonColourId, lineColour) })
+    for (const auto& [id, colour] : { std::pair<int, Colour> (Box::textColourId, captionColour), std::pair<int, Colour> (Box::backgroundColourId, juce::Colours::white),
+                                      std::pair<int, Colour> (Box::outlineColourId, frameColour), std::pair<int, Colour> (Box::focusedOutlineColourId, blue),
+                                      std::pair<int, Colour> (Box::arrowColourId, juce::Colours::black), std::pair<int, Colour> (Box::buttonColourId, frameColour) })
         categoryBox.setColour (id, colour);
     categoryBox.setLookAndFeel (&categoryLookAndFeel);
     for (const auto* name : { L"全部", L"合规风控", L"变更报告" })
@@ -110,9 +110,9 @@ void MessageCenterComponent::buildControls()
     categoryBox.onChange = [this] { requestMessages(); };
 
     using Editor = juce::TextEditor;
-    for (const auto& [id, colour] : { std::pair<int, Colour> (Editor::backgroundColourId, juce::Colours::white), std::pair<int, Colour> (Editor::outlineColourId, lineColour),
+    for (const auto& [id, colour] : { std::pair<int, Colour> (Editor::backgroundColourId, juce::Colours::white), std::pair<int, Colour> (Editor::outlineColourId, frameColour),
                                       std::pair<int, Colour> (Editor::focusedOutlineColourId, blue), std::pair<int, Colour> (Editor::highlightColourId, Colour (0xff169dff)),
-                                      std::pair<int, Colour> (Editor::textColourId, textColour), std::pair<int, Colour> (Editor::highlightedTextColourId, juce::Colours::white) })
+                                      std::pair<int, Colour> (Editor::textColourId, captionColour), std::pair<int, Colour> (Editor::highlightedTextColourId, juce::Colours::white) })
         searchEditor.setColour (id, colour);
     searchEditor.setColour (juce::CaretComponent::caretColourId, Colour (0xff999999));
     searchEditor.setFont (makeYaHeiFont (17.0f));
@@ -154,7 +154,7 @@ void MessageCenterComponent::paint (juce::Graphics& g)
     g.fillAll (juce::Colours::white);
     g.setColour (Colour (0xffedf2f7));
     g.fillRect (0, 0, getWidth(), 30);
-    g.setColour (lineColour);
+    g.setColour (frameColour);
     g.drawRect (getLocalBounds());
 }
 

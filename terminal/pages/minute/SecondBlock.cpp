@@ -3,7 +3,7 @@
 #include "widgets/curve/KeptPicture.h"
 #include "widgets/looks/Colours.h"
 
-static constexpr int titleHeight = 20;
+static constexpr int paneTitleHeight = 20;
 
 SecondBlock::SecondBlock (const Min_Data& data, const XCoordinate& x, const juce::String& name)
     : timeAxis (x), formula (data, false), view (data, formula, x, valueAxis), title (data, formula)
@@ -62,5 +62,5 @@ void SecondBlock::resized()
 
 void SecondBlock::placeTitle()                       // right of the auction, whose bars hang from the top
 {
-    title.setBounds (view.getBounds().withTrimmedLeft (timeAxis.getAuctionAreaWidth()).withHeight (titleHeight));
+    title.setBounds (view.getBounds().withTrimmedLeft (timeAxis.getAuctionAreaWidth()).withHeight (paneTitleHeight));
 }

@@ -4,12 +4,12 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr float fontHeight = 14.0f;
+static constexpr float timeHeight = 14.0f;
 
 XCoordinate::XCoordinate (const Min_Data& data) : minutes (data)
 {
     setInterceptsMouseClicks (false, false);
-    cursor.setFont (makeYaHeiFont (fontHeight));
+    cursor.setFont (makeYaHeiFont (timeHeight));
     cursor.setJustificationType (juce::Justification::centred);
     cursor.setBorderSize ({});
     cursor.setSize (84, 20);
@@ -68,11 +68,11 @@ void XCoordinate::showLabel (int x)
 //======================================================================================================================
 void XCoordinate::paint (juce::Graphics& g)
 {
-    const auto font = makeYaHeiFont (fontHeight);
+    const auto font = makeYaHeiFont (timeHeight);
     g.setFont (font);
     g.setColour (findColour (colours::minuteAxisText));
     const auto widthOf = [&font] (const juce::String& text)      { return textWidth (font, text) + 1; };
-    const auto draw = [&] (const juce::String& text, int left)   { g.drawText (text, left, 5, widthOf (text), int (fontHeight), juce::Justification::centredLeft, false); };
+    const auto draw = [&] (const juce::String& text, int left)   { g.drawText (text, left, 5, widthOf (text), int (timeHeight), juce::Justification::centredLeft, false); };
     const auto drawCentred = [&] (const juce::String& text, double x)    { draw (text, int (x) - widthOf (text) / 2); };
 
     const auto& days = getDays();

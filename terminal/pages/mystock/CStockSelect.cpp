@@ -11,7 +11,7 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr int perRow = 4, searched = 57;            // shares, indices and sectors
-static const juce::Colour ink (0xff333333), line (0xff282828), thumb (0xff9c9fa9), frame (0xff3a4053);
+static const juce::Colour stockInk (0xff333333), line (0xff282828), thumb (0xff9c9fa9), frame (0xff3a4053);
 
 static CStockSelect::Choice choiceOf (const v1::ObjInfo& info)
 {
@@ -42,7 +42,7 @@ CStockSelect::CStockSelect()
     searchBox.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
     searchBox.setColour (juce::TextEditor::outlineColourId, frame);
     searchBox.setColour (juce::TextEditor::focusedOutlineColourId, frame);
-    searchBox.setColour (juce::TextEditor::textColourId, ink);
+    searchBox.setColour (juce::TextEditor::textColourId, stockInk);
     searchBox.setFont (makeYaHeiFont (14.0f));
     searchBox.setIndents (6, 6);
     searchBox.setListener (this);
@@ -179,7 +179,7 @@ void CStockSelect::SourceItemListboxContents::paintListBoxItem (int row, juce::G
             g.drawImageAt (picture, cell.getX(), (height - picture.getHeight()) / 2);
             cell.removeFromLeft (picture.getWidth());
         }
-        g.setColour (ink);
+        g.setColour (stockInk);
         g.setFont (font);
         g.drawText (juce::String::fromUTF8 (goodsInfoOf (dialog.model.codes[size_t (index)]).name.c_str()), cell.withTrimmedLeft (10),
                     juce::Justification::centredLeft, true);

@@ -1,8 +1,8 @@
 #include "pages/mystock/ChooseBlockPanel.h"
 
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
 #include "pages/mystock/DialogButtons.h"
+#include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
@@ -13,7 +13,6 @@
 using Store = MyStockInterFaceBase;
 static constexpr size_t mostBlocks = 9;
 
-static my_stock_interface_mgr& store()           { return *my_stock_interface_mgr::getInstance(); }
 static void tell (const juce::String& text)      { showMessageBox (L"提示", text, CQNMessageBox::ok, 300); }
 
 // The service answers when the dialog has gone: its answer shows over the program.

@@ -6,7 +6,7 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static constexpr int mostFound = 50, searched = 49;        // shares, indices and sectors
+static constexpr int mostFound = 50, searchedKinds = 49;   // shares, indices and sectors
 
 void CState::paint (juce::Graphics& g)
 {
@@ -106,7 +106,7 @@ void CodeListComponent::onSearchTextChanged()
     const auto text = searchBox.getText();
     if (text.isNotEmpty())
     {
-        results = v1::QNdata_SpiritChange (text.toStdString(), mostFound, searched);
+        results = v1::QNdata_SpiritChange (text.toStdString(), mostFound, searchedKinds);
         if (! results.empty())
             setState (CState::search);
         return;

@@ -1,17 +1,16 @@
 #include "pages/mystock/LeftBlockSetComponent.h"
 
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "pages/mystock/CRenameMyStockBlock.h"
 #include "pages/mystock/DialogButtons.h"
+#include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Fonts.h"
 
 using Store = MyStockInterFaceBase;
 
-static my_stock_interface_mgr& store()           { return *my_stock_interface_mgr::getInstance(); }
 static bool isTaken (const juce::String& name)   { return store().getGroup (name).name.isNotEmpty(); }
-static void tell (const juce::String& text)      { showMessageComponentDialog (L"提示", text, {}); }
+static void tellBelow (const juce::String& text)      { showMessageComponentDialog (L"提示", text, {}); }
 
 void setUpSettingsTitle (juce::Label& title, const juce::String& text)
 {
@@ -82,7 +81,7 @@ void LeftBlockSetComponent::move (eOptType what)
 {
     const auto name = list.getSelectedName();
     if (name.isEmpty())
-        return tell (L"请先选中分组");
+        return tellBelow (L"请先选中分组");
     store().moveGroup (name, what);              // the numbers are the same
     updateButtons();
 }
@@ -95,9 +94,9 @@ void LeftBlockSetComponent::startNewGroup()
     MyStockGroup group { .name = *name };
     const auto result = store().createGroup (group, true, -1);
     if (result == Store::limitReached)
-        tell (int (store().getGroups().size()) >= Store::maxGroups ? juce::String (L"最多创建20个自选组合") : textOfGroupResult (result));
+        tellBelow (int (store().getGroups().size()) >= Store::maxGroups ? juce::String (L"最多创建20个自选组合") : textOfGroupResult (result));
     else if (result != Store::done)
-        tell (textOfGroupResult (result));
+        tellBelow (textOfGroupResult (result));
 }
 
 void LeftBlockSetComponent::rename (const juce::String& group)
@@ -106,7 +105,7 @@ void LeftBlockSetComponent::rename (const juce::String& group)
     if (! name || *name == group)
         return;
     if (const auto result = store().renameGroup (group, *name); result != Store::done)
-        tell (textOfGroupResult (result));
+        tellBelow (textOfGroupResult (result));
 }
 
 void LeftBlockSetComponent::remove (const juce::String& group)

@@ -1,7 +1,6 @@
 #include "pages/mystock/MyStockComponent.h"
 
 #include "data/account/CUserMgr.h"
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Commands.h"
 #include "frame/Messages.h"
@@ -9,14 +8,13 @@
 #include "frame/page/BaseScrollPage.h"
 #include "pages/mystock/CMyStockTabBarComponent.h"
 #include "pages/mystock/MyStockGroupMenuComponent.h"
+#include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/looks/CImageMgr.h"
 
 using Store = MyStockInterFaceBase;
 static constexpr int moreWidth = 16;
-
-static my_stock_interface_mgr& store()          { return *my_stock_interface_mgr::getInstance(); }
 
 MyStockComponent::MyStockComponent (const juce::String& name, const juce::String& second, PageState state)
     : CQuotationViewWithResult (name, second, std::move (state))

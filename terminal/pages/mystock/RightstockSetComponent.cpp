@@ -1,16 +1,14 @@
 #include "pages/mystock/RightstockSetComponent.h"
 
-#include "data/mystock/my_stock_interface_mgr.h"
 #include "pages/mystock/CodeListComponent.h"
 #include "pages/mystock/DialogButtons.h"
 #include "pages/mystock/LeftBlockSetComponent.h"
+#include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Fonts.h"
 
 using Store = MyStockInterFaceBase;
-
-static my_stock_interface_mgr& store()           { return *my_stock_interface_mgr::getInstance(); }
 
 RightstockSetComponent::RightstockSetComponent()
 {

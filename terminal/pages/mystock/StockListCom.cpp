@@ -4,7 +4,7 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static constexpr int rowHeight = 36, buttonHeight = 26, gap = 10, narrowest = 100;
+static constexpr int rowHeight = 36, moveButtonHeight = 26, gap = 10, narrowest = 100;
 
 void StockList::setStocks (const std::vector<juce::String>& codes, bool resetSelection)
 {
@@ -59,7 +59,7 @@ void StockList::resized()
         columnWidth = juce::jmax (columnWidth, textWidth (button->getFont(), button->getButtonText()) + 20);
     columns = (buttons.size() + perColumn - 1) / perColumn;
     for (int i = 0; i < buttons.size(); ++i)
-        buttons[i]->setBounds (gap + i / perColumn * (columnWidth + gap), 5 + i % perColumn * rowHeight, columnWidth, buttonHeight);
+        buttons[i]->setBounds (gap + i / perColumn * (columnWidth + gap), 5 + i % perColumn * rowHeight, columnWidth, moveButtonHeight);
 
     if (const auto width = gap + columns * (columnWidth + gap) + gap; std::exchange (contentWidth, width) != width && onLayout)
         onLayout();

@@ -5,9 +5,9 @@
 using juce::Justification;
 using juce::KeyPress;
 
-static constexpr int titleHeight = 30, headerHeight = 25, rowHeight = 25;
+static constexpr int pricesTitleHeight = 30, pricesHeaderHeight = 25, rowHeight = 25;
 
-void CFenJiaDetail::resized()                       { fitRows (titleHeight + headerHeight, rowHeight); }
+void CFenJiaDetail::resized()                       { fitRows (pricesTitleHeight + pricesHeaderHeight, rowHeight); }
 
 CFenJiaDetail::Cells CFenJiaDetail::split (juce::Rectangle<int> row)
 {
@@ -26,11 +26,11 @@ void CFenJiaDetail::paint (juce::Graphics& g)
 {
     g.fillAll (findColour (colours::panel));
     auto area = getLocalBounds();
-    drawPageTitle (g, area.removeFromTop (titleHeight));
+    drawPageTitle (g, area.removeFromTop (pricesTitleHeight));
 
     static const std::pair<Column, const wchar_t*> captions[] { { number, L"序号" }, { price, L"价格" }, { total, L"成交手数" }, { buy, L"买盘" },
                                                                 { sell, L"卖盘" }, { bar, L"成交分布" }, { share, L"占比率" } };
-    auto header = area.removeFromTop (headerHeight);
+    auto header = area.removeFromTop (pricesHeaderHeight);
     g.setColour (findColour (colours::ticksHeaderLine));
     g.fillRect (header.removeFromBottom (1));
     g.setFont (makeYaHeiFont (17.0f));

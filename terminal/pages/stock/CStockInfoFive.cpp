@@ -4,8 +4,6 @@
 
 #include "data/quotes/Numbers.h"
 
-static const juce::String nothing (L"一");
-
 CStockInfoFive::CStockInfoFive (const juce::String& name) : StockPanel (name)
 {
     data.setListener (this);

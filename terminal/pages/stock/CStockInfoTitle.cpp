@@ -5,7 +5,6 @@
 #include "data/quotes/Numbers.h"
 #include "frame/Messages.h"
 
-static const juce::String nothing (L"一");
 using juce::Justification;
 
 CStockInfoTitle::CStockInfoTitle (const juce::String& name) : StockPanel (name)

@@ -7,8 +7,6 @@
 #include "data/quotes/Numbers.h"
 #include "pages/stock/StockPanel.h"
 
-static const juce::String nothing (L"一");
-
 juce::String formatAmount (double value)
 {
     const double size = std::abs (value);

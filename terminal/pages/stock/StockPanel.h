@@ -8,6 +8,8 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
+inline const juce::String nothing (L"一");                      // in the place of a figure that is not known
+
 class StockPanel : public BaseComponent
 {
 public:

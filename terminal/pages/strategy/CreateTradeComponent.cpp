@@ -8,7 +8,7 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static const juce::Colour ink (0xff333333), blue (0xff3399ff), frame (0xffe1e1e1);
+static const juce::Colour ink (0xff333333), buttonBlue (0xff3399ff), frame (0xffe1e1e1);
 
 CreateTradeComponent::CreateTradeComponent()
 {
@@ -37,9 +37,9 @@ CreateTradeComponent::CreateTradeComponent()
     nameEditor.setColour (juce::TextEditor::backgroundColourId, juce::Colour (0x00000000));
     nameEditor.setColour (juce::TextEditor::textColourId, ink);
     nameEditor.setColour (juce::CaretComponent::caretColourId, ink);
-    nameEditor.setColour (juce::TextEditor::highlightColourId, blue.withAlpha (0.8f));
+    nameEditor.setColour (juce::TextEditor::highlightColourId, buttonBlue.withAlpha (0.8f));
     nameEditor.setColour (juce::TextEditor::outlineColourId, frame);
-    nameEditor.setColour (juce::TextEditor::focusedOutlineColourId, blue);
+    nameEditor.setColour (juce::TextEditor::focusedOutlineColourId, buttonBlue);
     nameEditor.setIndents (8, 6);
     nameEditor.addListener (this);
     addAndMakeVisible (nameEditor);
@@ -79,8 +79,8 @@ void CreateTradeComponent::buildBox (juce::ComboBox& box, LoginLookAndFeel& look
 {
     const std::pair<int, juce::Colour> boxColours[] {
         { juce::ComboBox::outlineColourId, frame }, { juce::ComboBox::textColourId, ink }, { juce::ComboBox::arrowColourId, juce::Colour (0xff999999) },
-        { juce::ComboBox::buttonColourId, blue }, { juce::ComboBox::focusedOutlineColourId, juce::Colour (0xffdddddd) },
-        { juce::TextEditor::highlightColourId, blue.withAlpha (0.8f) }, { juce::TextEditor::textColourId, juce::Colour (0xffabaeb0) } };
+        { juce::ComboBox::buttonColourId, buttonBlue }, { juce::ComboBox::focusedOutlineColourId, juce::Colour (0xffdddddd) },
+        { juce::TextEditor::highlightColourId, buttonBlue.withAlpha (0.8f) }, { juce::TextEditor::textColourId, juce::Colour (0xffabaeb0) } };
 
     for (auto& [id, colour] : boxColours)
         box.setColour (id, colour);

@@ -5,8 +5,6 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static const juce::Colour blue (palette::blue), none (0x00000000);
-
 OperationCell::~OperationCell() = default;
 
 SubHvButton& OperationCell::addButton (const Item& item, int style, bool sameImageUnderMouse)
@@ -18,7 +16,7 @@ SubHvButton& OperationCell::addButton (const Item& item, int style, bool sameIma
     button->setFont (makeYaHeiFont (19.0f));
     button->setWantsKeyboardFocus (false);                          // the keys stay with the table
     for (const auto id : { colours::buttonBackground, colours::buttonOutlineOver, colours::buttonBackgroundDisabled })
-        button->setColour (id, none);
+        button->setColour (id, juce::Colour());
     button->onClick = [this, place = (int) buttons.size()]
     {
         if (onItemClicked != nullptr)
@@ -51,8 +49,8 @@ TradeStrategyOperation::TradeStrategyOperation()
     {
         auto& button = addButton (item, SubHvButton::plain, false);
         button.setColour (colours::buttonText, juce::Colour (0xffabaeb0));
-        button.setColour (colours::buttonTextOver, blue);
-        button.setColour (colours::buttonBackgroundOver, none);
+        button.setColour (colours::buttonTextOver, juce::Colour (palette::blue));
+        button.setColour (colours::buttonBackgroundOver, juce::Colour());
     }
 }
 
@@ -78,7 +76,7 @@ GridStrategyOperation::GridStrategyOperation()
     for (auto& item : { Item { L"修改", 179 }, Item { L"暂停", 178 }, Item { L"启动", 180 }, Item { L"作废", 177 } })
     {
         auto& button = addButton (item, SubHvButton::rectangle, true);
-        button.setColour (colours::buttonBackgroundOver, blue);
+        button.setColour (colours::buttonBackgroundOver, juce::Colour (palette::blue));
         button.setColour (colours::buttonOutline, juce::Colour (0xff656565));
         button.setVisible (buttons.size() == 1);
     }

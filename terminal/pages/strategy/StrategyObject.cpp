@@ -6,10 +6,10 @@
 #include "widgets/looks/Palette.h"
 
 struct Tag { const wchar_t* text; juce::uint32 colour, background; };
-static constexpr juce::uint32 grey = 0xffabaeb0, greyBackground = 0xff292929;
+static constexpr juce::uint32 greyText = 0xffabaeb0, greyBackground = 0xff292929;
 static constexpr Tag states[] { { L"监控中", 0xfff04848, 0x4cf04848 },
-                               { L"已暂停", grey, greyBackground },
-                               { L"已失效", grey, greyBackground } };
+                               { L"已暂停", greyText, greyBackground },
+                               { L"已失效", greyText, greyBackground } };
 static constexpr int invalidState = 2;
 
 void StrategyObject::setCellData (std::shared_ptr<CCellBase> data, int newRow, int columnIndex, bool repaintNow)
@@ -58,15 +58,15 @@ void StrategyObject::paint (juce::Graphics& g)
     const auto font = makeYaHeiFont (15.0f);
     g.setFont (font);
     const auto known =
-        juce::isPositiveAndBelow (state, (int) std::size (states)) ? states[state] : Tag { L"", grey, greyBackground };
+        juce::isPositiveAndBelow (state, (int) std::size (states)) ? states[state] : Tag { L"", greyText, greyBackground };
     drawTag (g, area.removeFromLeft (tagWidth), known.text, known.background, known.colour);
     area.removeFromLeft (gap);
     if (state == invalidState)
         return;
 
-    drawTag (g, area.removeFromLeft (tagWidth), copied ? L"已复制" : L"待复制", greyBackground, grey);
+    drawTag (g, area.removeFromLeft (tagWidth), copied ? L"已复制" : L"待复制", greyBackground, greyText);
     area.removeFromLeft (gap);
     const auto endsToday = validity == juce::String (L"今日失效");
     drawTag (g, area.removeFromLeft (textWidth (font, validity) + 8), validity, endsToday ? 0x4c9e6b45 : greyBackground,
-             endsToday ? 0xffe69254 : grey);
+             endsToday ? 0xffe69254 : greyText);
 }

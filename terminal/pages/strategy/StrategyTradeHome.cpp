@@ -19,7 +19,7 @@ namespace {
 
 constexpr int tableOfTrades = 72;
 constexpr int addPicture = 217, clearPicture = 60, stopPicture = 229, explainPicture = 223, openPicture = 213, closePicture = 214;
-const juce::Colour white (0xffffffff), grey (0xff777777), blue (palette::blue);
+const juce::Colour white (0xffffffff), captionGrey (0xff777777), linkBlue (palette::blue);
 
 const wchar_t* const explanation = L"交易总览：将已运行的所有交易策略盈亏数据进行合并，生成策略组合的交易总览。\n\n"
     L"今日收益率：所有运行策略今日收益之和/上个交易日总资产（交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据）\n"
@@ -35,7 +35,7 @@ struct CreateMenuLook : juce::LookAndFeel_V1
     void drawPopupMenuItem (juce::Graphics& g, const juce::Rectangle<int>& area, bool, bool, bool highlighted, bool, bool,
                             const juce::String& text, const juce::String&, const juce::Drawable*, const juce::Colour*) override
     {
-        g.setColour (highlighted ? blue : juce::Colour (0xff333333));
+        g.setColour (highlighted ? linkBlue : juce::Colour (0xff333333));
         g.setFont (getPopupMenuFont());
         g.drawFittedText (text, area.reduced (1, 0).withTrimmedLeft (15).withTrimmedRight (3), juce::Justification::centredLeft, 1);
     }
@@ -46,7 +46,7 @@ void styleButton (SubHvButton& button, int picture, size_t frame)
     for (auto id : { colours::buttonText, colours::buttonTextOver, colours::buttonTextOn })
         button.setColour (id, white);
 
-    button.setColour (colours::buttonBackground, blue);
+    button.setColour (colours::buttonBackground, linkBlue);
     button.setColour (colours::buttonBackgroundOver, juce::Colour (0xff3fa2ff));
     button.setColour (colours::buttonBackgroundDisabled, juce::Colour (0xff122647));
     button.setColour (colours::buttonTextDisabled, juce::Colour (0xffabaeb0));
@@ -154,7 +154,7 @@ void StrategyTradeHome::buildButtons()
     createLink->onClick = [this] { showCreateMenu(); };
 
     for (auto id : { colours::buttonText, colours::buttonTextOver })
-        createLink->setColour (id, blue);
+        createLink->setColour (id, linkBlue);
     for (auto id : { colours::buttonBackground, colours::buttonBackgroundOver })
         createLink->setColour (id, juce::Colour (0x00000000));
 
@@ -349,7 +349,7 @@ void StrategyTradeHome::updateMarketState()
 
     dateText = date;
     stateText = state;
-    stateColour = isTrading ? juce::Colour (0xff22a975) : grey;
+    stateColour = isTrading ? juce::Colour (0xff22a975) : captionGrey;
     repaint (0, 0, getWidth(), 47);
 }
 
@@ -364,7 +364,7 @@ void StrategyTradeHome::paint (juce::Graphics& g)
 
     g.setFont (makeYaHeiFont (15.0f));
     g.drawText (juce::String (L"策略不满意？"), bottomBand.reduced (20, 0), left);
-    g.setColour (grey);
+    g.setColour (captionGrey);
     g.drawText (dateText, 145, 17, getWidth(), 20, left);
     g.setColour (stateColour);
     g.drawText (stateText, 242, 17, getWidth(), 20, left);
@@ -375,7 +375,7 @@ void StrategyTradeHome::paint (juce::Graphics& g)
     const auto* trades = TradeStrategyListMgr::getInstance();
     const bool isAccount = CUserMgr::getInstance()->isAccountUser();
     const auto area = list.getBounds();
-    g.setColour (grey);
+    g.setColour (captionGrey);
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (isAccount && ! trades->isLoaded() ? L"交易列表加载中..." : L"暂无交易", area.withTrimmedBottom (area.getHeight() / 2), juce::Justification::centredBottom);
     g.setFont (makeYaHeiFont (15.0f));

@@ -1,6 +1,6 @@
 #include "pages/trade/COperateMatchSearch.h"
 
-static constexpr int loadCommand = 10001;
+static constexpr int loadMatches = 10001;
 
 COperateMatchSearch::COperateMatchSearch (bool filter) : filterMode (filter)
 {
@@ -12,13 +12,13 @@ COperateMatchSearch::COperateMatchSearch (bool filter) : filterMode (filter)
     };
     addAndMakeVisible (table);
     addAndMakeVisible (note);
-    if (filterMode) postCommandMessage (loadCommand);
+    if (filterMode) postCommandMessage (loadMatches);
     else            loadRows ({});
 }
 
 void COperateMatchSearch::handleCommandMessage (int command)
 {
-    if (command == loadCommand && onLoad) onLoad();
+    if (command == loadMatches && onLoad) onLoad();
 }
 
 void COperateMatchSearch::loadRows (const std::set<juce::String>& keys)

@@ -6,7 +6,7 @@
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
-static constexpr int formWidth = 280, levelsWidth = 200;
+static constexpr int orderFormWidth = 280, levelsWidth = 200;
 
 COperateSimTrade::COperateSimTrade (EOperateSimTradeType side, const juce::String& name) : BaseComponent (name, {}), orderInput (fiveLevelPanel, side)
 {
@@ -52,7 +52,7 @@ void COperateSimTrade::resized()
 {
     const int edge = getHeight() < CTradeInput::roomyHeight + 20 ? 4 : 10;
     auto area = getLocalBounds().withTrimmedTop (edge).withTrimmedLeft (10).withTrimmedBottom (edge);
-    orderInput.setBounds (area.removeFromLeft (formWidth));
+    orderInput.setBounds (area.removeFromLeft (orderFormWidth));
     area.removeFromLeft (10);
     fiveLevelPanel.setBounds (area.removeFromLeft (levelsWidth).withHeight (juce::jmin (area.getHeight(), CStockInfoFiveTrade::preferredHeight + 3)));
     area.removeFromLeft (20);

@@ -4,7 +4,6 @@
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int closePicture = 145, upPicture = 146, downPicture = 147, lockPicture = 144;
-static const juce::Colour clear (0x00ffffff);
 
 CUpDownBtn::CUpDownBtn()  { ImageSetMgr::setButtonImages (this, upPicture); }
 
@@ -53,8 +52,8 @@ CTradeTitle::CTradeTitle()
     for (auto* button : std::initializer_list<CHvButton*> { &nameLabel, &accountLabel, &refreshButton, &lockButton })
     {
         button->setFont (makeYaHeiFont (17.0f));
-        trade::setColours (*button, { { buttonText, trade::caption }, { buttonTextOver, trade::caption }, { buttonBackground, clear },
-                                      { buttonBackgroundOver, clear }, { buttonBackgroundOn, clear } });
+        trade::setColours (*button, { { buttonText, trade::caption }, { buttonTextOver, trade::caption }, { buttonBackground, juce::Colour() },
+                                      { buttonBackgroundOver, juce::Colour() }, { buttonBackgroundOn, juce::Colour() } });
     }
     lockButton.setBorderThickness (0.5f);
     trade::setColours (lockButton, { { buttonTextOver, juce::Colour (0xff0078ff) }, { buttonOutline, trade::caption }, { buttonOutlineOver, trade::caption } });

@@ -3,7 +3,7 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int titleHeight = 36, entryHeight = 24, groupGap = 8, radioGroup = 10001;
+static constexpr int menuTitleHeight = 36, entryHeight = 24, groupGap = 8, radioGroup = 10001;
 
 struct GroupText { const wchar_t* title; int picture; std::vector<std::pair<TradeItem, const wchar_t*>> entries; };
 static const GroupText texts[] {
@@ -48,7 +48,7 @@ void TradeMenu::select (TradeItem chosen)
 int TradeMenu::getNeededHeight() const
 {
     int height = 0;
-    for (const auto& group : groups) height += titleHeight + entryHeight * int (group->entries.size()) + groupGap;
+    for (const auto& group : groups) height += menuTitleHeight + entryHeight * int (group->entries.size()) + groupGap;
     return height;
 }
 
@@ -57,8 +57,8 @@ void TradeMenu::resized()
     auto area = getLocalBounds();
     for (const auto& group : groups)
     {
-        group->setBounds (area.removeFromTop (titleHeight + entryHeight * int (group->entries.size()) + groupGap).withWidth (width));
-        int y = titleHeight;
+        group->setBounds (area.removeFromTop (menuTitleHeight + entryHeight * int (group->entries.size()) + groupGap).withWidth (width));
+        int y = menuTitleHeight;
         for (const auto& [item, button] : group->entries)
         {
             button->setBounds (0, y, width, entryHeight);

@@ -9,7 +9,7 @@
 #include "widgets/dates/CDoubleDateBar.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int xAxisHeight = 30, yAxisWidth = 55, labelHeight = 21;
+static constexpr int xAxisHeight = 30, yAxisWidth = 55, legendHeight = 21;
 
 struct Period { const wchar_t* text; int points; };                 // trading days back from the last one
 static constexpr Period periods[] { { L"近1月", 22 }, { L"近3月", 66 }, { L"近6月", 132 }, { L"近1年", 264 }, { L"全部", 0 } };
@@ -263,7 +263,7 @@ void CDataGraph::resized()
             continue;
         const auto width = (*legend)->getTextWidth() + 17;
         right -= width + 20;
-        (*legend)->setBounds (right, top, width, labelHeight);
+        (*legend)->setBounds (right, top, width, legendHeight);
     }
     if (dateBar != nullptr && right < dateBar->getRight() + 10)     // no room beside the bar: below it
     {
@@ -276,7 +276,7 @@ void CDataGraph::resized()
     const auto below = top + 26;
     leftAxis->setBounds (0, below, yAxisWidth, getHeight() - below - xAxisHeight);
     xAxis->setBounds (yAxisWidth, leftAxis->getBottom(), getWidth() - (barMode ? 2 : 1) * yAxisWidth - 20, xAxisHeight);
-    chart->setBounds (xAxis->getX(), below + labelHeight, xAxis->getWidth(), leftAxis->getHeight() - labelHeight);
+    chart->setBounds (xAxis->getX(), below + legendHeight, xAxis->getWidth(), leftAxis->getHeight() - legendHeight);
     if (rightAxis != nullptr)
         rightAxis->setBounds (chart->getRight(), below, yAxisWidth, leftAxis->getHeight());
     refresh();

@@ -5,6 +5,7 @@
 
 #include "data/formula/CFormulaExecuter.h"
 #include "data/formula/CFormulaMgr.h"
+#include "KeptFormula.h"
 
 namespace {
 
@@ -82,15 +83,6 @@ public:
     bool onResults (const CFormula&, const std::string&, const CResults& given) override { results = given; return true; }
 };
 
-void keep (const std::string& name, const std::string& source)
-{
-    const auto formula = std::make_shared<CIndicator>();
-    formula->setName (name);
-    formula->setSourceText (source);
-    EXPECT_EQ (formula->compile (nullptr, nullptr, nullptr), 0) << source;
-    CFormulaMgr::getInstance()->addFormula (formula);
-}
-
 using Values = std::vector<double>;
 
 }
@@ -113,7 +105,7 @@ TEST (FormulaRuns, referToOtherFormulas)
     Market market;
     market.bars[{ "SH600000", 5 }] = makeBars ({ 0, 1, 4, 5, 6, 7, 8, 11 }, 10);      // Thursday, Friday, a week, Monday
     market.bars[{ "SH600000", 6 }] = makeBars ({ 1, 8, 11 }, 50);
-    keep ("STEP", "INPUT:N(1,1,9); EARLIER:REF(C,N); STEP:C+N;");
+    test::keep ("STEP", "INPUT:N(1,1,9); EARLIER:REF(C,N); STEP:C+N;");
     EXPECT_EQ (market.run ("A:\"STEP.EARLIER\"(2); B:\"STEP\"; D:\"STEP.EARLIER\"; E:\"STEP.STEP#WEEK\"; F:\"STEP.STEP##WEEK\";"), 0);
     EXPECT_EQ (market.line (0), (Values { -1, -1, 10, 11, 12, 13, 14, 15 }));
     EXPECT_EQ (market.line (1), (Values { 11, 12, 13, 14, 15, 16, 17, 18 }));
@@ -123,15 +115,15 @@ TEST (FormulaRuns, referToOtherFormulas)
     EXPECT_EQ (market.run ("A:\"STEP#MONTH\";"), 39);
 
     // In a circle, whichever way they are called.
-    keep ("FIRST", "X:C;");
-    keep ("SECOND", "X:\"FIRST.X\";");
-    keep ("FIRST", "X:\"SECOND.X\";");
+    test::keep ("FIRST", "X:C;");
+    test::keep ("SECOND", "X:\"FIRST.X\";");
+    test::keep ("FIRST", "X:\"SECOND.X\";");
     EXPECT_EQ (market.run ("A:\"FIRST.X\";"), 101);
     EXPECT_EQ (market.run ("A:STKINDI('','SECOND.X',0,-1);"), 101);
 
-    keep ("DEEP0", "X:C;");
+    test::keep ("DEEP0", "X:C;");
     for (int i = 1; i < 20; ++i)
-        keep ("DEEP" + std::to_string (i), "X:\"DEEP" + std::to_string (i - 1) + ".X\";");
+        test::keep ("DEEP" + std::to_string (i), "X:\"DEEP" + std::to_string (i - 1) + ".X\";");
     EXPECT_EQ (market.run ("A:\"DEEP3.X\";"), 0);
     EXPECT_EQ (market.run ("A:\"DEEP19.X\";"), 115);
 }
@@ -141,7 +133,7 @@ TEST (FormulaRuns, refuseWhatHasNoEnd)
     Market market;
     market.bars[{ "SH600000", 5 }] = makeBars ({ 0, 1 }, 10);
     market.setTimeLimit (0.3);
-    keep ("MACHINE", "X:WINNER(C);");
+    test::keep ("MACHINE", "X:WINNER(C);");
     const struct { const char* source; int error; } rows[] = {
         { "A:DATA2.CLOSE;", 113 },
         { "B:=C; A:B[3];", 114 },
@@ -261,7 +253,7 @@ TEST (FormulaRuns, fillTheRecordsOfDrawings)
 TEST (FormulaRuns, workSideBySide)
 {
     const auto bars = std::make_shared<const FormulaBars> (makeBars (std::vector<int> (500, 1), 10));
-    keep ("SHARED", "X:MA(C,3);");
+    test::keep ("SHARED", "X:MA(C,3);");
     CIndicator formula;
     formula.setSourceText ("A:EMA(C,5)+\"SHARED.X\"; B:IF(CROSS(C,MA(C,9)),WINNER(C),RAND(1)); D:=DRAWTEXT(C>O,C,'a');");
     ASSERT_EQ (formula.compile (nullptr, nullptr, nullptr), 0);

@@ -7,6 +7,7 @@
 
 #include "data/formula/CFormulaExecuter.h"
 #include "data/formula/CFormulaMgr.h"
+#include "KeptFormula.h"
 
 namespace {
 
@@ -54,15 +55,6 @@ public:
     }
     bool onResults (const CFormula&, const std::string&, const CResults& given) override { results = given; return true; }
 };
-
-void keep (const std::string& name, const std::string& source)
-{
-    const auto formula = std::make_shared<CIndicator>();
-    formula->setName (name);
-    formula->setSourceText (source);
-    ASSERT_EQ (formula->compile (nullptr, nullptr, nullptr), 0) << source;
-    CFormulaMgr::getInstance()->addFormula (formula);
-}
 
 }
 
@@ -126,7 +118,7 @@ TEST (FormulaReferences, runTheOtherFormulaOnce)
 {
     Chart chart (50);
     chart.bars["SZ000001"] = chart.bars["SH600000"];
-    keep ("PAIR", "UP:C+1; DOWN:C-1;");
+    test::keep ("PAIR", "UP:C+1; DOWN:C-1;");
     std::string source = "A:0";
     for (int i = 0; i < 20; ++i)
         source += i % 2 == 0 ? "+\"PAIR.UP#WEEK\"" : "+\"PAIR.DOWN#WEEK\"";

@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr std::int64_t day = 86'400, first = 1'704'384'000;
+constexpr std::int64_t oneDay = 86'400, first = 1'704'384'000;
 
 v1::HisQuote bar (int index, double high, double low, std::int64_t volume, double average)
 {
     v1::HisQuote made;
-    made.time = first + index * day;
+    made.time = first + index * oneDay;
     made.open = made.high = high;
     made.close = made.low = low;
     made.volume = volume;
@@ -92,7 +92,7 @@ TEST (Chips, ofBarsThatTellNothingAreNone)
 TEST (CapitalTable, givesWhatWasInForceOnTheDay)
 {
     const CapitalTable table ({ { "2015-01-05", 100 }, { "2016-03-01", 120 } });
-    const auto at = [&] (std::int64_t days) { return table.at (days * day); };          // 8:00 of the market's day
+    const auto at = [&] (std::int64_t days) { return table.at (days * oneDay); };       // 8:00 of the market's day
     EXPECT_EQ (at (16'434), 0);                      // 2014-12-31
     EXPECT_EQ (at (16'440), 100);                    // 2015-01-06
     EXPECT_EQ (at (16'800), 100);                    // 2015-12-31

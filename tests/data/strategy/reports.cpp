@@ -20,8 +20,6 @@ namespace services = mdlink::services;
 
 namespace {
 
-String text (const char* utf8)  { return String::fromUTF8 (utf8); }
-
 struct Reports : testing::Test
 {
     Reports()
@@ -121,7 +119,7 @@ TEST (ReportFigures, ReadAsTheUserExpects)
         { report.trades, 25, "岚川银行", plainFigure },    { report.trades, 26, "2023-11-01 - 2023-11-10", plainFigure },
         { report.trades, 29, "-1.00%", fallingFigure } };
     for (const auto& c : cells)
-        EXPECT_EQ (c.list[c.index], ReportCell (text (c.shown), c.colour)) << c.index;
+        EXPECT_EQ (c.list[c.index], ReportCell (String::fromUTF8 (c.shown), c.colour)) << c.index;
 
     EXPECT_FALSE (BacktestReport ("").isReadable);
     EXPECT_FALSE (BacktestReport (R"({"code":500,"msg":"x"})").isReadable);
@@ -160,12 +158,12 @@ TEST_F (Reports, AreWaitedForByNoticeThenByAsking)
     heard.clear();
     wait.start ("S");
     notice (own, "S", 2);
-    EXPECT_EQ (next(), text ("回测失败，请稍后重试"));
+    EXPECT_EQ (next(), String::fromUTF8 ("回测失败，请稍后重试"));
 
     heard.clear();
     services::answerNext ("xgcl::getBackTest", R"({"code":500})", mdlink::indicatorDone, 3);
     wait.start ("T");
-    EXPECT_EQ (next(), text ("请稍后重新点击回测功能"));
+    EXPECT_EQ (next(), String::fromUTF8 ("请稍后重新点击回测功能"));
     EXPECT_EQ (asked ("xgcl::getBackTest"), 3u);
     notice (own, "T", 1);                                       // late, but there
     EXPECT_EQ (next(), "ready T");
@@ -281,10 +279,10 @@ TEST_F (Reports, MyStrategiesKeepFiguresAndTicks)
 TEST (ConditionLines, OfASavedStrategy)
 {
     XgStrategyRecord strategy;
-    strategy.tiaoJianSelectTree = text (R"({"stockFilter":null,"transactionModel":{"title":"交易模型","child":[{"key":"卖出信号","value":"均线死叉\n跌破均线"},{"key":"持有天数","value":""}]}})");
+    strategy.tiaoJianSelectTree = String::fromUTF8 (R"({"stockFilter":null,"transactionModel":{"title":"交易模型","child":[{"key":"卖出信号","value":"均线死叉\n跌破均线"},{"key":"持有天数","value":""}]}})");
     const auto lines = [&] (const char* params)
     {
-        strategy.tiaoJianTree = text (params);
+        strategy.tiaoJianTree = String::fromUTF8 (params);
         String all;
         for (const auto& line : ConditionTexts (strategy).conditions)
             all << line.joinIntoString ("|") << ";";
@@ -293,10 +291,10 @@ TEST (ConditionLines, OfASavedStrategy)
     EXPECT_EQ (lines (R"({"params":[{"selectTitle":"市盈率","titles":"0至20","selectDesc":"0至20"},
                          {"selectTitle":"成交额","titles":"自定义","canMinCustom":"100000000","canMaxCustom":"500000000"},
                          {"selectTitle":"主力净额","titles":"自定义","andOrList":[{}],"selectDesc":"5日:1亿-2亿"},{"selectTitle":"股价","titles":"自定义","andOrList":[]}]})"),
-               text ("市盈率|0至20;成交额|100000000-500000000;主力净额|5日:1亿-2亿;股价;"));
+               String::fromUTF8 ("市盈率|0至20;成交额|100000000-500000000;主力净额|5日:1亿-2亿;股价;"));
     const auto model = ConditionTexts (strategy).model;
     ASSERT_EQ (model.size(), 1u);
-    EXPECT_EQ (model[0].joinIntoString ("|"), text ("卖出信号|均线死叉;  跌破均线"));
+    EXPECT_EQ (model[0].joinIntoString ("|"), String::fromUTF8 ("卖出信号|均线死叉;  跌破均线"));
     EXPECT_EQ (lines ("{"), "");
     EXPECT_TRUE (ConditionTexts (strategy).model.empty());
 }

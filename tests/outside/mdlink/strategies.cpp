@@ -18,7 +18,7 @@
 #include "mdlink/strategy.h"
 
 using namespace test;
-using json = nlohmann::ordered_json;
+using Json = nlohmann::ordered_json;
 namespace services = mdlink::services;
 
 namespace {
@@ -32,9 +32,9 @@ struct Strategies : Market
     Strategies ()   { services::Options o; o.tradePort = -2; mdl_fini(); services::setOptions (o); restart(); }
     ~Strategies ()  { mdl_fini(); services::setOptions ({}); }
 
-    static json ask (const std::function<void (const mdlink::Reply&)>& operation)  { return json::parse (text (operation), nullptr, false); }
-    static json strategies ()  { return ask ([] (const auto& r) { strategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
-    static json trades ()      { return ask ([] (const auto& r) { tradeStrategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
+    static Json ask (const std::function<void (const mdlink::Reply&)>& operation)  { return Json::parse (text (operation), nullptr, false); }
+    static Json strategies ()  { return ask ([] (const auto& r) { strategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
+    static Json trades ()      { return ask ([] (const auto& r) { tradeStrategy_mgr::getStrategyList (user, name, "", r); })["data"]; }
 
     static std::string conditions (const std::string& ids, int join = 1, const std::string& more = "")
     {
@@ -43,7 +43,7 @@ struct Strategies : Market
     static std::vector<std::string> chosen (const std::string& document)
     {
         std::vector<std::string> codes;
-        const json list = ask ([&] (const auto& r) { strategy_factor::getStockResult (user, document, r); })["data"]["dataList"];
+        const Json list = ask ([&] (const auto& r) { strategy_factor::getStockResult (user, document, r); })["data"]["dataList"];
         for (const auto& stock : list)
             codes.push_back (stock["id"]);
         return codes;
@@ -53,14 +53,14 @@ struct Strategies : Market
 TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 {
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
-    const json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
+    const Json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
     const int last = services::dayNumber (at ("2024-01-04"));
     const auto past = services::pastOf (market, "SH600000", { last - 400, last, 400, 0 });
     const auto& series = past.latest();
     const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
     int factors = 0, leaves = 0, fitting = 0;
     std::set<std::string> ids;
-    const std::function<void (const json&)> walk = [&] (const json& node)
+    const std::function<void (const Json&)> walk = [&] (const Json& node)
     {
         ASSERT_TRUE (ids.insert (node["id"]).second) << node["id"];
         const std::string title = node["title"];
@@ -122,7 +122,7 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
 TEST_F (Strategies, SavedChangedDeleted)
 {
     ASSERT_EQ (strategies().size(), 2u);
-    const json first = strategies()[0];
+    const Json first = strategies()[0];
     std::vector<std::string> events;
     xgcl::subSSE (user, "m", [&] (const std::string& event) { events.push_back (event); });
     const auto save = [&] (const std::string& title, const std::string& tree)
@@ -175,7 +175,7 @@ TEST_F (Strategies, Trades)
     EXPECT_EQ (remove ({ { "t3", "s3" }, { "t4", "s4" } }), 0);
     EXPECT_EQ (trades().size(), 5u);
     ask ([] (const auto& r) { tradeStrategy_mgr::stopAllStrategy (user, name, "", r); });
-    for (const json list = trades(); const auto& trade : list)
+    for (const Json list = trades(); const auto& trade : list)
         EXPECT_EQ (trade["yxzt"], 0);
 }
 
@@ -185,10 +185,10 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
     for (const std::string id : { "s1", "s2" })
     {
         SCOPED_TRACE (id);
-        const json report = ask ([&] (const auto& r) { xgcl::getProfitReport (name, "", id, r); })["data"];
-        const json open = ask ([&] (const auto& r) { xgcl::getPosition (name, "", id, r); })["data"]["list"];
-        const json closed = ask ([&] (const auto& r) { xgcl::getPositionHistory (name, "", id, "", "", "buyTime", true, r, 1, 2000); })["data"]["list"];
-        const json deals = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, "", "", "ctime", true, r, 1, 2000); })["data"]["list"];
+        const Json report = ask ([&] (const auto& r) { xgcl::getProfitReport (name, "", id, r); })["data"];
+        const Json open = ask ([&] (const auto& r) { xgcl::getPosition (name, "", id, r); })["data"]["list"];
+        const Json closed = ask ([&] (const auto& r) { xgcl::getPositionHistory (name, "", id, "", "", "buyTime", true, r, 1, 2000); })["data"]["list"];
+        const Json deals = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, "", "", "ctime", true, r, 1, 2000); })["data"]["list"];
         ASSERT_GE (closed.size(), 5u);
         EXPECT_EQ (deals.size(), 2 * closed.size() + open.size());
         EXPECT_EQ (report["yields"].size(), 120u);                    // 120 days ago up to yesterday's close
@@ -232,7 +232,7 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
         EXPECT_NEAR (report["winningRate"].get<double>(), won / double (closed.size()), 1e-9);
         EXPECT_LE (open.size(), 5u);
 
-        const json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
+        const Json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
         for (const auto& d : window)
             EXPECT_EQ (d["execTime"], deals[3]["execTime"]);
         EXPECT_FALSE (window.empty());
@@ -243,13 +243,13 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
 
 TEST_F (Strategies, RunningTrade)
 {
-    const json overview = ask ([] (const auto& r) { strategyTrade_data::getTradeStrategyListData (user, name, "", r); })["data"];
+    const Json overview = ask ([] (const auto& r) { strategyTrade_data::getTradeStrategyListData (user, name, "", r); })["data"];
     ASSERT_EQ (overview["listData"].size(), 1u);
-    const json figures = ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"];
+    const Json figures = ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"];
     EXPECT_EQ (figures["strategyTotalReturnRate"], overview["listData"]["s1"]["strategyTotalReturnRate"]);
     EXPECT_NEAR (overview["topData"]["todayReturnRate"].get<double>(), figures["todayReturnRate"].get<double>(), 1e-9);
     EXPECT_NEAR (figures["excessReturnRate"].get<double>(), figures["strategyReturnRate"].get<double>() - figures["benchmarkReturnRate"].get<double>(), 1e-5);
-    const json curve = ask ([] (const auto& r) { strategyTrade_data::getStrategyEarnings (user, name, "", "s1", r); })["data"];
+    const Json curve = ask ([] (const auto& r) { strategyTrade_data::getStrategyEarnings (user, name, "", "s1", r); })["data"];
     EXPECT_EQ (curve.size(), 60u);
     const std::string first = curve[0]["date"], last = curve[59]["date"];
     const auto lines = [&] (unsigned levels, const std::string& from)
@@ -263,7 +263,7 @@ TEST_F (Strategies, RunningTrade)
 
     mdlink::market::setClock (at ("2024-01-08 08:40:00"));           // today's figures are not known yet
     EXPECT_FALSE (ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"].contains ("todayProfit"));
-    const json slogan = json::parse (ask ([] (const auto& r) { yxhd::QNdata_getZhanJi (10001, r); })["data"].get<std::string>());
+    const Json slogan = Json::parse (ask ([] (const auto& r) { yxhd::QNdata_getZhanJi (10001, r); })["data"].get<std::string>());
     EXPECT_EQ (slogan["stockPoolName"], "低估值反弹");
 }
 
@@ -277,7 +277,7 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨", 0, conditions ("200101"), rules, "{}", "4", "", r); });
     ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨", 1, 1, "s3", "", r); });
     turn (1);
-    const json first = log();
+    const Json first = log();
     ASSERT_GE (first.size(), 1u);
     for (const auto& line : first)
         EXPECT_EQ (line["queryDate"], "2024-01-05 10:30:00");
@@ -299,11 +299,11 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     mdlink::market::setClock (at ("2024-01-08 09:40:00"));             // what is bought at the open shows in the morning
     EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
     turn (0);
-    const json then = figures(), lines = log();
+    const Json then = figures(), lines = log();
     mdlink::market::setClock (at ("2024-01-08 16:00:00"));
     EXPECT_EQ (figures(), then);
     mdlink::market::setClock (at ("2024-01-25 14:00:00"));
-    const json later = figures();
+    const Json later = figures();
     for (const char* key : { "strategyTotalReturnRate", "positionValue", "floatProfit", "closePositionCount" })
         EXPECT_EQ (later[key], then[key]) << key;
     EXPECT_TRUE (then.contains ("todayReturnRate") && ! later.contains ("todayReturnRate"));
@@ -390,12 +390,12 @@ TEST_F (Strategies, ABackTestByHand)
     services::setOptions (o);
     restart();
 
-    const json rules { { "buyTime", "开盘买入" }, { "holdingPeriod", "3" }, { "holdingLimit", 2 }, { "singleDayBuyLimit", 1 }, { "maximumPosition", 5 },
+    const Json rules { { "buyTime", "开盘买入" }, { "holdingPeriod", "3" }, { "holdingLimit", 2 }, { "singleDayBuyLimit", 1 }, { "maximumPosition", 5 },
                        { "stopProfitLossSales", true }, { "takeProfit", "10" }, { "stopLoss", "-5" }, { "sortField", "zhangFu" }, { "sort", "desc" },
                        { "initialCapital", 100000 }, { "startTime", day (0) }, { "endTime", day (days - 1) } };
     ask ([&] (const auto& r) { strategy_mgr::doBackTest (user, name, "", conditions ("200101"), rules.dump(), "", r); });
-    const json report = ask ([] (const auto& r) { xgcl::getBackTest (name, "", "b1", r); });
-    const json expected {
+    const Json report = ask ([] (const auto& r) { xgcl::getBackTest (name, "", "b1", r); });
+    const Json expected {
         { "startDate", "2023-12-04" }, { "endDate", "2023-12-29" }, { "initialCapital", 100000.0 },
         { "availableFunds", 101770.542 }, { "totalProfit", 1770.542 }, { "totalCommission", 179.458 },
         { "totalRevenue", 0.01770542 }, { "excessRevenue", 0.01275542 }, { "annualizedReturn", 0.2453060359 },
@@ -425,7 +425,7 @@ TEST_F (Strategies, ABackTestByHand)
         EXPECT_NEAR (report["yieldVos"][n]["yield"].get<double>(), yields[n], 1e-8) << n;
 
     std::string trades;
-    const json closed = ask ([] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b1", "sellTime", true, "", "", r, 1, 10); })["data"]["list"];
+    const Json closed = ask ([] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b1", "sellTime", true, "", "", r, 1, 10); })["data"]["list"];
     for (const auto& t : closed)
         trades += t["secCode"].get<std::string>() + " " + t["buyTime"].get<std::string>() + " " + t["buyPrice"].dump() + " "
                   + t["sellTime"].get<std::string>() + " " + t["sellPrice"].dump() + " " + t["yield"].dump() + "\n";
@@ -437,7 +437,7 @@ TEST_F (Strategies, ABackTestByHand)
 // Asked together, with back-tests beside them, they answer as they do alone.
 TEST_F (Strategies, ManyRequestsAtOnce)
 {
-    const json strategy = strategies()[0];
+    const Json strategy = strategies()[0];
     const std::string tree = strategy["tiaoJianTree"], rules = strategy["huiCeTree"];
     const std::function<void (const mdlink::Reply&)> questions[] = {
         [] (const auto& r) { xgcl::getRevenue (name, "", { "s1", "s2" }, r); },
@@ -479,7 +479,7 @@ TEST_F (Strategies, DuringABackTest)
     restart();
     std::vector<std::string> heard;
     xgcl::subSSE (user, "m", [&] (const std::string& event) { heard.push_back (event); });
-    const json strategy = strategies()[0];
+    const Json strategy = strategies()[0];
     strategy_mgr::doBackTest (user, name, "", strategy["tiaoJianTree"], strategy["huiCeTree"], "", nullptr);
     begun.get_future().wait();
     std::promise<void> answered;
@@ -495,7 +495,7 @@ TEST_F (Strategies, DuringABackTest)
 // The event comes after the reply; the same documents give the same report.
 TEST_F (Strategies, BackTests)
 {
-    const json strategy = strategies()[0];
+    const Json strategy = strategies()[0];
     std::vector<std::string> heard;
     xgcl::subSSE (user, "m", [&] (const std::string& event) { heard.push_back (event); });
     const auto test = [&] (const std::string& tree, const std::string& rules)
@@ -514,8 +514,8 @@ TEST_F (Strategies, BackTests)
     const auto report = [] (const std::string& id) { return text ([&] (const auto& r) { xgcl::getBackTest (name, "", id, r); }); };
     EXPECT_EQ (report ("b1"), report ("s1"));
     EXPECT_EQ (report ("b2"), "");
-    const auto answer = json::parse (report ("b1"));
-    const json analysis = answer["analysis"];
+    const auto answer = Json::parse (report ("b1"));
+    const Json analysis = answer["analysis"];
     EXPECT_EQ (analysis["tradeDays"], answer["yieldVos"].size());
     EXPECT_EQ (analysis["pcTimes"], analysis["profitTimes"].get<int>() + analysis["lossTimes"].get<int>());
     for (const char* key : { "sharpeRatio", "maxRetreat", "treynorRatio", "maxProfitStock", "maxRetreatCycleStart", "maxRetreatMonth" })

@@ -12,7 +12,7 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38, holdsFrom = 1e-4;
+constexpr double holdsFrom = 1e-4;
 
 bool holds (double condition)        { return std::abs (condition) >= holdsFrom; }
 

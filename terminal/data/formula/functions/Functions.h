@@ -6,6 +6,7 @@
 
 namespace formula_functions {
 
+constexpr double tiny = 1.1754943508222875e-38;              // up to here a number counts as nothing
 constexpr int firstIndexId = 201, firstFlowId = 211;         // INDEXO and SUPERIN: their columns follow in order
 
 void barOpen (FormulaCall&);

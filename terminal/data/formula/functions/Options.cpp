@@ -9,7 +9,7 @@ namespace formula_functions {
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38, twoPi = 6.28318530718;
+constexpr double twoPi = 6.28318530718;
 
 double density (double x)        { return std::exp (-x * x / 2.0) / std::sqrt (twoPi); }
 

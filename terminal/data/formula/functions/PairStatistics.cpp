@@ -12,8 +12,6 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38;
-
 struct Moments { double covariance = 0, varianceX = 0, varianceY = 0; };
 
 // Both as distances from their first values, so that a constant has no variance at all.

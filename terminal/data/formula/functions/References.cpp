@@ -14,7 +14,7 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38, smallestSignal = 9.999999974752427e-7;
+constexpr double smallestSignal = 9.999999974752427e-7;
 
 bool isSet (double value)                    { return std::abs (value) > tiny; }
 

@@ -16,7 +16,7 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38, nearlyNothing = 1e-6;
+constexpr double nearlyNothing = 1e-6;
 
 double mean (const double* window, int n)
 {
@@ -163,7 +163,7 @@ namespace {
 
 constexpr auto sample = [] (int n) { return double (std::max (n - 1, 1)); };      // a single value has no spread
 constexpr auto all = [] (int n) { return double (n); };
-constexpr auto none = [] (int) { return 1.0; };
+constexpr auto undivided = [] (int) { return 1.0; };
 constexpr auto root = [] (double value) { return std::sqrt (value); };
 constexpr auto itself = [] (double value) { return value; };
 
@@ -173,7 +173,7 @@ void sampleDeviation (FormulaCall& call)   { spread (call, sample, root); }
 void deviation (FormulaCall& call)         { spread (call, all, root); }
 void sampleVariance (FormulaCall& call)    { spread (call, sample, itself); }
 void variance (FormulaCall& call)          { spread (call, all, itself); }
-void squaredDeviation (FormulaCall& call)  { spread (call, none, itself); }
+void squaredDeviation (FormulaCall& call)  { spread (call, undivided, itself); }
 
 void averageDeviation (FormulaCall& call)
 {

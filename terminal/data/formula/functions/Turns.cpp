@@ -14,8 +14,6 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double tiny = 1.1754943508222875e-38;
-
 struct Point { int bar = 0; double value = 0; };
 
 struct Prices

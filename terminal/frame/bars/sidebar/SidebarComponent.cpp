@@ -5,7 +5,7 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr std::size_t longestHistory = 10;
+static constexpr std::size_t mostButtons = 10;
 
 static std::vector<SidebarItem> readItems (const juce::var& list)
 {
@@ -148,7 +148,7 @@ void SidebarComponent::selectButton (CHvButton* button, bool notify)
     {
         if (previous != nullptr)
             history.push_back (previous->getComponentID());
-        if (history.size() > longestHistory)
+        if (history.size() > mostButtons)
             history.pop_front();
         markSelected (button, juce::Font::plain);
     }

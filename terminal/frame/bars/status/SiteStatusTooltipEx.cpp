@@ -3,7 +3,7 @@
 #include "sys/gui/Display.h"
 #include "widgets/looks/Fonts.h"
 
-static const juce::Colour background (0xff191919);
+static const juce::Colour tipBackground (0xff191919);
 
 SiteStatusTooltipEx::SiteStatusTooltipEx (const juce::String& siteAddress, const juce::String& siteLatency)
     : address (siteAddress), latency (siteLatency)
@@ -25,7 +25,7 @@ void SiteStatusTooltipEx::showAbove (juce::Component& target)
 void SiteStatusTooltipEx::paint (juce::Graphics& g)
 {
     const auto body = getLocalBounds().withTrimmedBottom (10);
-    g.setColour (background);
+    g.setColour (tipBackground);
     g.fillRoundedRectangle (body.toFloat(), 6);
 
     juce::Path point;

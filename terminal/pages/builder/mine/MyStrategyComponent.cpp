@@ -11,7 +11,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static constexpr int tableType = 4, createdField = 293;
+static constexpr int myTable = 4, createdField = 293;
 
 MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, {})
@@ -59,7 +59,7 @@ void MyStrategyComponent::setUpList()
 {
     auto* data = MyStrategyData::getInstance();
     auto* view = list.getListView();
-    list.setup (tableType, createdField);
+    list.setup (myTable, createdField);
     view->setBehaviourFlags (CQuotationViewBase::menuOff);
     view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
     view->onCellClick = [data] (int row, const juce::String& key, int, const juce::String& id)

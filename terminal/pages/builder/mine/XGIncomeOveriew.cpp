@@ -7,7 +7,7 @@
 #include "widgets/looks/Palette.h"
 
 using Profit = XGStrategyDetailData::ProfitSummary;
-static constexpr mine::CardFigure<Profit> figures[] {
+static constexpr mine::CardFigure<Profit> incomeFigures[] {
     { L"策略收益率", &Profit::yield, mine::percent | mine::bySign },
     { L"超额收益率", &Profit::excessYield, mine::percent | mine::bySign },
     { L"基准收益率", &Profit::benchmarkYield, mine::percent | mine::bySign },
@@ -33,7 +33,7 @@ XGIncomeOveriew::XGIncomeOveriew (XGStrategyDetailData& d)
 
 void XGIncomeOveriew::refresh()
 {
-    cards.setItems (mine::cardItems (figures, data.getProfitSummary()));
+    cards.setItems (mine::cardItems (incomeFigures, data.getProfitSummary()));
     if (const auto name = juce::String::fromUTF8 (goodsInfoOf (data.getBenchmarkCode().toStdString()).name.c_str()); name.isNotEmpty())
         graph.setLegend2 ({ name, benchmarkColour }, true);
     const auto& curves = data.getCurves();

@@ -4,7 +4,7 @@
 #include "pages/builder/mine/CardStyle.h"
 
 using Profit = XGStrategyDetailData::ProfitSummary;
-static constexpr mine::CardFigure<Profit> figures[] {
+static constexpr mine::CardFigure<Profit> overviewFigures[] {
     { L"今日收益率", &Profit::todayYield, mine::percent | mine::bySign },
     { L"累计收益率", &Profit::yield, mine::percent | mine::bySign },
     { L"今日盈亏", &Profit::todayEarnings, mine::money | mine::bySign },
@@ -36,7 +36,7 @@ void XGSrategyOverview::refresh()
 {
     const auto& summary = data.getProfitSummary();
     createdLabel.setText (summary.createTime, juce::dontSendNotification);
-    cards.setItems (mine::cardItems (figures, summary));
+    cards.setItems (mine::cardItems (overviewFigures, summary));
 }
 
 void XGSrategyOverview::resized()

@@ -6,7 +6,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
 
-static const juce::Colour ink (0xff333333), paper (0xfffafafa);
+static const juce::Colour fieldInk (0xff333333), paper (0xfffafafa);
 
 static bool isNote (const Line_Data& line)
 {
@@ -28,7 +28,7 @@ CSet_Line::CSet_Line (std::vector<Row> r, std::function<void (const Line_Data&)>
 {
     for (int id : { int (juce::ComboBox::textColourId), int (juce::ComboBox::outlineColourId), int (juce::ComboBox::buttonColourId),
                     int (juce::ComboBox::arrowColourId), int (juce::PopupMenu::textColourId) })
-        look.setColour (id, ink);
+        look.setColour (id, fieldInk);
     look.setColour (juce::ComboBox::backgroundColourId, paper);
     look.setColour (juce::PopupMenu::backgroundColourId, paper);
     look.setColour (juce::PopupMenu::highlightedBackgroundColourId, juce::Colour (0xffc2c2c2));
@@ -95,7 +95,7 @@ void CSet_Line::paintListBoxItem (int row, juce::Graphics& g, int width, int hei
         return;
     if (isSelected)
         g.fillAll (paper);
-    g.setColour (ink);
+    g.setColour (fieldInk);
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (rows[size_t (row)].line.name, 0, 0, width, height, juce::Justification::centred);
 }

@@ -6,7 +6,7 @@
 
 // Walks along the line's longer side; each pixel takes as much colour as the line covers of it.
 template <class Pixel>
-static void draw (juce::Image::BitmapData& pixels, juce::Rectangle<int> clip, const juce::Line<float>& line, float thickness, juce::PixelARGB colour)
+static void drawPixels (juce::Image::BitmapData& pixels, juce::Rectangle<int> clip, const juce::Line<float>& line, float thickness, juce::PixelARGB colour)
 {
     const bool isSteep = std::abs (line.getEndY() - line.getStartY()) > std::abs (line.getEndX() - line.getStartX());
     auto a = isSteep ? juce::Point<float> (line.getStartY(), line.getStartX()) : line.getStart();
@@ -61,7 +61,7 @@ void drawSlantedLines (juce::Graphics& g, const std::vector<juce::Line<float>>& 
         {
             const juce::Line<float> placed (line.getStart() + origin, line.getEnd() + origin);
             const auto clip = area.getIntersection (target->image.getBounds());
-            format == juce::Image::ARGB ? draw<juce::PixelARGB> (pixels, clip, placed, thickness, pixelColour)
-                                        : draw<juce::PixelRGB> (pixels, clip, placed, thickness, pixelColour);
+            format == juce::Image::ARGB ? drawPixels<juce::PixelARGB> (pixels, clip, placed, thickness, pixelColour)
+                                        : drawPixels<juce::PixelRGB> (pixels, clip, placed, thickness, pixelColour);
         }
 }

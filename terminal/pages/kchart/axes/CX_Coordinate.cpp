@@ -4,8 +4,7 @@
 #include "widgets/looks/Colours.h"
 
 static constexpr int narrowest = 12;                 // pixels in which no label has room
-static constexpr float labelDistance = 96.0f;
-static constexpr int minutePeriods = 5;              // the first of them
+static constexpr float timeDistance = 96.0f;
 
 namespace {
 
@@ -27,7 +26,7 @@ juce::String labelOf (int period, const Moment& now, const Moment* before)
     const auto& d = now.date;
     const bool year = before == nullptr || d.year != before->date.year, month = year || d.month != before->date.month;
     const bool day = month || d.day != before->date.day;
-    if (period < minutePeriods)
+    if (period < dayPeriod)
     {
         if (day)
             return two (d.month) + "/" + two (d.day);
@@ -66,7 +65,7 @@ std::vector<AxisTick> CX_Coordinate::layoutLabels (const CK_Data& data, const Ch
     for (int slot = 0; slot < data.getVisibleBarCount(); ++slot)
     {
         const float x = scale.xOf (slot);
-        if (! ticks.empty() && x < ticks.back().position + labelDistance)
+        if (! ticks.empty() && x < ticks.back().position + timeDistance)
             continue;
         const Moment now (data.getTime (data.getFirstIndex() + slot));
         ticks.push_back ({ x, labelOf (data.getPeriod(), now, before.get()), colours::chartAxisText });
@@ -82,7 +81,7 @@ juce::String CX_Coordinate::textOf (int index) const
         return {};
     const Moment moment (time);
     const auto& d = moment.date;
-    if (series.getPeriod() < minutePeriods)
+    if (series.getPeriod() < dayPeriod)
         return two (d.month) + "/" + two (d.day) + " " + two (moment.hour()) + ":" + two (moment.minute());
     static const juce::String weekdays (L"四五六日一二三");           // 1970 began on a Thursday
     const auto weekday = int (((bar_times::dayOf (time) % 7) + 7) % 7);

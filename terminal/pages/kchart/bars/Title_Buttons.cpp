@@ -4,7 +4,7 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr int barHeight = 24, buttonsWidth = 266, indicesWidth = 100;
-static constexpr int chooseOverlay = 15, exRightItems = 300, chartCountItems = 400;
+static constexpr int overlayItem = 15, exRightItems = 300, chartCountItems = 400;
 static const wchar_t* const exRightNames[] { L"除权", L"前复权", L"后复权" };
 static const wchar_t* const addText = L"加自选";
 static const wchar_t* const removeText = L"删自选";
@@ -132,7 +132,7 @@ void Title_Buttons::onMenuResult (int id)
 {
     if (listener == nullptr)
         return;
-    if (id == chooseOverlay)
+    if (id == overlayItem)
         listener->onOverlayRequested();
     else if (id / 100 == chartCountItems / 100)
         listener->onChartCountChosen (id % 100);
@@ -176,7 +176,7 @@ void Title_Buttons::parametersClicked()
 void Title_Buttons::overlayClicked()
 {
     juce::PopupMenu menu;
-    menu.addItem (chooseOverlay, juce::String (L"叠加指定品种"));
+    menu.addItem (overlayItem, juce::String (L"叠加指定品种"));
     if (listener != nullptr)
         listener->fillOverlayMenu (menu);
     showMenu (menu, overlay);

@@ -4,14 +4,14 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr float slant = 14.0f;
-static constexpr float textHeight = 15.0f;
+static constexpr float captionHeight = 15.0f;
 
 TrapezoidBtn::TrapezoidBtn (const juce::String& text) : juce::TextButton (text)
 {
     setWantsKeyboardFocus (false);
 }
 
-int TrapezoidBtn::getIdealWidth() const              { return textWidth (makeYaHeiFont (textHeight), getButtonText()) + 32; }
+int TrapezoidBtn::getIdealWidth() const              { return textWidth (makeYaHeiFont (captionHeight), getButtonText()) + 32; }
 
 // The selected tab lies over its neighbour, the others end where that one begins.
 juce::Path TrapezoidBtn::makeShape() const
@@ -43,6 +43,6 @@ void TrapezoidBtn::paintButton (juce::Graphics& g, bool over, bool down)
     g.setColour (findColour (on ? colours::chartTabOutlineOn : over || down ? colours::chartTabOutlineOver : colours::chartTabOutline));
     g.strokePath (shape, juce::PathStrokeType (1.0f));
     g.setColour (on ? juce::Colours::white : findColour (over ? colours::chartTabButtonTextOver : colours::chartTabButtonText));
-    g.setFont (makeYaHeiFont (textHeight));
+    g.setFont (makeYaHeiFont (captionHeight));
     g.drawText (getButtonText(), getLocalBounds().withTrimmedRight (int (slant)).withTrimmedLeft (6), juce::Justification::centred);
 }

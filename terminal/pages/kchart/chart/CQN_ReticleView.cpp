@@ -7,7 +7,7 @@
 #include "widgets/looks/Colours.h"
 
 static const juce::String missing ("--");
-static constexpr int minutePeriods = 5, sharesPerHand = 100, spare = 5;
+static constexpr int sharesPerHand = 100, spare = 5;
 static const wchar_t* const widestCaption = L"最高价:";
 
 CQN_ReticleView::CQN_ReticleView (const CK_Data& data) : series (data)
@@ -33,7 +33,7 @@ static juce::String timeTextOf (std::int64_t time, int period)
     const auto day = bar_times::dayOf (time);
     const auto two = [] (int number) { return juce::String (number).paddedLeft ('0', 2); };
     const auto& weekday = WEEKDAY_SHORT_NAMES[size_t ((day + 4) % 7)];                 // 1970 began on a Thursday
-    if (period < minutePeriods)
+    if (period < dayPeriod)
     {
         const int second = bar_times::secondOfDay (time);
         return two (second / 3600) + ":" + two (second / 60 % 60) + "," + weekday;

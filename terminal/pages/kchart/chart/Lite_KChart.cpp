@@ -8,13 +8,13 @@
 #include "pages/kchart/chart/PaneLayout.h"
 #include "settings/Constants.h"
 
-static constexpr int usualBars = 100, titleHeight = 24;
+static constexpr int titleHeight = 24;
 
 Lite_KChart::Lite_KChart (const juce::String& name, const juce::String& second) : BaseComponent (name, second)
 {
     setWantsKeyboardFocus (true);
     price.setListener (this);
-    price.setDefaultBarCount (usualBars);
+    price.setDefaultBarCount (CK_MainBlock::usualBars);
     legend.setLiteMode (true);
     legend.setInterceptsMouseClicks (false, false);
     addAndMakeVisible (price);
@@ -32,7 +32,7 @@ Lite_KChart::~Lite_KChart()
 void Lite_KChart::setPageProperties (const juce::var& entry)
 {
     BaseComponent::setPageProperties (entry);
-    price.setDefaultBarCount (readInt (entry["KCount"], 10, 40000, usualBars));
+    price.setDefaultBarCount (readInt (entry["KCount"], 10, 40000, CK_MainBlock::usualBars));
     if (const auto* names = entry["MainChart"].getArray())
         for (const auto& name : *names)
             price.setMainFormula (name.toString());

@@ -18,7 +18,7 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 
-static constexpr int rowHeight = 24, usualBars = 100, liteBars = 60, firstShortcut = 91;
+static constexpr int titleRowHeight = 24, liteBars = 60, firstShortcut = 91;
 static const wchar_t* const pageTitle = L"K线浏览";
 
 QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : BaseComponent (name, page)
@@ -79,7 +79,7 @@ void QN_KChart::setPageProperties (const juce::var& entry)
     }
     if (lite)
     {
-        price.setDefaultBarCount (hasMainIndex ? usualBars : liteBars);
+        price.setDefaultBarCount (hasMainIndex ? CK_MainBlock::usualBars : liteBars);
         price.setMainFormula ("MA");
         if (! hasMainIndex)
             addSubChart ("VOL");
@@ -96,7 +96,7 @@ void QN_KChart::setPageProperties (const juce::var& entry)
     }
     price.createLineLayer();
     price.createNewsStrip();
-    price.setDefaultBarCount (usualBars);
+    price.setDefaultBarCount (CK_MainBlock::usualBars);
     strip = std::make_unique<CK_FormulaTools>();
     strip->setListener (this);
     strip->onCustom = [this] { showCombinationMenu(); };
@@ -479,7 +479,7 @@ juce::Rectangle<int> QN_KChart::getPaneArea() const
     auto free = getLocalBounds();
     if (tabBar != nullptr)
         tabBar->getPosition() == 1 ? free.removeFromTop (tabBar->getTabHeight()) : free.removeFromBottom (tabBar->getTabHeight());
-    free.removeFromTop (buttons != nullptr ? 2 * rowHeight : rowHeight);
+    free.removeFromTop (buttons != nullptr ? 2 * titleRowHeight : titleRowHeight);
     if (strip != nullptr)
         free.removeFromBottom (strip->getBarHeight());
     return free.withTrimmedBottom (CX_Coordinate::preferredHeight);
@@ -494,12 +494,12 @@ void QN_KChart::resized()
         tabBar->setBounds (tabBar->getPosition() == 1 ? free.removeFromTop (tabBar->getTabHeight()) : free.removeFromBottom (tabBar->getTabHeight()));
     if (buttons != nullptr)
     {
-        auto row = free.removeFromTop (rowHeight);
+        auto row = free.removeFromTop (titleRowHeight);
         buttons->setBounds (row.removeFromRight (buttons->getPreferredWidth()));
         if (periodBar != nullptr)
             periodBar->setBounds (row);
     }
-    legend.setBounds (free.removeFromTop (rowHeight));
+    legend.setBounds (free.removeFromTop (titleRowHeight));
     if (callbackC)
         legend.setSideOpen (callbackC (-1));
     if (strip != nullptr)

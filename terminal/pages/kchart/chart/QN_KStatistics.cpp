@@ -6,7 +6,7 @@
 
 // White in both themes, as all dialogs.
 static const juce::Colour ink (0xff333333), rise (0xffff2d4b), fall (0xff01d56a), gold (0xffb3a000);
-static constexpr int margin = 20, rowHeight = 20, headRows = 3;
+static constexpr int margin = 20, figureHeight = 20, headRows = 3;
 
 QN_KStatistics::QN_KStatistics (const v1::ObjInfo& info) : instrument (info)
 {
@@ -80,7 +80,7 @@ juce::String QN_KStatistics::getText (const juce::String& caption) const
     return {};
 }
 
-static juce::Rectangle<int> dateField (int row)                 { return { margin + 80, margin + row * 2 * rowHeight, 160, rowHeight }; }
+static juce::Rectangle<int> dateField (int row)                 { return { margin + 80, margin + row * 2 * figureHeight, 160, figureHeight }; }
 
 void QN_KStatistics::resized()
 {
@@ -109,9 +109,9 @@ void QN_KStatistics::paint (juce::Graphics& g)
         g.drawRect (field);
     }
 
-    auto area = getLocalBounds().reduced (margin, 0).withTop (margin + 4 * rowHeight);
-    auto line = area.removeFromTop (rowHeight);
-    auto middle = line.withSizeKeepingCentre (130, rowHeight);
+    auto area = getLocalBounds().reduced (margin, 0).withTop (margin + 4 * figureHeight);
+    auto line = area.removeFromTop (figureHeight);
+    auto middle = line.withSizeKeepingCentre (130, figureHeight);
     g.setColour (juce::Colours::grey);
     g.fillRect (line.getX(), line.getCentreY(), middle.getX() - line.getX() - 5, 1);
     g.fillRect (middle.getRight() + 5, line.getCentreY(), line.getRight() - middle.getRight() - 5, 1);
@@ -121,7 +121,7 @@ void QN_KStatistics::paint (juce::Graphics& g)
     for (size_t i = headRows; i < rows.size(); ++i)
     {
         const int n = int (i) - headRows, column = area.getWidth() / 2;
-        const juce::Rectangle<int> cell (area.getX() + n % 2 * column, area.getY() + n / 2 * (rowHeight + 3), column, rowHeight);
+        const juce::Rectangle<int> cell (area.getX() + n % 2 * column, area.getY() + n / 2 * (figureHeight + 3), column, figureHeight);
         draw (rows[i], cell.withWidth (66), cell.withTrimmedLeft (66));
     }
 }

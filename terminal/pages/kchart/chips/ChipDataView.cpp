@@ -7,7 +7,7 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int barLeft = 12, barTop = 99, barWidth = 271, barHeight = 6, textHeight = 19;
+static constexpr int barLeft = 12, barTop = 99, barWidth = 271, shareHeight = 6, chipTextHeight = 19;
 static const juce::uint32 captionColour = 0xff999999, colour70 = 0xffffe400;
 
 ChipDataView::ChipDataView()
@@ -76,10 +76,10 @@ void ChipDataView::paint (juce::Graphics& g)
     g.setFont (makeYaHeiFont (16.0f));
     g.fillRect (0, 0, getWidth(), 1);
     for (const auto& one : captions)
-        g.drawText (juce::String (one.text), one.x, one.y, one.width, textHeight, juce::Justification::centredLeft, true);
+        g.drawText (juce::String (one.text), one.x, one.y, one.width, chipTextHeight, juce::Justification::centredLeft, true);
 
     g.setColour (text);
-    g.fillRoundedRectangle (barLeft, barTop, barWidth, barHeight, 3);
+    g.fillRoundedRectangle (barLeft, barTop, barWidth, shareHeight, 3);
     g.fillRect (12, 143, 10, 10);
     g.setColour (juce::Colour (colour70));
     g.fillRect (159, 143, 10, 10);
@@ -87,7 +87,7 @@ void ChipDataView::paint (juce::Graphics& g)
     {
         const double scale = barWidth / (values[high90] - values[low90]);
         const auto left = float (barLeft + (values[low70] - values[low90]) * scale);
-        g.fillRoundedRectangle (left, barTop, juce::jmax (2.0f, float ((values[high70] - values[low70]) * scale)), barHeight, 3);
+        g.fillRoundedRectangle (left, barTop, juce::jmax (2.0f, float ((values[high70] - values[low70]) * scale)), shareHeight, 3);
     }
 }
 
@@ -95,7 +95,7 @@ void ChipDataView::paint (juce::Graphics& g)
 void ChipDataView::resized()
 {
     const auto width = [this] (int i) { return textWidth (labels[i].getFont(), labels[i].getText()) + 4; };
-    const auto place = [&] (int i, int x, int y) { labels[i].setBounds (x, y, width (i), textHeight); };
+    const auto place = [&] (int i, int x, int y) { labels[i].setBounds (x, y, width (i), chipTextHeight); };
     place (date, 50, 10);
     place (profit, 76, 37);
     place (average, 227, 37);

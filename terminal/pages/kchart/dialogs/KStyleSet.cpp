@@ -3,7 +3,7 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
 
-static const juce::Colour ink (0xff333333);
+static const juce::Colour captionInk (0xff333333);
 static const char* const limitUp = "ZTBrushColor";
 static const char* const limitDown = "DTBrushColor";
 
@@ -12,9 +12,9 @@ static juce::Colour lookColour (int id)                         { return juce::L
 KStyleSet::KStyleSet()
 {
     for (const auto& [id, colour] : { std::pair<int, juce::Colour> (juce::ComboBox::outlineColourId, juce::Colours::grey), { juce::ComboBox::buttonColourId, juce::Colours::grey },
-                                      { juce::ComboBox::backgroundColourId, juce::Colours::white }, { juce::ComboBox::textColourId, ink },
-                                      { juce::ComboBox::arrowColourId, ink }, { juce::PopupMenu::backgroundColourId, juce::Colour (0xfffafafa) },
-                                      { juce::PopupMenu::textColourId, ink }, { juce::PopupMenu::highlightedBackgroundColourId, juce::Colour (0xffc2c2c2) },
+                                      { juce::ComboBox::backgroundColourId, juce::Colours::white }, { juce::ComboBox::textColourId, captionInk },
+                                      { juce::ComboBox::arrowColourId, captionInk }, { juce::PopupMenu::backgroundColourId, juce::Colour (0xfffafafa) },
+                                      { juce::PopupMenu::textColourId, captionInk }, { juce::PopupMenu::highlightedBackgroundColourId, juce::Colour (0xffc2c2c2) },
                                       { juce::PopupMenu::highlightedTextColourId, juce::Colours::white } })
         boxLook.setColour (id, colour);
 
@@ -29,7 +29,7 @@ KStyleSet::KStyleSet()
     for (auto* label : { captions, captions + 1, captions + 2, captions + 3, &previewTitle })
     {
         label->setFont (makeYaHeiFont (18.0f));
-        label->setColour (juce::Label::textColourId, ink);
+        label->setColour (juce::Label::textColourId, captionInk);
         addAndMakeVisible (label);
     }
     for (auto* box : { &falling, &rising })

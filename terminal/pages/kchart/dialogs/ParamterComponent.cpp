@@ -4,7 +4,7 @@
 
 #include "widgets/looks/Fonts.h"
 
-static constexpr int rowHeight = 29, rowGap = 11, width = 340, emptyHeight = 290;
+static constexpr int fieldHeight = 29, rowGap = 11, dialogWidth = 340, emptyHeight = 290;
 
 ParamterComponent::ParamterComponent (const juce::String& formulaName)
     : formula (CFormulaMgr::getInstance()->findFormula (formulaName.toStdString()))
@@ -29,7 +29,7 @@ std::unique_ptr<ParamterComponent> makeParameterRows (const juce::String& formul
 
 void ParamterComponent::fitRows()
 {
-    setSize (width, rows.empty() ? emptyHeight : int (rows.size()) * (rowHeight + rowGap) + rowGap);
+    setSize (dialogWidth, rows.empty() ? emptyHeight : int (rows.size()) * (fieldHeight + rowGap) + rowGap);
 }
 
 void ParamterComponent::addRow (const juce::String& caption, const FormulaParam& param, std::unique_ptr<SelectButton> box)
@@ -93,10 +93,10 @@ void ParamterComponent::resized()
     auto area = getLocalBounds().reduced (10, rowGap);
     for (auto& row : rows)
     {
-        auto line = area.removeFromTop (rowHeight);
+        auto line = area.removeFromTop (fieldHeight);
         area.removeFromTop (rowGap);
         if (row->box != nullptr)
-            row->box->setBounds (line.removeFromLeft (rowHeight).reduced (7));
+            row->box->setBounds (line.removeFromLeft (fieldHeight).reduced (7));
         row->name.setBounds (line.removeFromLeft (juce::jmax (50, textWidth (row->name.getFont(), row->name.getText()) + 6)));
         row->editor->setBounds (line.removeFromLeft (90));
         line.removeFromLeft (16);

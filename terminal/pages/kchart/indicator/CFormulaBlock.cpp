@@ -11,8 +11,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static constexpr int titleHeight = 20;
-static const char* const symbolFormula = "vado";
+static constexpr int paneTitleHeight = 20;
 
 CFormulaBlock::CFormulaBlock()
 {
@@ -334,7 +333,7 @@ void CFormulaBlock::resized()
     auto area = getLocalBounds();
     if (! simpleMode)
     {
-        auto title = area.removeFromTop (titleHeight);
+        auto title = area.removeFromTop (paneTitleHeight);
         legend->setBounds (title.withTrimmedRight (91));
         closeButton->setBounds (title.removeFromRight (20));
         for (auto* button : { learnButton.get(), changeButton.get() })

@@ -6,8 +6,6 @@
 #include "pages/kchart/indicator/CUniverseSymbol.h"
 #include "pages/kchart/indicator/FormulaPainting.h"
 
-static const std::string symbolFormula = "vado";
-
 void CFormula_View::invalidate()
 {
     fitTo (data);

@@ -10,6 +10,8 @@
 
 class CUniverseSymbol;
 
+constexpr const char* symbolFormula = "vado";                   // draws icons that can be clicked
+
 class CFormula_View final : public CBasic_View
 {
 public:

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int hourPeriod = 4, dayPeriod = 5;
-
 enum Code { otherInstrument = 1, notConnected = 4, noIndex = 8, noAfterHours = 16, otherPeriod = 32, tooNew = 64, otherAdjustment = 128, noData = 1024 };
 
 using Condition = bool (*) (const CK_Data&);

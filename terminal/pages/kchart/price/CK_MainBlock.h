@@ -46,6 +46,7 @@ public:
     void setExRight (int mode);                                 // CK_Data::ExRight
     void setScaleMode (int mode);                               // ChartScale::Mode
     int getScaleMode() const                                    { return axis.getScaleMode(); }
+    static constexpr int usualBars = 100;
     void setDefaultBarCount (int count)                         { series.setMaxVisibleCount (count); }
     void setWholeNumberLabels (bool should)                     { axis.setWholeNumberLabels (should); }
     void setCandleStyles (CK_View::Styles);

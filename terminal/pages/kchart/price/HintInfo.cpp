@@ -4,15 +4,15 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int width = 250, rowHeight = 25;
+static constexpr int hintWidth = 250, hintRowHeight = 25;
 
 HintInfo::HintInfo (std::vector<K_NewsItem> news) : items (std::move (news))
 {
     list.setColour (juce::ListBox::backgroundColourId, juce::Colours::transparentBlack);
-    list.setRowHeight (rowHeight);
+    list.setRowHeight (hintRowHeight);
     list.setMouseMoveSelectsRows (true);
     addAndMakeVisible (list);
-    setSize (width, rowHeight * int (items.size()));
+    setSize (hintWidth, hintRowHeight * int (items.size()));
     list.updateContent();
 }
 

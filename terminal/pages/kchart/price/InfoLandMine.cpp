@@ -1,7 +1,5 @@
 #include "pages/kchart/price/InfoLandMine.h"
 
-static constexpr int dayPeriod = 5;
-
 InfoLandMine::InfoLandMine (const CK_Data& data) : series (data)
 {
     setInterceptsMouseClicks (false, true);
