@@ -31,10 +31,10 @@ struct TradeTerminal : Account
         books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 500 } });
         trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
         trade.refreshPeriod = 100000;
-        bool connected = false;
-        trade.start ([&] (bool ok) { connected = ok; });
+        const auto answered = std::make_shared<bool>();             // also by the server that the settings name
+        trade.start ([answered] (bool ok) { *answered = ok; });
         trade.connectServer ("127.0.0.1", server.start ("127.0.0.1", 0));
-        EXPECT_TRUE (test::waitFor ([&] { return connected; }));
+        EXPECT_TRUE (test::waitFor ([&] { return *answered && qntd::isConnected(); }));
         EXPECT_TRUE (signIn ("123456"));
         trade.startRefresh();
         EXPECT_TRUE (test::waitFor ([this] { return trade.getPositionRows().size() == 2 && trade.getFundRecord().cashAvailableAmt == 500000; }));
