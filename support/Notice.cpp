@@ -8,13 +8,13 @@
 
 namespace sys {
 
-static std::recursive_mutex lock;
+static std::recursive_mutex noticeLock;
 static std::vector<std::string> told;
 static std::function<void (const std::string&)> listener;
 
 void tellUser (const std::string& text)
 {
-    const std::lock_guard guard (lock);
+    const std::lock_guard guard (noticeLock);
     if (std::find (told.begin(), told.end(), text) != told.end())
         return;
     logInfo (text);
@@ -25,7 +25,7 @@ void tellUser (const std::string& text)
 
 void onTellUser (std::function<void (const std::string&)> newListener)
 {
-    const std::lock_guard guard (lock);
+    const std::lock_guard guard (noticeLock);
     listener = std::move (newListener);
     if (listener != nullptr)
         for (const auto& text : told)
