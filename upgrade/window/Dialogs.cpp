@@ -1,5 +1,6 @@
 #include "window/Dialogs.h"
 
+#include "sys/gui/WindowOrder.h"
 #include "window/LookAndFeel_S1.h"
 
 juce::String CQNCommonDialog::sharedTitle (L"软件升级");
@@ -11,6 +12,7 @@ CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component& co
     setTitleBarHeight (30);
     setContentNonOwned (&content, false);
     centreWithSize (width, height);
+    sys::gui::keepPlaceWhileOpening (*this);                // each is shown at once
 }
 
 int CQNCommonDialog::runModal()
