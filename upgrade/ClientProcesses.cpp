@@ -1,17 +1,21 @@
 #include "ClientProcesses.h"
 
 #include "UpgradeLog.h"
-#include "sys/Processes.h"
 
 using namespace std::chrono_literals;
 
-static bool waitForProcessExit (const std::string& name, const std::filesystem::path& folder)
+Clients findClients (const UpgradeParams& params)
 {
-    if (name.empty())
-        return false;
+    Clients clients;
+    for (auto& name : params.processNames)
+        clients[name] = sys::findProcesses (name, params.clientPath.parent_path());
+    return clients;
+}
 
+static bool waitForProcessExit (const std::string& name, const std::vector<sys::Process>& processes)
+{
     writeLog ("wait for process exit: " + name);
-    for (auto& process : sys::findProcesses (name, folder))
+    for (auto& process : processes)
     {
         if (! sys::waitForEnd (process.id, 15000ms))
         {
@@ -24,11 +28,11 @@ static bool waitForProcessExit (const std::string& name, const std::filesystem::
     return true;
 }
 
-bool waitForClients (const UpgradeParams& params)
+bool waitForClients (const Clients& clients)
 {
     bool all = true;
-    for (auto& name : params.processNames)
-        if (! waitForProcessExit (name, params.clientPath.parent_path()))
+    for (auto& [name, processes] : clients)
+        if (! waitForProcessExit (name, processes))
         {
             writeLog (name + " exit fail!");
             all = false;
@@ -36,22 +40,17 @@ bool waitForClients (const UpgradeParams& params)
     return all;
 }
 
-bool killClients (const UpgradeParams& params)
+bool killClients (const Clients& clients)
 {
     bool all = true;
-    for (auto& name : params.processNames)
-        for (auto& process : sys::findProcesses (name, params.clientPath.parent_path()))
+    for (auto& [name, processes] : clients)
+        for (auto& process : processes)
             if (! sys::endProcess (process.id, 5000ms))     // it may still write its user's files
             {
                 writeLog ("err : kill process. [" + name + "]");
                 all = false;
             }
     return all;
-}
-
-bool isClientRunning (const UpgradeParams& params)
-{
-    return ! sys::findProcesses (params.clientPath.filename().string(), params.clientPath.parent_path()).empty();
 }
 
 bool openClient (const UpgradeParams& params)

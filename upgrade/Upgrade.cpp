@@ -5,7 +5,6 @@
 #include "ClientProcesses.h"
 #include "UpgradeLog.h"
 #include "install/ProgramTree.h"
-#include "sys/Processes.h"
 #include "window/Dialogs.h"
 #include "window/LookAndFeel_S1.h"
 
@@ -155,11 +154,12 @@ void Upgrade::runCommand (int command, const std::string& text)
 
 void Upgrade::closeClients()
 {
+    const auto clients = findClients (params);              // not one that the user starts from now on
     sendCommand (clientMustEnd);
     juce::Thread::sleep (2000);
-    if (waitForClients (params))
+    if (waitForClients (clients))
         return writeLog ("client exit success by cmd");
-    killClients (params);
+    killClients (clients);
 }
 
 void Upgrade::closeClientsThen (std::function<void()> next)
@@ -193,10 +193,10 @@ void Upgrade::startWorker (CMyThread::Job job, std::function<void (bool, const j
     worker = std::make_unique<CMyThread> (std::move (job));
 }
 
-// The user may have started one while the package came. He may be in the middle of an order.
+// The user may have started one again. He may be in the middle of an order.
 bool Upgrade::endNewClients()
 {
-    if (isClientRunning (params))
+    if (! sys::findProcesses (params.clientPath.filename().string(), program).empty())
     {
         writeLog ("a client was started, its user is asked");
         const auto answer = std::make_shared<std::promise<bool>>();
@@ -208,7 +208,7 @@ bool Upgrade::endNewClients()
         if (! given.get())
             return false;
     }
-    killClients (params);
+    killClients (findClients (params));
     return true;
 }
 

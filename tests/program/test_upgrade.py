@@ -3,7 +3,6 @@ import base64, contextlib, http.server, json, os, pathlib, re, shutil, signal, s
 from terminal import Terminal, built, pictures, run, wait_for
 
 work = pathlib.Path(tempfile.mkdtemp(prefix="updates-"))
-client_started = threading.Event()
 
 
 class Server(http.server.SimpleHTTPRequestHandler):
@@ -20,8 +19,6 @@ class Server(http.server.SimpleHTTPRequestHandler):
                 while True:
                     self.wfile.write(bytes(1 << 20))
             return
-        if "slow" in self.path:
-            client_started.wait()
         super().do_GET()
 
     def send_header(self, name, value):
@@ -159,16 +156,12 @@ def a_repair_clears_folders_of_the_program_only(key):
 
 
 def a_client_started_meanwhile_ends_only_when_its_user_agrees(port, key):
-    for end in "", ".sig":
-        shutil.copy(work / f"served/good.zip{end}", work / f"served/slow.zip{end}")
     for agrees in False, True:
-        client_started.clear()
-        updater = Updater(f"agrees {agrees}", f"http://127.0.0.1:{port}/slow.zip", key)
-        wait_for(lambda: "packet addr" in updater.log(), "the package is being fetched")
+        updater = Updater(f"agrees {agrees}", f"http://127.0.0.1:{port}/good.zip", key)
+        os.read(updater.answers, 12)                            # the old one has to end; the user starts it again
         (updater.folder / "Vorantis").unlink()
         shutil.copy("/bin/sleep", updater.folder / "Vorantis")
         client = subprocess.Popen([updater.folder / "Vorantis", "1000"])
-        client_started.set()
         wait_for(lambda: "its user is asked" in updater.log(), "the question", 40)
         time.sleep(0.5)
         run("scrot", "-o", pictures / "update-question.png")
