@@ -110,6 +110,7 @@ double to_formaer_kline (const std::vector<v1::ExRight_t>& events, double price,
     for (const auto& event : events)
         if (event.time > time)
             price = (price - event.cash) / (1 + event.bonus);
+    bound (highestPrice, price);
     return price;
 }
 
@@ -118,6 +119,7 @@ double to_latter_kline (const std::vector<v1::ExRight_t>& events, double price, 
     for (auto event = events.rbegin(); event != events.rend(); ++event)
         if (event->time <= time)
             price = price * (1 + event->bonus) + event->cash;
+    bound (highestPrice, price);
     return price;
 }
 
