@@ -8,6 +8,7 @@
 #include "harness/ListPage.h"
 #include "harness/ServiceGroups.h"
 #include "mdlink/services.h"
+#include "sys/Writer.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 struct Groups : Page
@@ -17,7 +18,11 @@ struct Groups : Page
         answerMarketFacts();
         signIn ("anna", "10001");
     }
-    ~Groups() override                              { my_stock_interface_mgr::releaseInstance(); }
+    ~Groups() override
+    {
+        my_stock_interface_mgr::releaseInstance();
+        sys::finishWriting();                       // before the user's folder goes
+    }
 
     static void signIn (const char* name, const char* id, int loginType = CUserMgr::accountUser)
     {
