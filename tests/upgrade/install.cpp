@@ -97,6 +97,20 @@ TEST_P (Updates, ReplaceTheProgramAndNothingOfItsUser)
     EXPECT_EQ (std::distance (fs::directory_iterator (program.root), {}), 1) << "nothing is left beside it";
 }
 
+// Without a key there would be no further update.
+TEST_P (Updates, KeepTheKeyUnlessTheyBringAnother)
+{
+    const Program program (GetParam());
+    const auto config = [] (const std::string& key) { return "{ \"upgradeKey\": \"" + key + "\" }"; };
+    const auto first = config (std::string (43, 'A') + "="), second = config (std::string (43, 'B') + "=");
+    program.write ("upgrade/config", first);
+    for (const auto& [brought, kept] : { std::pair (config (""), first), std::pair (second, second) })
+    {
+        ASSERT_TRUE (Program::update (program.client, test::package ({ { "Vorantis", "new" }, { "upgrade/config", brought } })));
+        EXPECT_EQ (sys::readFile (program.folder / "upgrade/config"), kept);
+    }
+}
+
 TEST_P (Updates, ChangeNothingWhenTheyCannotBeWhole)
 {
     const Program program (GetParam());
