@@ -333,6 +333,8 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
+        of (d).hadStrangers = false;
+
         if (of (d).load != Load::arrived)                                              // it was the page before
             return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
 
@@ -353,7 +355,7 @@ void CBrowserHandler::connectEngine()
     connect (view, "context-menu", this, [] (WebKitWebView*, WebKitContextMenu*, GdkEvent*, WebKitHitTestResult*, gpointer) -> gboolean { return TRUE; });
     connect (view, "permission-request", this, [] (WebKitWebView*, WebKitPermissionRequest* request, gpointer d) -> gboolean
     {
-        if (WEBKIT_IS_CLIPBOARD_PERMISSION_REQUEST (request) && of (d).isOwnPage())
+        if (WEBKIT_IS_CLIPBOARD_PERMISSION_REQUEST (request) && ! of (d).hasStrangers)
             webkit_permission_request_allow (request);
         else
         {
@@ -419,11 +421,18 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         if (isBlank)
             return;
 
+        meet (getAddress());
         SendToParent ("OnLoadStart");
         watchLoad (showLimit);
     }
     else if (event == WEBKIT_LOAD_FINISHED && isBlank)
-        SendToParent ("OnBlankLoadEnd");
+    {
+        if (home != blankPage || ! hadStrangers)
+            return SendToParent ("OnBlankLoadEnd");
+
+        load = Load::asked;                                                             // the next page may be an own one: not in their process
+        webkit_web_view_terminate_web_process (view);
+    }
 }
 
 void CBrowserHandler::showPage()
@@ -466,8 +475,9 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
         if (webkit_response_policy_decision_is_mime_type_supported (response))
         {
-            hasStrangers |= ! webkit_response_policy_decision_is_main_frame_main_resource (response)
-                         && ! ownPages.contains (webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response)));
+            if (! webkit_response_policy_decision_is_main_frame_main_resource (response))
+                meet (webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response)));
+
             return false;
         }
 
@@ -523,10 +533,10 @@ bool CBrowserHandler::takeClick()
     return std::exchange (hasClicked, false);
 }
 
-// Nobody else has a hand in it.
-bool CBrowserHandler::isOwnPage() const
+void CBrowserHandler::meet (const std::string& address)
 {
-    return ! hasStrangers && ownPages.contains (getAddress());
+    if (! ownPages.contains (address))
+        hasStrangers = hadStrangers = true;
 }
 
 void CBrowserHandler::askForPopup (const std::string& address)
@@ -564,7 +574,7 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
 
 void CBrowserHandler::startDownload (WebKitDownload* download)
 {
-    if (! isOwnPage() && ! takeClick())
+    if (hasStrangers && ! takeClick())
     {
         refused ("a file that nobody asked for");
         return webkit_download_cancel (download);

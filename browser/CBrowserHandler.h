@@ -57,7 +57,7 @@ private:
     bool isAllowedAddress (const std::string& address);
     void askForPopup (const std::string& address);
     bool takeClick();
-    bool isOwnPage() const;
+    void meet (const std::string& address);
     bool keyPressed (GdkEventKey*);
     void startDownload (WebKitDownload*);
     void takeMessage (WebKitUserMessage*);
@@ -80,6 +80,8 @@ private:
     enum class Load { asked, started, arrived } load = Load::arrived;      // of the page that the main program wants
     guint loadTimer = 0;
     bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
-    bool hasClicked = false, hasStrangers = false;  // strangers: frames with pages of others
+    bool hasClicked = false;
+    bool hasStrangers = false;                      // the page or one of its frames is somebody else's
+    bool hadStrangers = false;                      // since the web process was new
     int dialogCount = 0;
 };

@@ -82,6 +82,16 @@ tryAll ('alone');
 </script>"""
 
 
+def remembers(process, text):
+    with open(f"/proc/{process}/maps") as areas, open(f"/proc/{process}/mem", "rb", 0) as memory:
+        for area in areas:
+            start, end = (int(edge, 16) for edge in area.split()[0].split("-"))
+            with contextlib.suppress(OSError, OverflowError):   # reserved only
+                memory.seek(start)
+                if " rw" in area and text.encode() in memory.read(min(end - start, 1 << 28)):
+                    return True
+
+
 class Stranger(http.server.BaseHTTPRequestHandler):
     found = []
 
@@ -107,7 +117,10 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
         const asked = new XMLHttpRequest();
         try {{ asked.open ('GET', 'file:///etc/passwd', false); asked.send(); }} catch (e) {{}}
         new Image().src = '{site}found?file ' + asked.responseText.length;</script>""")
-    web_page(terminal, "blocklist.json", site)
+    (terminal.folder / "Page/html/leads.html").write_text(f"""<script>
+        new Image().src = '{site}found?device ' + qnClient.getDeviceId();
+        setTimeout (() => location = '{site}', 500)</script>""")
+    web_page(terminal, "blocklist.json", "#localfile#/leads.html")
     web_page(terminal, "increase_ranks.json", "#localfile#/own.html")
     window = terminal.enter()
     saved = lambda: list((terminal.folder / "qnBrowser/download").iterdir())
@@ -117,6 +130,11 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
         terminal.click(window, *entry)
         wait_for(lambda: "alone done" in Stranger.found, "a stranger has tried everything", 60)
         assert len(saved()) == before, saved()
+        if entry == NEWS:                                       # an own page knew the user, in a process of its own
+            device = next(text.split()[1] for text in Stranger.found if text.startswith("device "))
+            pages = run("pgrep", "-g", ",".join(map(str, browsers(terminal))), "WebKitWebProces").split()
+            strangers = [page for page in pages if remembers(page, "messageId=toKPage")]
+            assert strangers and not any(remembers(page, device) for page in strangers), device
         while "clicked done" not in Stranger.found:
             terminal.click(window, 700, 700)
             clicks += 1
@@ -127,7 +145,8 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
     assert "file 0" in Stranger.found, Stranger.found
     assert not any(file.stat().st_mode & 0o111 for file in saved())
     assert not any((terminal.folder / name).stat().st_mode & 0o077 for name in ("cef_cache", "qnBrowser/SQLite", "qnBrowser/download"))
-    for refusal in ("an address that commands", "a file that nobody asked for", "a file as a page", "a permission", "a file of the user"):
+    for refusal in ("an address that commands", "a file that nobody asked for", "a file as a page", "a permission", "a file of the user",
+                    "a window that nobody asked for"):
         terminal.wait_for_log("refused to a web page: " + refusal)
     assert "page stock_detail.json" not in terminal.log()
     assert terminal.stop() == 0

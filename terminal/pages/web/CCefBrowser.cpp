@@ -161,6 +161,8 @@ void CCefBrowser::takeReport (const sys::Record& record)
 
     if (text.startsWith ("refused="))
         sys::logError ("refused to a web page: " + text.substring (8, 200).toStdString());
+    else if (text.startsWith ("software://"))                   // at a click; an address commands nothing here
+        sys::logError ("refused to a web page: a window of its own");
     else if (text.startsWith ("takeFocus"))
         takeFocusBack (text.fromFirstOccurrenceOf ("=", false, false));
     else if (host != nullptr)
