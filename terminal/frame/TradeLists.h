@@ -19,7 +19,5 @@ struct TradeListPage : juce::Component
 // What the account holds.
 struct TradePositionsPage : juce::Component
 {
-    virtual void refreshRows() = 0;
-
     std::function<void (const juce::String& code)> onStockChosen;
 };

@@ -220,7 +220,7 @@ void CTradeData::leaveUnwanted()
 void CTradeData::logout (std::function<void (bool, std::string)> callback)
 {
     const int number = ++loginNumber;
-    stopTimer();
+    stopTimer (refreshTimer);
     qntd::logout (operatorInfo, [this, number, callback, owner = std::weak_ptr<void> (alive)]
                                 (std::shared_ptr<MsgNode> answer, qntd::indicator result)
     {
@@ -248,7 +248,7 @@ void CTradeData::endedByBroker (const std::string& errorCode, const std::string&
 {
     if (operatorInfo.operatorCode.empty()) return;
     sys::logError ("the trade server ended the session. code:" + errorCode);
-    stopTimer();
+    stopTimer (refreshTimer);
     quotes.stopQuotes();
     resetAccount();
     showAccount();
@@ -287,13 +287,14 @@ void CTradeData::startRefresh()
     if (! shareholderAccounts.empty()) querySecuAccount();  // else the refresh begins with them
     refreshAll();
     quotes.startQuotes (lastPriceField, true);
-    startTimer (refreshPeriod);
+    startTimer (refreshTimer, refreshPeriod);
 }
 
 // A slow broker is not asked again before it has answered: an order would have to wait behind all those questions.
-void CTradeData::timerCallback()
+void CTradeData::timerCallback (int timer)
 {
-    if (refreshing.use_count() == 1) refreshAll();
+    if (timer != refreshTimer)               giveUp (qntd::ErrorSourceType (timer));
+    else if (refreshing.use_count() == 1)    refreshAll();
 }
 
 void CTradeData::refreshAll() { refresh (true); }

@@ -30,7 +30,7 @@ struct PositionRow : PositionInfo
            costPrice = mdlink::invalidDouble, boughtTodayQty = 0;
 };
 
-class CTradeData final : private juce::Timer
+class CTradeData final : private juce::MultiTimer
 {
 public:
     // (success, message, result). The message is empty on success. result.unknown: the request went out, but nobody
@@ -119,7 +119,8 @@ public:
 private:
     struct Outcome { bool success = false; std::string message, errorCode; };
 
-    void timerCallback() override;
+    static constexpr int refreshTimer = -1;     // the others: how long a list is waited for
+    void timerCallback (int timer) override;
     void refresh (bool quietOrders);
     void useSite (const std::string& host, const std::string& port);
     void sendLogin (const OperatorInfo&, int number, LoginResult);
@@ -148,6 +149,7 @@ private:
     void takeMatches (std::vector<OrderInfo>);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     void settle (qntd::ErrorSourceType, int question, bool isAnswered);
+    void giveUp (qntd::ErrorSourceType);
     void doubtLists();
 
     template <class Shown> const Shown& unlessLocked (const Shown& value) const

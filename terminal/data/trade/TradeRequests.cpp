@@ -201,10 +201,7 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
                                     std::function<void (std::vector<Row>)> take)
 {
     const int question = ++lists[type].asked;
-    juce::Timer::callAfterDelay (patience, [this, owner = std::weak_ptr<void> (alive), type, question]
-    {
-        if (! owner.expired()) settle (type, question, false);
-    });
+    if (! isTimerRunning (type)) startTimer (type, patience);
     return [=, this, account = operatorInfo.operatorCode, underWay = refreshing, owner = std::weak_ptr<void> (alive)]
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
@@ -220,12 +217,20 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
     };
 }
 
+void CTradeData::giveUp (qntd::ErrorSourceType type)
+{
+    stopTimer (type);
+    settle (type, lists[type].asked, false);
+}
+
 // Whether a question was answered is known once. One that was given up may still be answered later.
 void CTradeData::settle (qntd::ErrorSourceType type, int question, bool isAnswered)
 {
     auto& list = lists[type];
     if (operatorInfo.operatorCode.empty() || question < list.settled || (question == list.settled && ! isAnswered)) return;
     list.settled = question;
+    if (question == list.asked) stopTimer (type);
+    else                        startTimer (type, patience);
     if (isAnswered) list.lastAnswer = sys::now();
     if (std::exchange (list.isOutdated, ! isAnswered) == isAnswered) onStateChanged.call();
 }

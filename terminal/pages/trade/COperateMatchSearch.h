@@ -23,8 +23,8 @@ public:
 
 private:
     CPositionTable table;
-    ListNote note { { qntd::Match }, [this] { refresh(); resized(); } };
     std::vector<OrderInfo> shown;                               // one for each row, in the order in which the table got them
     std::set<juce::String> lastKeys;
     const bool filterMode;
+    ListNote note { { qntd::Match }, [this] { refresh(); resized(); }, filterMode };
 };

@@ -37,7 +37,7 @@ void CPositionOverview::paint (juce::Graphics& g)
 }
 
 //==============================================================================
-CPositionCom::CPositionCom()
+CPositionCom::CPositionCom (bool isElsewhere) : note ({ qntd::Fund, qntd::Position }, [this] { refresh(); resized(); }, isElsewhere)
 {
     table.onCellDoubleClicked = [this] (const juce::String& code, int) { if (onRowDoubleClick) onRowDoubleClick (code); };
     table.onCellClicked = [this] (const juce::String& code, int)

@@ -29,15 +29,14 @@ class CPositionCom : public TradePositionsPage,
                      public CTradeRefresh
 {
 public:
-    CPositionCom();
+    explicit CPositionCom (bool isElsewhere = false);           // than in the terminal
 
     void refresh() override;
-    void refreshRows() override                                 { refresh(); }
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
     void resized() override;
 
 private:
     CPositionOverview overview;
     CHoldTable table;
-    ListNote note { { qntd::Fund, qntd::Position }, [this] { refresh(); resized(); } };
+    ListNote note;
 };

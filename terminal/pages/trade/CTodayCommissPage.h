@@ -27,8 +27,8 @@ private:
     void askToCancel (OrderInfo);
 
     CPositionTable table;
-    ListNote note { { qntd::Order }, [this] { refresh(); resized(); } };
     std::vector<OrderInfo> shown;                               // one for each row, in the order in which the table got them
     std::set<juce::String> lastKeys;
     const bool embedded;
+    ListNote note { { qntd::Order }, [this] { refresh(); resized(); }, embedded };
 };

@@ -4,20 +4,25 @@
 
 static constexpr int noteHeight = 26;
 
-ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed) : lists (std::move (l))
+ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool isElsewhere) : lists (std::move (l))
 {
     setInterceptsMouseClicks (false, false);
-    if (auto* session = CTradeData::getInstance())
-        stateCallback = session->onStateChanged.add ([this, changed]
-        {
-            changed();
-            repaint();
-        });
+    auto* session = CTradeData::getInstance();
+    if (session == nullptr) return;
+    stateCallback = session->onStateChanged.add ([this, changed]
+    {
+        changed();
+        repaint();
+    });
+    if (isElsewhere) accountCallback = session->onFundChanged.add (changed);
 }
 
 ListNote::~ListNote()
 {
-    if (auto* session = CTradeData::getInstance()) session->onStateChanged.remove (stateCallback);
+    auto* session = CTradeData::getInstance();
+    if (session == nullptr) return;
+    session->onStateChanged.remove (stateCallback);
+    session->onFundChanged.remove (accountCallback);
 }
 
 juce::String ListNote::getText() const

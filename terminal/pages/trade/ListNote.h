@@ -9,7 +9,9 @@
 class ListNote : public juce::Component
 {
 public:
-    ListNote (CTradeData::Lists, std::function<void()> changed);    // the page shows the list anew, and lays itself out
+    // changed: the page shows the list anew, and lays itself out. In the terminal that is told of new rows already; a page that
+    // stands elsewhere hears of them from here.
+    ListNote (CTradeData::Lists, std::function<void()> changed, bool isElsewhere = false);
     ~ListNote() override;
 
     juce::String getText() const;
@@ -19,5 +21,5 @@ public:
 
 private:
     const CTradeData::Lists lists;
-    int stateCallback = -1;
+    int stateCallback = -1, accountCallback = -1;
 };

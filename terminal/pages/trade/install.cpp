@@ -15,7 +15,7 @@ void installTradePages()
 
     services.makeTodayOrders = [] { return std::make_unique<CTodayCommissPage> (true, true); };
     services.makeTodayMatches = [] { return std::make_unique<COperateMatchSearch> (true); };
-    services.makePositions = [] { return std::make_unique<CPositionCom>(); };
+    services.makePositions = [] { return std::make_unique<CPositionCom> (true); };
 
     services.releases["CTradeFactory"] = CTradeFactory::releaseInstance;
 }

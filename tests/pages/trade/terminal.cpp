@@ -11,6 +11,7 @@
 #include "pages/trade/COperateSimTradeView.h"
 #include "pages/trade/CMarketingCom.h"
 #include "pages/trade/CPositionCom.h"
+#include "pages/trade/CTodayCommissPage.h"
 #include "pages/trade/CTradeCom.h"
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
@@ -411,6 +412,19 @@ TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
         trade.refreshAll();
         EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() == 0; }));
     }
+}
+
+TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
+{
+    CTodayCommissPage page (true, true);
+    page.loadRows ({ "empty" });                                    // all of them
+    auto& table = *test::find<CPositionTable> (page);
+    ASSERT_EQ (table.getNumRows(), 0);
+    const mdlink::services::broker::Values order { { "orderNO", "1" }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" } };
+    const auto& answer = *mdlink::services::broker::findMessage (0x02050100);
+    server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, { order } }, "") });
+    trade.refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; }));
 }
 
 // Locked while another page was shown. Beside a list, too, what is typed is the password, and nobody reads it in the search.
