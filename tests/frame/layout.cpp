@@ -4,6 +4,7 @@
 #include "data/account/CUserMgr.h"
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
+#include "harness/Saved.h"
 #include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -16,7 +17,7 @@ namespace {
 
 struct Layout : testing::Test
 {
-    ~Layout() override                      { page.reset(); CustomMgr::releaseInstance(); CUserMgr::releaseInstance(); sys::fs::remove_all ("UserCustom"); }
+    ~Layout() override                      { page.reset(); CustomMgr::releaseInstance(); CUserMgr::releaseInstance(); test::forgetSaved(); }
 
     BaseContent& build (const char* text, const PageParams& params = {}, const var& state = {})
     {

@@ -13,6 +13,7 @@
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
+#include "harness/Saved.h"
 #include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -46,7 +47,7 @@ struct MainContent : testing::Test
         AppConfig::releaseInstance();
         MainMenuModel::releaseInstance();
         CUserMgr::releaseInstance();
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     void send (const juce::String& text)

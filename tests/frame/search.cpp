@@ -3,6 +3,7 @@
 #include "data/quotes/SpiritRecordMgr.h"
 #include "frame/bars/search/KeyboardspiritVariants.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/Saved.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 
@@ -17,7 +18,7 @@ struct Search : testing::Test, keyboardspirit::Listener
     {
         SpiritRecordMgr::releaseInstance();
         SpiritRecordMgr::useUserName ({});
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     void spiritItemPicked (v1::ObjInfo item, const juce::String& text, int position, int rows) override

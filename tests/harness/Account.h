@@ -11,6 +11,7 @@
 #include "data/trade/CTradeData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "harness/Saved.h"
 #include "mdlink/account.h"
 #include "mdlink/services.h"
 #include "settings/AppConfig.h"
@@ -51,7 +52,7 @@ struct Account : testing::Test
         AppConfig::releaseInstance();
         CUserMgr::releaseInstance();
         mdlink::services::record (false);
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
         sys::fs::remove ("set.xml");
     }
 

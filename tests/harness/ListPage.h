@@ -6,6 +6,7 @@
 
 #include "data/account/CUserMgr.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/Saved.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "quotelist/CQuotationViewBase.h"
@@ -61,7 +62,7 @@ struct Page : testing::Test
         main = nullptr;
         CustomMgr::releaseInstance();
         CUserMgr::releaseInstance();
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     static juce::var entry (const char* json)    { return juce::JSON::parse (juce::String::fromUTF8 (json)); }

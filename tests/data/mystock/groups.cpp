@@ -5,10 +5,10 @@
 #include "data/mystock/MyStockOperTessin.h"
 #include "data/quotes/GoodsInfo.h"
 #include "harness/MessageLoop.h"
+#include "harness/Saved.h"
 #include "harness/ServiceGroups.h"
 #include "harness/SignIn.h"
 #include "mdlink/services.h"
-#include "sys/Writer.h"
 
 namespace services = mdlink::services;
 using juce::String;
@@ -30,8 +30,7 @@ protected:
     {
         my_stock_interface_mgr::releaseInstance();
         CUserMgr::releaseInstance();
-        sys::finishWriting();
-        std::filesystem::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     void load (const char* list)                        // what the service has

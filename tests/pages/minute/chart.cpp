@@ -6,6 +6,7 @@
 #include "frame/PageServices.h"
 #include "frame/page/ReadJson.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/Saved.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/minute/MinuteView.h"
@@ -24,7 +25,7 @@ struct Chart : testing::Test
         view.reset();
         CustomMgr::releaseInstance();
         CUserMgr::releaseInstance();
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     void open()

@@ -8,7 +8,6 @@
 #include "harness/ListPage.h"
 #include "harness/ServiceGroups.h"
 #include "mdlink/services.h"
-#include "sys/Writer.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 struct Groups : Page
@@ -18,11 +17,7 @@ struct Groups : Page
         answerMarketFacts();
         signIn ("anna", "10001");
     }
-    ~Groups() override
-    {
-        my_stock_interface_mgr::releaseInstance();
-        sys::finishWriting();                       // before the user's folder goes
-    }
+    ~Groups() override                              { my_stock_interface_mgr::releaseInstance(); }
 
     static void signIn (const char* name, const char* id, int loginType = CUserMgr::accountUser)
     {

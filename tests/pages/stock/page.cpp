@@ -6,6 +6,7 @@
 #include "frame/page/ReadJson.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
+#include "harness/Saved.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/stock/SingleVarietyInformation.h"
@@ -58,7 +59,7 @@ struct StockPage : testing::TestWithParam<int>
         Global_QuoteDataMgr::releaseInstance();
         CustomMgr::releaseInstance();
         pageServices().panels.clear();
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     void open (const juce::String& code)
