@@ -78,8 +78,8 @@ void MyStockComponent::setPageProperties (const juce::var& entry)
     const auto left = state["group"].toString();
     if (left.isNotEmpty())
     {
-        showGroup (left);
         chooseLeftStocks();
+        showGroup (left);
     }
     else if (showsGroupAtOnce())
     {

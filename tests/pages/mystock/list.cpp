@@ -131,6 +131,22 @@ TEST_F (GroupList, TheFirstStockOfAGroupIsMarkedAndShownBesideIt)
     }
 }
 
+TEST_F (GroupList, IsFoundAgainWithItsMarkedStock)
+{
+    for (const auto field : { int (QuoteField::none), int (QuoteField::changeRatio) })
+    {
+        list->sortBy (field, true);
+        ASSERT_TRUE (isFilled (*list, 2));
+        pick (2);
+        const auto marked = list->getSelectedCode();
+        const auto state = list->getArchiveData();
+        list = std::make_unique<MyStockComponent> ("MyStockList", "", [state] { return state; });
+        list->setPageProperties (entry (R"({"sortTitleId":0})"));
+        test::show (*list, 1000, 400);
+        EXPECT_TRUE (test::waitFor ([&] { return list->getSelectedCode() == marked; }, 2000)) << field << " " << list->getSelectedCode();
+    }
+}
+
 TEST_F (GroupList, DeleteShowsAMarkedStockThatIsOutOfSightFirst)
 {
     String many (L"默认:SH600000");
