@@ -34,10 +34,10 @@ void LineOptionMgr::load()
         option.backgroundColor = std::uint32_t (juce::int64 (value ("BACKGROUDCOLOR", 0)));
         option.Color = std::uint32_t (juce::int64 (value ("COLOUR", 0)));
         option.font.name = value ("TYPEFACENAME", "Microsoft YaHei").toString();
-        option.font.height = value ("FONTHEIGHT", 15);
+        option.font.height = juce::jlimit (1.0f, float (LineStyle::tallest), float (value ("FONTHEIGHT", 15)));
         option.font.bold = (int (value ("STYLEFLAGS", 0)) & 1) != 0;
         option.font.italic = value ("FONTITALIC", false);
-        option.Thick = float (int (value ("LINETHICK", 1)));
+        option.Thick = float (juce::jlimit (0, int (LineStyle::thickest), int (value ("LINETHICK", 1))));
         option.LineMode = value ("LINEMODE", 1);
         options.push_back (option);
     }

@@ -18,7 +18,6 @@ void Line_Data::copyStyle (const Line_Data& other)
 // Every value is a text in the file. One that is not wholly a number of its kind, and one that no chart could show, counts as
 // missing.
 
-static constexpr unsigned thickest = 100, tallest = 200;
 static constexpr int farthest = 10000;                              // bars behind the newest one
 
 static std::string textOf (const ptree& node, const char* key)

@@ -21,6 +21,8 @@ struct LineFont
 
 struct LineStyle
 {
+    static constexpr unsigned thickest = 100, tallest = 200;    // of what files may ask for: lines and letters
+
     std::uint32_t Color = 0, backgroundColor = 0;
     float Thick = 1.0f;
     int LineMode = 1;                                           // 1 solid, 2 dash-dot, 3 dotted

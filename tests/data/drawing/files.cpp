@@ -208,6 +208,11 @@ TEST_F (Drawings, StylesOfToolsAreKeptForEachUser)
     EXPECT_EQ (option.Color, 0xffff0000u);
     signIn ("bob", CUserMgr::accountUser);
     EXPECT_FALSE (LineOptionMgr::getInstance()->getOption (7, option));
+
+    sys::replaceFile (getDrawLineDir ("carol") / "LineOption.json", R"([{"LINEID": 7, "LINETHICK": 2147483647}])");
+    signIn ("carol", CUserMgr::accountUser);
+    ASSERT_TRUE (LineOptionMgr::getInstance()->getOption (7, option));
+    EXPECT_EQ (option.Thick, 100.0f);
 }
 
 }
