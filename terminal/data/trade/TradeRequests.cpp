@@ -40,7 +40,7 @@ template <class Answer>
 qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
                                       std::function<void (const Outcome&, const Answer&)> apply)
 {
-    return [=, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         auto answer = convert (message);
@@ -57,7 +57,11 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
         if constexpr (requires { answer.brokerErrorCode; })
             if (outcome.success && ! answer.brokerErrorCode.empty() && answer.brokerErrorCode != "0")
                 outcome = { false, answer.brokerErrorMsg, {} };
-        callOwner (owner, [apply, outcome, answer = std::move (answer)] { apply (outcome, answer); });
+        callOwner (owner, [this, apply, outcome, answer = std::move (answer)]
+        {
+            if (answer.unknown) doubtLists();
+            apply (outcome, answer);
+        });
     };
 }
 
@@ -67,7 +71,6 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
-            if (answer.unknown) doubtLists();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refresh (outcome.success);
         }), order);
@@ -85,7 +88,6 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
                                                      [&] (const OrderInfo& o) { return o.orderNO == answer.origOrderNo; });
                 if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
             }
-            if (answer.unknown) doubtLists();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshByHand();     // of many cancels at once, one asks for all
         }), operatorInfo, orderNo, exchCode);
