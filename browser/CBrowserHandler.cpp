@@ -16,7 +16,7 @@
 namespace fs = std::filesystem;
 
 static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;         // ms
-static constexpr int leaveLimit = 1000, showLimit = 4000;
+static constexpr int blankLimit = 1000, showLimit = 4000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
 
@@ -240,11 +240,12 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    isShown = false;
-    load = Load::asked;
+    isShown = hasArrived = false;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
-    watchLoad (leaveLimit);
+
+    if (home == blankPage)
+        watchLoad (blankLimit);
 }
 
 void CBrowserHandler::watchLoad (int limit)
@@ -266,10 +267,10 @@ void CBrowserHandler::loadTakesLong()
     if (isBlank)
         return;
 
-    if (load == Load::arrived)
-        showPage();
-    else if (load == Load::asked || home == blankPage)
+    if (home == blankPage)
         webkit_web_view_terminate_web_process (view);
+    else
+        showPage();
 }
 
 void CBrowserHandler::showErrorPage (const std::string& address)
@@ -335,7 +336,7 @@ void CBrowserHandler::connectEngine()
     {
         of (d).hadStrangers = false;
 
-        if (of (d).load != Load::arrived)                                              // it was the page before
+        if (! of (d).hasArrived)                                                       // it was the page before
             return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
 
         of (d).refused ("the page's process has ended");
@@ -409,11 +410,9 @@ void CBrowserHandler::prepareWebProcess()
 
 void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
-    if (event == WEBKIT_LOAD_STARTED && load == Load::asked)
-        load = Load::started;
-    else if (event == WEBKIT_LOAD_COMMITTED)
+    if (event == WEBKIT_LOAD_COMMITTED)
     {
-        load = Load::arrived;
+        hasArrived = true;
         isBlank = getAddress() == blankPage;
         hasStrangers = isShown = false;
         dialogCount = 0;
@@ -430,7 +429,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         if (home != blankPage || ! hadStrangers)
             return SendToParent ("OnBlankLoadEnd");
 
-        load = Load::asked;                                                             // the next page may be an own one: not in their process
+        hasArrived = false;                                                             // the next page may be an own one: not in their process
         webkit_web_view_terminate_web_process (view);
     }
 }
@@ -452,10 +451,16 @@ bool CBrowserHandler::loadFailed (const char* address, GError* error)
     return true;
 }
 
-// A page that never answers again is ended; the error page offers to load it anew.
+// A page that never answers again is ended: at once when another one is to take its place, else the error page offers to
+// load it anew.
 void CBrowserHandler::watchResponse()
 {
-    if (! webkit_web_view_get_is_web_process_responsive (view))
+    if (webkit_web_view_get_is_web_process_responsive (view))
+        return;
+
+    if (! hasArrived)
+        webkit_web_view_terminate_web_process (view);
+    else
         g_timeout_add (hangLimit, [] (gpointer data) -> gboolean
         {
             auto* page = static_cast<CBrowserHandler*> (data)->view;

@@ -77,9 +77,9 @@ private:
     std::map<std::string, std::string> userData;    // the last text of each data command
     std::set<std::string> refusals;                 // told since the main program has loaded a page
     int userDataFile = -1;                          // in memory; only the processes of own pages look into it
-    enum class Load { asked, started, arrived } load = Load::arrived;      // of the page that the main program wants
     guint loadTimer = 0;
     bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
+    bool hasArrived = true;                         // the page that the main program wants
     bool hasClicked = false;
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool hadStrangers = false;                      // since the web process was new

@@ -241,7 +241,7 @@ TEST_F (WebPages, OutliveAPageThatNeverLoads)
 {
     Host host;
     const auto asking = write ("test_asking.html", "alert ('?')"), healthy = write ("test_healthy.html", "qnClient.updatePassword ('healthy')");
-    const auto isHealthy = [] (Panel& panel) { return test::waitFor ([&] { return panel.calls.contains ("messageId=updatePassword@;healthy;"); }, 8000); };
+    const auto isHealthy = [] (Panel& panel) { return test::waitFor ([&] { return panel.calls.contains ("messageId=updatePassword@;healthy;"); }, 20000); };
     Panel first (host, asking);
     auto second = std::make_unique<Panel> (host, asking, "WebBrowser_2");
     ASSERT_TRUE (first.waitForLoad() && second->waitForLoad());
