@@ -278,6 +278,7 @@ public:
         {
             std::fputs ("no display\n", stderr);
             setApplicationReturnValue (1);
+            mdl_fini();                                                 // it may still be getting ready
             return quit();
         }
 
