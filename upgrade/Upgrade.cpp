@@ -144,6 +144,7 @@ void Upgrade::runCommand (int command, const std::string& text)
     else
         closeClientsThen ([this]
         {
+            killClients (findClients (params));
             openClient (params);
             quitUpgrader();
         });
@@ -158,8 +159,7 @@ void Upgrade::closeClients()
     sendCommand (clientMustEnd);
     juce::Thread::sleep (2000);
     if (waitForClients (clients))
-        return writeLog ("client exit success by cmd");
-    killClients (clients);
+        writeLog ("client exit success by cmd");
 }
 
 void Upgrade::closeClientsThen (std::function<void()> next)
@@ -187,18 +187,18 @@ void Upgrade::showWindow (const juce::String& text)
 void Upgrade::startWorker (CMyThread::Job job, std::function<void (bool, const juce::String&)> finished)
 {
     job.client = params.clientPath;
-    job.beforeInstalling = [this] { return endNewClients(); };
+    job.beforeInstalling = [this] { return endClients(); };
     job.progressed = [this] (double ratio) { showProgress (ratio); };
     job.finished = std::move (finished);
     worker = std::make_unique<CMyThread> (std::move (job));
 }
 
-// The user may have started one again. He may be in the middle of an order.
-bool Upgrade::endNewClients()
+// One that still runs was started again, or on another display: its user may be in the middle of an order.
+bool Upgrade::endClients()
 {
     if (! sys::findProcesses (params.clientPath.filename().string(), program).empty())
     {
-        writeLog ("a client was started, its user is asked");
+        writeLog ("a client runs, its user is asked");
         const auto answer = std::make_shared<std::promise<bool>>();
         auto given = answer->get_future();
         juce::MessageManager::callAsync ([answer, life = std::weak_ptr<void> (alive)] { answer->set_value (! life.expired() && askToEndClient()); });

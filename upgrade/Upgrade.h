@@ -34,7 +34,7 @@ private:
     void runRepair (const juce::var& wanted);
     void closeClientsThen (std::function<void()>);
     void closeClients();
-    bool endNewClients();                                   // on the worker's thread
+    bool endClients();                                      // on the worker's thread
     void startWorker (CMyThread::Job, std::function<void (bool ok, const juce::String& error)> finished);
     void showProgress (double ratio);
     void finishJob (bool ok, const juce::String& error);
