@@ -23,6 +23,8 @@ void show (juce::Component& component, int width, int height)
     component.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar);
     component.setVisible (true);
     waitFor ([&] { return component.getPeer()->isFocused(); });
+    runLoop (5);                                     // the framework hears late which window had the focus before: that one is in front then
+    component.toFront (false);
 }
 
 static void send (juce::Component& target, juce::Point<float> at, juce::ModifierKeys keys)

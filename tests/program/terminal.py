@@ -52,7 +52,7 @@ class Terminal:
     """One program folder. `start` and `stop` may be called again and again: what the user did is kept."""
 
     def __init__(self, clock="2024-01-05 10:30:00", stocks=600, broker=None, **services):
-        self.folder = pathlib.Path(tempfile.mkdtemp(prefix="terminal-"))
+        self.folder = pathlib.Path(tempfile.mkdtemp(prefix="terminal-", dir=built.parent))
         self.process = None
         own = lambda path, names: {"UserCustom", "logs"} & set(names) if path == str(built) \
             else {"mdlink", "mdlink.ini"} & set(names) if path == str(built / "system") else set()
