@@ -8,37 +8,6 @@ namespace {
 
 constexpr std::int32_t longestBody = 64 << 20;          // far above the longest history
 
-struct Message { std::uint32_t id; const char* name; bool again; };
-
-constexpr Message messages[] {
-    { entrustOrderId, "entrustOrder", false },
-    { cancelOrderId, "cancelOrder", false },
-    { bankTransferId, "bankTransfer", false },
-    { 0x02010100, "queryFund", true },
-    { 0x02020100, "QueryPostion", true },
-    { 0x02030100, "queryAcct", true },
-    { 0x02040100, "queryMatch", true },
-    { 0x02050100, "entrustQueryOrder", true },
-    { 0x02060100, "QueryBankAcct", true },
-    { 0x02070100, "QueryHisTransfer", true },
-    { 0x02080100, "QueryTransLog", true },
-    { 0x02090100, "QueryHisOrder", true },
-    { 0x020A0100, "QueryHisMatch", true },
-    { 0x020B0100, "QueryHisFund", true },
-    { 0x020C0100, "QueryBranch", true },
-    { 0x020D0100, "QueryHisSecu", true },
-    { loginId, "login", false },
-    { logoutId, "Logout", false },
-    { changePassId, "ChangePass", false },
-    { heartbeatId, "HeartBeat", true },
-};
-
-const Message* find (std::uint32_t id)
-{
-    const auto found = std::find_if (std::begin (messages), std::end (messages), [id] (const Message& m) { return m.id == id; });
-    return found == std::end (messages) ? nullptr : found;
-}
-
 std::uint32_t wordAt (const char* bytes)
 {
     std::uint32_t word = 0;
@@ -51,18 +20,18 @@ std::uint32_t wordAt (const char* bytes)
 
 std::string messageIdName (std::uint32_t id)
 {
-    const auto* message = find (id);
+    const auto* message = findMessage (id);
     return message != nullptr ? message->name : "Unknown";
 }
 
 bool isKnownId (std::uint32_t id)
 {
-    return find (id) != nullptr;
+    return findMessage (id) != nullptr;
 }
 
 bool mayGoOutAgain (std::uint32_t id)
 {
-    const auto* message = find (id);
+    const auto* message = findMessage (id);
     return message != nullptr && message->again;
 }
 

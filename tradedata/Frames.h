@@ -15,7 +15,50 @@ namespace qntd {
 enum : std::uint32_t
 {
     entrustOrderId = 0x01010100, cancelOrderId = 0x01020100, bankTransferId = 0x01030100,
+    queryFundId = 0x02010100, queryPositionId = 0x02020100, querySecuAccountId = 0x02030100, queryMatchId = 0x02040100,
+    queryOrderId = 0x02050100, queryBankAcctId = 0x02060100, queryHisTransRecordId = 0x02070100, queryBankTransLogId = 0x02080100,
+    queryHisOrderId = 0x02090100, queryHisMatchId = 0x020A0100, queryHisTransFundId = 0x020B0100, queryBranchId = 0x020C0100,
+    queryHisSecuFundId = 0x020D0100,
     loginId = 0x03010100, logoutId = 0x03020100, changePassId = 0x03030100, heartbeatId = 0x04040100
+};
+
+struct Message { std::uint32_t id; const char* name; bool again; };        // again: see mayGoOutAgain
+
+inline constexpr Message messages[] {
+    { entrustOrderId, "entrustOrder", false },
+    { cancelOrderId, "cancelOrder", false },
+    { bankTransferId, "bankTransfer", false },
+    { queryFundId, "queryFund", true },
+    { queryPositionId, "QueryPostion", true },
+    { querySecuAccountId, "queryAcct", true },
+    { queryMatchId, "queryMatch", true },
+    { queryOrderId, "entrustQueryOrder", true },
+    { queryBankAcctId, "QueryBankAcct", true },
+    { queryHisTransRecordId, "QueryHisTransfer", true },
+    { queryBankTransLogId, "QueryTransLog", true },
+    { queryHisOrderId, "QueryHisOrder", true },
+    { queryHisMatchId, "QueryHisMatch", true },
+    { queryHisTransFundId, "QueryHisFund", true },
+    { queryBranchId, "QueryBranch", true },
+    { queryHisSecuFundId, "QueryHisSecu", true },
+    { loginId, "login", false },
+    { logoutId, "Logout", false },
+    { changePassId, "ChangePass", false },
+    { heartbeatId, "HeartBeat", true },
+};
+
+constexpr const Message* findMessage (std::uint32_t id)
+{
+    for (const auto& message : messages)
+        if (message.id == id) return &message;
+    return nullptr;
+}
+
+// What can be asked of the broker. An id without a row above does not compile: nobody would say whether it may go out again.
+struct RequestId
+{
+    consteval RequestId (std::uint32_t id) : value (findMessage (id) == nullptr ? throw "no row" : id) {}
+    const std::uint32_t value;
 };
 
 constexpr std::size_t headSize = 8;

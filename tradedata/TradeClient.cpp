@@ -69,9 +69,9 @@ Message makeTradeHistoryRequest (const HisOrderReq& request)
 }
 
 template <class Message>
-void send (std::uint32_t id, const Message& message, Reply& callback, NameAnswer nameAnswer = {})
+void send (RequestId id, const Message& message, Reply& callback, NameAnswer nameAnswer = {})
 {
-    TradeClient::getInstance().sendRequest (id, message, std::move (callback), std::move (nameAnswer));
+    TradeClient::getInstance().sendRequest (id.value, message, std::move (callback), std::move (nameAnswer));
 }
 
 template <class Answer>
@@ -210,73 +210,73 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
 
 void queryFund (const OperatorInfo& from, Reply callback)
 {
-    send (0x02010100, makeAccountRequest<FundQueryRequestProto> (from), callback);
+    send (queryFundId, makeAccountRequest<FundQueryRequestProto> (from), callback);
 }
 
 void queryPosition (const OperatorInfo& from, Reply callback)
 {
-    send (0x02020100, makeAccountRequest<PositionQueryRequestProto> (from), callback);
+    send (queryPositionId, makeAccountRequest<PositionQueryRequestProto> (from), callback);
 }
 
 void querySecuAccount (const OperatorInfo& from, Reply callback)
 {
-    send (0x02030100, makeAccountRequest<SecuAcctQueryRequestProto> (from), callback);
+    send (querySecuAccountId, makeAccountRequest<SecuAcctQueryRequestProto> (from), callback);
 }
 
 void queryMatch (const OperatorInfo& from, Reply callback)
 {
-    send (0x02040100, makeAccountRequest<MatchQueryRequestProto> (from), callback);
+    send (queryMatchId, makeAccountRequest<MatchQueryRequestProto> (from), callback);
 }
 
 void queryOrder (const OperatorInfo& from, Reply callback)
 {
-    send (0x02050100, makeAccountRequest<OrderQueryRequestProto> (from), callback);
+    send (queryOrderId, makeAccountRequest<OrderQueryRequestProto> (from), callback);
 }
 
 void queryBankAcct (const OperatorInfo& from, Reply callback)
 {
-    send (0x02060100, makeAccountRequest<BankAccountRequestProto> (from), callback);
+    send (queryBankAcctId, makeAccountRequest<BankAccountRequestProto> (from), callback);
 }
 
 void queryHisTransRecord (const HisTransRecordReq& request, Reply callback)
 {
     auto message = makeHistoryRequest<HisTransRecordRequestProto> (request);
     message.set_bankno (request.bankNo);
-    send (0x02070100, message, callback);
+    send (queryHisTransRecordId, message, callback);
 }
 
 void queryBankTransLog (const OperatorInfo& from, const std::string& bankNo, Reply callback)
 {
     auto message = makeAccountRequest<BankTransLogRequestProto> (from);
     message.set_bankno (bankNo);
-    send (0x02080100, message, callback);
+    send (queryBankTransLogId, message, callback);
 }
 
 void queryHisOrder (const HisOrderReq& request, Reply callback)
 {
-    send (0x02090100, makeTradeHistoryRequest<HisOrderRequestProto> (request), callback);
+    send (queryHisOrderId, makeTradeHistoryRequest<HisOrderRequestProto> (request), callback);
 }
 
 void queryHisMatch (const HisOrderReq& request, Reply callback)
 {
-    send (0x020A0100, makeTradeHistoryRequest<HisMatchRequestProto> (request), callback);
+    send (queryHisMatchId, makeTradeHistoryRequest<HisMatchRequestProto> (request), callback);
 }
 
 void queryHisTransFund (const HisTransFundReq& request, Reply callback)
 {
-    send (0x020B0100, makeHistoryRequest<HisTransFundRequestProto> (request), callback);
+    send (queryHisTransFundId, makeHistoryRequest<HisTransFundRequestProto> (request), callback);
 }
 
 void queryHisSecuFund (const HisTransFundReq& request, Reply callback)
 {
-    send (0x020D0100, makeHistoryRequest<HisFundSecuRequestProto> (request), callback);
+    send (queryHisSecuFundId, makeHistoryRequest<HisFundSecuRequestProto> (request), callback);
 }
 
 void queryBranch (const OperatorInfo& from, const std::string& brokerVersionCode, Reply callback)
 {
     auto message = makeRequest<BranchRequestProto> (from);
     message.set_brokerversioncode (brokerVersionCode);
-    send (0x020C0100, message, callback);
+    send (queryBranchId, message, callback);
 }
 
 }
