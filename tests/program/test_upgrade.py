@@ -2,7 +2,7 @@
 import base64, contextlib, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
 from terminal import Terminal, built, pictures, run, wait_for
 
-work = pathlib.Path(tempfile.mkdtemp(prefix="updates-", dir=built.parent)      # hard links need one file system)
+work = pathlib.Path(tempfile.mkdtemp(prefix="updates-", dir=built.parent))     # hard links need one file system
 
 
 class Server(http.server.SimpleHTTPRequestHandler):
