@@ -1,5 +1,6 @@
 #include "mdlink/market/Live.h"
 
+#include <numeric>
 #include <unordered_map>
 
 namespace mdlink::market {
@@ -243,6 +244,31 @@ void Live::addAuction (v1::FiveOrder& f) const
 }
 
 // The last price is the best offer while the price rises, else the best bid; at a limit the other side is empty.
+void Live::addLevels (v1::FiveOrder& f) const
+{
+    const auto p = day.at (step);
+    const bool onlyBuy = p == day.limitUp, onlySell = p == day.limitDown;
+    const bool offered = onlySell || (! onlyBuy && day.rising (step));          // the last price stands on the selling side
+    for (int level = 0; level < 5; ++level)
+    {
+        const auto volumeAt = [&] (std::int64_t price)
+        {
+            const double share = price == day.limitUp || price == day.limitDown ? 0.2 : 0.004;     // of the day's: many wait at a limit
+            return 100 * (1 + std::int64_t (share * double (day.lots) * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
+        };
+        if (const auto price = p - level - (offered ? 1 : 0); ! onlySell && price >= day.limitDown)
+        {
+            f.buyPrices[level] = instrument.price (price);
+            f.buyVolumes[level] = volumeAt (price);
+        }
+        if (const auto price = p + level + (offered ? 0 : 1); ! onlyBuy && price <= day.limitUp)
+        {
+            f.sellPrices[level] = instrument.price (price);
+            f.sellVolumes[level] = volumeAt (price);
+        }
+    }
+}
+
 v1::FiveOrder Live::five () const
 {
     v1::FiveOrder f;
@@ -257,33 +283,13 @@ v1::FiveOrder Live::five () const
         return f;
     if (phase.status == statusAuction)
         addAuction (f);
-    if (step < 0)
-        return f;
+    else if (step >= 0)
+        addLevels (f);
 
-    const auto p = day.at (step);
-    const bool onlyBuy = p == day.limitUp, onlySell = p == day.limitDown;
-    const bool offered = onlySell || (! onlyBuy && day.rising (step));          // the last price stands on the selling side
-    std::int64_t buy = 0, sell = 0;
-    for (int level = 0; level < 5; ++level)
-    {
-        const auto volumeAt = [&] (std::int64_t price)
-        {
-            const double share = price == day.limitUp || price == day.limitDown ? 0.2 : 0.004;     // of the day's: many wait at a limit
-            return 100 * (1 + std::int64_t (share * double (day.lots) * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
-        };
-        if (const auto price = p - level - (offered ? 1 : 0); ! onlySell && price >= day.limitDown)
-        {
-            f.buyPrices[level] = instrument.price (price);
-            buy += f.buyVolumes[level] = volumeAt (price);
-        }
-        if (const auto price = p + level + (offered ? 0 : 1); ! onlyBuy && price <= day.limitUp)
-        {
-            f.sellPrices[level] = instrument.price (price);
-            sell += f.sellVolumes[level] = volumeAt (price);
-        }
-    }
-    f.orderDiff = double (buy - sell);
-    f.orderRatio = double (buy - sell) / double (buy + sell) * 100;
+    const auto buy = double (std::accumulate (f.buyVolumes, f.buyVolumes + 5, std::int64_t (0))),
+               sell = double (std::accumulate (f.sellVolumes, f.sellVolumes + 5, std::int64_t (0)));
+    f.orderDiff = buy - sell;
+    f.orderRatio = buy + sell > 0 ? (buy - sell) / (buy + sell) * 100 : 0;
     return f;
 }
 

@@ -101,6 +101,7 @@ private:
     double money () const;               // the amount in price units x shares
     const Instrument::PastFlow& past () const;
     void addAuction (v1::FiveOrder&) const;
+    void addLevels (v1::FiveOrder&) const;
 
     struct Members { int rising = 0, falling = 0, flat = 0; const Instrument* leading = nullptr; };
     Members members () const;

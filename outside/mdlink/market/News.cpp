@@ -17,15 +17,21 @@ using Items = std::list<std::pair<std::string, std::string>>;
 Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
 {
     struct Kind { const char* title; const char* page; };
-    static constexpr Kind kinds[] = { { "获机构调研", "10/xw/news.html" }, { "所在行业景气回升", "10/xw/news.html" },
-                                      { "关于召开股东大会的公告", "10/gg/notice.html" }, { "业绩预告", "10/gg/notice.html" } };
+    constexpr auto article = "10/xw/news.html", notice = "10/gg/notice.html";
+    static constexpr Kind kinds[] = {
+        { "获机构调研", article },             { "关于召开股东大会的公告", notice },     { "所在行业景气回升", article },
+        { "业绩预告", notice },                { "拟扩建生产基地", article },           { "关于股份回购进展的公告", notice },
+        { "举行投资者交流会", article },       { "关于签订重大合同的公告", notice },     { "管理层谈明年计划", article },
+        { "董事会决议公告", notice },          { "获多家券商关注", article },           { "关于获得政府补助的公告", notice },
+        { "与高校共建实验室", article },       { "关于持股5%以上股东减持计划的公告", notice }, { "融资余额近期上升", article },
+        { "关于变更会计师事务所的公告", notice } };
     Items items;
     const int count = 1 + int (3 * u (key, 1));
-    for (int n = 1; n <= count; ++n)
+    for (int n = 0; n < count; ++n)
     {
-        const auto& kind = kinds[(std::size_t (4 * u (key, 2)) + std::size_t (n)) % 4];
+        const auto& kind = kinds[(std::size_t (double (std::size (kinds)) * u (key, 2)) + 5 * std::size_t (n)) % std::size (kinds)];
         items.emplace_back (i.name + kind.title,
-                std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n=" + std::to_string (n));
+                std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n=" + std::to_string (n + 1));
     }
     return items;
 }

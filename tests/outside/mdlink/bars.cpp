@@ -81,33 +81,41 @@ TEST_F (Bars, PagingBackReachesTheFirstDay)
 // After an ex-right day the reference is the adjusted close, so adjusted bars join without a gap.
 TEST_F (Bars, ExRightDays)
 {
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock ("SH600000", events);
-    ASSERT_EQ (events.size(), 8u);                                  // one a year
-    const auto record = kline (request ("SH600000", 5, 100000)).record;
-    const auto former = mdlink::helper::to_former_kline (record), latter = mdlink::helper::to_latter_kline (record);
-    EXPECT_EQ (former.back().close, record.bars.back().close);
-    EXPECT_EQ (latter.front().close, record.bars.front().close);
-    bool bonus = false;
-    for (const auto& event : events)
+    for (options.seed = 1; options.seed <= 6; ++options.seed)
     {
-        std::size_t i = 0;
-        while (record.bars[i].time < event.time)
-            ++i;
-        const double close = record.bars[i - 1].close, next = (close - event.cash) / (1 + event.bonus);
-        EXPECT_NEAR (mdlink::helper::to_formaer_kline ({ event }, close, record.bars[i - 1].time), next, 1e-9);
-        EXPECT_NEAR (former[i].open / former[i - 1].close, record.bars[i].open / next, 2e-3);
-        EXPECT_NEAR (latter[i].open / latter[i - 1].close, record.bars[i].open / next, 2e-3);
-        std::map<std::string, std::int64_t> shares;
-        mdlink::QNdata_getStockCapital ("SH600000", shares);
-        EXPECT_EQ (shares.contains (mdlink::market::dateText (event.time)), event.bonus > 0);
-        bonus = bonus || event.bonus > 0;
+        SCOPED_TRACE (options.seed);
+        restart();
+        std::vector<v1::ExRight_t> events;
+        mdlink::helper::get_exright_stock ("SH600000", events);
+        ASSERT_EQ (events.size(), 8u);                                  // one a year
+        const auto record = kline (request ("SH600000", 5, 100000)).record;
+        const auto former = mdlink::helper::to_former_kline (record), latter = mdlink::helper::to_latter_kline (record);
+        EXPECT_EQ (former.back().close, record.bars.back().close);
+        EXPECT_EQ (latter.front().close, record.bars.front().close);
+        double earlier = 1, all = 1;                                    // how many shares one has become
+        for (const auto& event : events)
+            all *= 1 + event.bonus;
+        for (const auto& event : events)
+        {
+            std::size_t i = 0;
+            while (record.bars[i].time < event.time)
+                ++i;
+            const double close = record.bars[i - 1].close, next = (close - event.cash) / (1 + event.bonus);
+            EXPECT_NEAR (mdlink::helper::to_formaer_kline ({ event }, close, record.bars[i - 1].time), next, 1e-9);
+            const double gap = record.bars[i].open - next;
+            earlier *= 1 + event.bonus;
+            EXPECT_NEAR ((former[i].open - former[i - 1].close) * all / earlier, gap, 1e-9);
+            EXPECT_NEAR ((latter[i].open - latter[i - 1].close) / earlier, gap, 1e-9);
+            std::map<std::string, std::int64_t> shares;
+            mdlink::QNdata_getStockCapital ("SH600000", shares);
+            EXPECT_EQ (shares.contains (mdlink::market::dateText (event.time)), event.bonus > 0);
+        }
+        EXPECT_GE (mdlink::QNdata_getCapital ("SH600000", at (time)), mdlink::QNdata_getCapital ("SH600000", at ("2016-01-04 00:00:00")));
+        EXPECT_EQ (mdlink::QNdata_getCapital ("SH000001", at (time)), 0);
+        const auto weeks = kline (request ("SH600000", 6, 100000, 2147483647, 1)).record;
+        EXPECT_TRUE (weeks.exRights.empty());
+        EXPECT_NEAR (weeks.bars.front().open, former.front().open, 1e-9);
     }
-    EXPECT_GE (mdlink::QNdata_getCapital ("SH600000", at (time)), mdlink::QNdata_getCapital ("SH600000", at ("2016-01-04 00:00:00")));
-    EXPECT_EQ (mdlink::QNdata_getCapital ("SH000001", at (time)), 0);
-    const auto weeks = kline (request ("SH600000", 6, 100000, 2147483647, 1)).record;
-    EXPECT_TRUE (weeks.exRights.empty());
-    EXPECT_NEAR (weeks.bars.front().open, former.front().open, 1e-9);
 }
 
 TEST_F (Bars, PastMinutes)

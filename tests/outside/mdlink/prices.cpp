@@ -100,7 +100,7 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         for (const auto& l : levelList)
             ofLevels += l.buyVolume + l.sellVolume + l.otherVolume;
         ASSERT_TRUE (ofTicks == bar.volume && ofLevels == bar.volume && trades == d.tradeCount);
-        ASSERT_TRUE (high <= bar.high && low >= bar.low);
+        ASSERT_TRUE (high == bar.high && low == bar.low);
         ASSERT_EQ (tickList.back().volume, d.lastVolume);
         ASSERT_NEAR (outer, d.outerVolume, 0.01 * double (d.volume) + 200);
 

@@ -96,27 +96,32 @@ TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 // The stocks chosen now are those whose quotes say so.
 TEST_F (Strategies, SelectionAgreesWithTheQuotes)
 {
-    v1::stBlock all;
-    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
-    const auto expect = [&] (const std::string& document, const std::function<bool (const v1::Dyna&)>& fits)
+    for (options.seed = 1; options.seed <= 6; ++options.seed)
     {
-        std::set<std::string> expected;
-        for (const auto& code : all.stocks)
-            if (const auto q = mdlink::market::quote (code); q.status != 8 && fits (q.dyna))
-                expected.insert (code);
-        const auto found = chosen (document);
-        EXPECT_EQ (std::set<std::string> (found.begin(), found.end()), expected) << document;
-        EXPECT_FALSE (expected.empty()) << document;
-        for (std::size_t i = 1; i < found.size(); ++i)
-            ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
-    };
-    expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
-    expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
-    expect (conditions ("3004"), [] (const v1::Dyna& d) { return d.changeRatio > 0 && d.volumeRatio > 1.5; });
-    expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
-    expect (conditions ("300399", 1, R"(,"canMinCustom":"100000000","canMaxCustom":"200000000")"), [] (const v1::Dyna& d) { return d.amount >= 1e8 && d.amount <= 2e8; });
-    expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });
-    expect (conditions ("1004", 2, R"(,"titles":"观察")"), [] (const v1::Dyna& d) { return d.code == "SH600001" || d.code == "SZ000002" || d.code == "SZ002001"; });
+        SCOPED_TRACE (options.seed);
+        restart();
+        v1::stBlock all;
+        v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+        const auto expect = [&] (const std::string& document, const std::function<bool (const v1::Dyna&)>& fits)
+        {
+            std::set<std::string> expected;
+            for (const auto& code : all.stocks)
+                if (const auto q = mdlink::market::quote (code); q.status != 8 && fits (q.dyna))
+                    expected.insert (code);
+            const auto found = chosen (document);
+            EXPECT_EQ (std::set<std::string> (found.begin(), found.end()), expected) << document;
+            EXPECT_FALSE (expected.empty()) << document;
+            for (std::size_t i = 1; i < found.size(); ++i)
+                ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
+        };
+        expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
+        expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
+        expect (conditions ("3004"), [] (const v1::Dyna& d) { return d.changeRatio > 0 && d.volumeRatio > 1.5; });
+        expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
+        expect (conditions ("300399", 1, R"(,"canMinCustom":"100000000","canMaxCustom":"200000000")"), [] (const v1::Dyna& d) { return d.amount >= 1e8 && d.amount <= 2e8; });
+        expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });
+        expect (conditions ("1004", 2, R"(,"titles":"观察")"), [] (const v1::Dyna& d) { return d.code == "SH600001" || d.code == "SZ000002" || d.code == "SZ002001"; });
+    }
 }
 
 TEST_F (Strategies, SavedChangedDeleted)
@@ -182,63 +187,68 @@ TEST_F (Strategies, Trades)
 // The money at the end is what was there at first and what every closed and open position has brought.
 TEST_F (Strategies, FiguresOfARunFitTogether)
 {
-    for (const std::string id : { "s1", "s2" })
+    for (options.seed = 1; options.seed <= 6; ++options.seed)
     {
-        SCOPED_TRACE (id);
-        const Json report = ask ([&] (const auto& r) { xgcl::getProfitReport (name, "", id, r); })["data"];
-        const Json open = ask ([&] (const auto& r) { xgcl::getPosition (name, "", id, r); })["data"]["list"];
-        const Json closed = ask ([&] (const auto& r) { xgcl::getPositionHistory (name, "", id, "", "", "buyTime", true, r, 1, 2000); })["data"]["list"];
-        const Json deals = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, "", "", "ctime", true, r, 1, 2000); })["data"]["list"];
-        ASSERT_GE (closed.size(), 5u);
-        EXPECT_EQ (deals.size(), 2 * closed.size() + open.size());
-        EXPECT_EQ (report["yields"].size(), 120u);                    // 120 days ago up to yesterday's close
-        EXPECT_NEAR (report["totalAssets"].get<double>(), report["availableFunds"].get<double>() + report["totalMarketValue"].get<double>(), 0.01);
-        EXPECT_NEAR (report["yield"].get<double>(), report["totalAssets"].get<double>() / 100000 - 1, 1e-9);
+        SCOPED_TRACE (options.seed);
+        restart();
+        for (const std::string id : { "s1", "s2" })
+        {
+            SCOPED_TRACE (id);
+            const Json report = ask ([&] (const auto& r) { xgcl::getProfitReport (name, "", id, r); })["data"];
+            const Json open = ask ([&] (const auto& r) { xgcl::getPosition (name, "", id, r); })["data"]["list"];
+            const Json closed = ask ([&] (const auto& r) { xgcl::getPositionHistory (name, "", id, "", "", "buyTime", true, r, 1, 2000); })["data"]["list"];
+            const Json deals = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, "", "", "ctime", true, r, 1, 2000); })["data"]["list"];
+            ASSERT_GE (closed.size(), 5u);
+            EXPECT_EQ (deals.size(), 2 * closed.size() + open.size());
+            EXPECT_EQ (report["yields"].size(), 120u);                    // 120 days ago up to yesterday's close
+            EXPECT_NEAR (report["totalAssets"].get<double>(), report["availableFunds"].get<double>() + report["totalMarketValue"].get<double>(), 0.01);
+            EXPECT_NEAR (report["yield"].get<double>(), report["totalAssets"].get<double>() / 100000 - 1, 1e-9);
 
-        // Of dividends and bonus shares no deal tells: what was held in the evening before gets them.
-        double cash = 100000, profit = 0, won = 0;
-        std::map<std::string, int> held;
-        std::map<std::string, std::vector<v1::ExRight_t>> rights;
-        const auto payOut = [&] (const std::string& until)
-        {
-            for (auto& [code, events] : rights)
-                for (; ! events.empty() && mdlink::market::dateText (events.front().time) <= until; events.erase (events.begin()))
-                {
-                    cash += held[code] * events.front().cash;
-                    held[code] += int (held[code] * events.front().bonus + 0.5);
-                }
-        };
-        for (const auto& d : deals)
-        {
-            if (! rights.contains (d["secCode"]))
-                mdlink::helper::get_exright_stock (d["secCode"], rights[d["secCode"]]);
-            payOut (d["execTime"]);
-            const double money = d["execVolume"].get<double>() * d["execAvgPrice"].get<double>();
-            const bool sale = d["type"] == 1;
-            cash += sale ? money * 0.9992 : -money * 1.0003;
-            held[d["secCode"]] += d["execVolume"].get<int>() * (sale ? -1 : 1);
-            EXPECT_GE (held[d["secCode"]], 0);
-            EXPECT_GE (cash, -50);
-        }
-        payOut (time);
-        for (const auto& c : closed)
-        {
-            profit += c["yingkui"].get<double>();
-            won += c["yingkui"] > 0;
-            EXPECT_LT (c["buyTime"], c["sellTime"]);
-            EXPECT_TRUE (id != "s1" || c["holdingDays"] <= 8);                  // five, and up to three suspended ones
-        }
-        EXPECT_NEAR (cash, report["availableFunds"].get<double>(), 100);           // prices are shown in hundredths
-        EXPECT_NEAR (report["winningRate"].get<double>(), won / double (closed.size()), 1e-9);
-        EXPECT_LE (open.size(), 5u);
+            // Of dividends and bonus shares no deal tells: what was held in the evening before gets them.
+            double cash = 100000, profit = 0, won = 0;
+            std::map<std::string, int> held;
+            std::map<std::string, std::vector<v1::ExRight_t>> rights;
+            const auto payOut = [&] (const std::string& until)
+            {
+                for (auto& [code, events] : rights)
+                    for (; ! events.empty() && mdlink::market::dateText (events.front().time) <= until; events.erase (events.begin()))
+                    {
+                        cash += held[code] * events.front().cash;
+                        held[code] += int (held[code] * events.front().bonus + 0.5);
+                    }
+            };
+            for (const auto& d : deals)
+            {
+                if (! rights.contains (d["secCode"]))
+                    mdlink::helper::get_exright_stock (d["secCode"], rights[d["secCode"]]);
+                payOut (d["execTime"]);
+                const double money = d["execVolume"].get<double>() * d["execAvgPrice"].get<double>();
+                const bool sale = d["type"] == 1;
+                cash += sale ? money * 0.9992 : -money * 1.0003;
+                held[d["secCode"]] += d["execVolume"].get<int>() * (sale ? -1 : 1);
+                EXPECT_GE (held[d["secCode"]], 0);
+                EXPECT_GE (cash, -50);
+            }
+            payOut (time);
+            for (const auto& c : closed)
+            {
+                profit += c["yingkui"].get<double>();
+                won += c["yingkui"] > 0;
+                EXPECT_LT (c["buyTime"], c["sellTime"]);
+                EXPECT_TRUE (id != "s1" || c["holdingDays"] <= 8);                  // five, and up to three suspended ones
+            }
+            EXPECT_NEAR (cash, report["availableFunds"].get<double>(), 100);           // prices are shown in hundredths
+            EXPECT_NEAR (report["winningRate"].get<double>(), won / double (closed.size()), 1e-9);
+            EXPECT_LE (open.size(), 5u);
 
-        const Json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
-        for (const auto& d : window)
-            EXPECT_EQ (d["execTime"], deals[3]["execTime"]);
-        EXPECT_FALSE (window.empty());
+            const Json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
+            for (const auto& d : window)
+                EXPECT_EQ (d["execTime"], deals[3]["execTime"]);
+            EXPECT_FALSE (window.empty());
+        }
+        EXPECT_TRUE (ask ([] (const auto& r) { xgcl::getProfitReport (name, "", "s9", r); })["data"].is_null());
+        EXPECT_EQ (ask ([] (const auto& r) { xgcl::getRevenue (name, "", { "s1", "s9", "s2" }, r); })["data"].size(), 2u);
     }
-    EXPECT_TRUE (ask ([] (const auto& r) { xgcl::getProfitReport (name, "", "s9", r); })["data"].is_null());
-    EXPECT_EQ (ask ([] (const auto& r) { xgcl::getRevenue (name, "", { "s1", "s9", "s2" }, r); })["data"].size(), 2u);
 }
 
 TEST_F (Strategies, RunningTrade)
