@@ -15,6 +15,10 @@ inline void goal (const char* name, double value, const char* unit, const char* 
 }
 inline void goalAtMost (const char* name, double value, const char* unit, double aim)   { goal (name, value, unit, "<=", aim, value <= aim); }
 inline void goalAtLeast (const char* name, double value, const char* unit, double aim)  { goal (name, value, unit, ">=", aim, value >= aim); }
+inline void goalBetween (const char* name, double value, const char* unit, double from, double to)
+{
+    std::printf ("goal %s: %.3g %s (aim %g to %g) %s\n", name, value, unit, from, to, value >= from && value <= to ? "ok" : "short");
+}
 
 // Of all threads of this program.
 inline double processorMilliseconds()

@@ -171,7 +171,7 @@ std::vector<Mood> Prices::moods (int days) const
     {
         const auto n = 8ull * std::uint64_t (day);
         temper = 0.97 * temper + 0.42 * w (key, n + 3);
-        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.5, std::exp (0.6 * temper)),
+        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.4, std::exp (0.59 * temper)),
                            w (key, n + 4), mix (key + n + 5) });
     }
     return found;
@@ -209,10 +209,10 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
     double range = t.range * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
     if (t.limit > 0)
-        range = std::min (range, 1.5 * t.limit);
+        range = std::min ({ range, 1.5 * t.limit, 0.2 });
     else
     {
-        if (away > 0.3)                                                             // its first buyers look for its price
+        if (day == t.firstDay)                                                      // its first buyers look for its price
             start = 0.1 + 0.9 / (1 - away);
         range *= 2.5 * start;
     }
@@ -233,8 +233,11 @@ Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& moo
     d.start = double (ref) * move.start;
     d.limitUp = highest (t, ref);
     d.limitDown = lowest (t, ref);
-    const double share = t.turnover * move.range / t.range * (0.006 + 0.018 * std::abs (move.force) * u (t.key, 8ull * std::uint64_t (day) + 4));
-    d.lots = std::max (leastLots, std::int64_t (t.floatShares / 100 * std::min (0.7, t.limit > 0 ? share : 4 * share)));
+    const double chance = u (t.key, 8ull * std::uint64_t (day) + 4);
+    double share = t.turnover * move.range / t.range * (0.006 + 0.018 * std::abs (move.force) * chance);
+    if (t.firstDay > 0)                                                             // while it is new, everybody trades it
+        share += (0.3 + 0.3 * chance) * std::exp ((t.firstDay - day) / 10.0);
+    d.lots = std::max (leastLots, std::int64_t (t.floatShares / 100 * std::min (0.8, share)));
     return d;
 }
 

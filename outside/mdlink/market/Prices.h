@@ -61,6 +61,7 @@ struct Traits
     double market = 0, sector = 0, own = 0;                   // what its days follow: the market, its industry, itself
     double floatShares = 0;
     double turnover = 1;                                      // how eagerly it is traded
+    int firstDay = 0;
 };
 
 // How the whole market feels on a day.

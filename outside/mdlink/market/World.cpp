@@ -143,6 +143,7 @@ void World::addShares (int n)
                 i.decimals = 3;
             const bool isWild = row.limit > 0.1, isHeld = i.riskWarning && ! isWild;
             auto& t = i.traits;
+            t.firstDay = firstDay;
             t.industry = model->keyOf (numbered ("BK1100%02d", industry + 1));
             t.base = 300 * std::exp (3.2 * u (t.key, ~0ull));
             t.range = (isWild ? 0.065 : isHeld ? 0.035 : 0.054) * (0.65 + 0.6 * u (t.key, ~2ull));
