@@ -1,5 +1,6 @@
 #include "mdlink/market/Prices.h"
 
+#include <numbers>
 #include <numeric>
 
 #include "mdlink/market/Workers.h"
@@ -76,8 +77,8 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
             shape.path[s] = float (noise + end * x);
         else
         {
-            const double surge = surges[place], way = std::clamp ((x - surge) / 0.06, 0.0, 1.0);
-            shape.path[s] = float ((x < surge ? 0.3 : 0.08) * noise + end * (0.9 * way + 0.1 * x));
+            const double way = std::clamp ((x - surges[place]) / 0.05, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
+            shape.path[s] = float ((0.4 - 0.2 * way) * noise + end * (0.9 * (way + pauses) + 0.1 * x));
         }
     }
     showExtremes (shape, weight);

@@ -65,8 +65,8 @@ struct Table
 
 const Table& table ()
 {
-    static const Table t;
-    return t;
+    static const auto* const t = new Table;                     // outlives the market's thread, which the process ends late
+    return *t;
 }
 
 int spanOf (int i, int period)                                  // equal numbers: the same week, month ...

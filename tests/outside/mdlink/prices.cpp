@@ -16,7 +16,7 @@ TEST_F (FirstDays, OfTheKnownStock)
 {
     const auto bars = kline (request ("SH600000", 5, 10)).record.bars;
     ASSERT_EQ (bars.size(), 3u);
-    const double expected[3][5] = { { 22.93, 23.27, 22.31, 22.81, 70729 }, { 22.70, 23.17, 22.06, 22.80, 89377 }, { 22.82, 23.13, 22.68, 23.02, 58350 } };
+    const double expected[3][5] = { { 22.93, 23.27, 22.31, 22.81, 70892 }, { 22.70, 23.17, 22.06, 22.80, 89500 }, { 22.82, 23.13, 22.68, 23.02, 58319 } };
     for (int i = 0; i < 3; ++i)
     {
         const auto& bar = bars[std::size_t (i)];
