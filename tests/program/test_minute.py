@@ -3,7 +3,7 @@ another indicator below, the next stock and the way back."""
 import tempfile, time
 from terminal import Terminal, read_png, repeat, run, wait_for
 
-BLUE, CYAN, MAGENTA, WHITE = (59, 126, 238), (0, 250, 250), (255, 0, 255), (255, 255, 255)
+BLUE, MAGENTA, WHITE = (59, 126, 238), (255, 0, 255), (255, 255, 255)
 NAME, PRICES, AUCTION, TIMES = (36, 98, 60, 22), (82, 125, 1160, 560), (82, 160, 60, 520), (82, 932, 1100, 20)
 TODAY, DAYS = (45, 76, 30, 18), (735, 76, 30, 18)                # tabs of the row above the chart
 AUCTION_BUTTON, OVERLAY_BUTTON, FIRST_ITEM = (1175, 84), (1222, 84), 28
@@ -13,6 +13,11 @@ def pixels(area):
     with tempfile.TemporaryDirectory() as folder:
         run("scrot", "-o", "-a", ",".join(map(str, area)), f"{folder}/part.png")
         return read_png(f"{folder}/part.png")
+
+
+def overlaid(terminal):
+    """A thin line that slopes has its own colour, cyan, nowhere in full."""
+    return any(red < 60 and green > 170 and blue > 170 for red, green, blue in terminal.colours(*PRICES))
 
 
 def choose(terminal, window, button, menus):
@@ -52,7 +57,7 @@ with Terminal() as terminal:
     terminal.key("Return")
     terminal.picture("minute-picked")
     wait_for(lambda: picker not in terminal.windows() or terminal.click(picker, 475, 410), "the index is chosen")
-    wait_for(lambda: CYAN in terminal.colours(*PRICES), "its line over the stock's")
+    wait_for(lambda: overlaid(terminal), "its line over the stock's")
 
     terminal.click(window, 161, 967)
     wait_for(lambda: MAGENTA in terminal.colours(82, 688, 400, 20), "another indicator")
@@ -60,7 +65,7 @@ with Terminal() as terminal:
 
     terminal.key("Next")
     wait_for(lambda: pixels(NAME) != name, "the next stock")
-    wait_for(lambda: CYAN in terminal.colours(*PRICES), "the index over it")
+    wait_for(lambda: overlaid(terminal), "the index over it")
     terminal.key("Prior")
     wait_for(lambda: pixels(NAME) == name, "the stock before")
     assert terminal.stop() == 0

@@ -79,6 +79,7 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
         {
             const double way = std::clamp ((x - surges[place]) / 0.05, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
             shape.path[s] = float ((0.4 - 0.2 * way) * noise + end * (0.9 * (way + pauses) + 0.1 * x));
+            weight[s] *= way == 0 ? 1 : way < 1 ? 5 : 0.4;                          // at the limit hardly anybody sells
         }
     }
     showExtremes (shape, weight);
