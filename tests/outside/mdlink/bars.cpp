@@ -134,6 +134,9 @@ TEST_F (Bars, PastMinutes)
     const auto day = ask ("SH600000", "2020-03-04 13:00:00");
     EXPECT_EQ (day.minutes.size(), 241u);
     EXPECT_EQ (day.auction.size(), 61u);
+    for (std::size_t m : { 238, 239 })                              // orders wait for the closing auction
+        EXPECT_TRUE (day.minutes[m].volume == 0 && day.minutes[m].price == day.minutes[237].price);
+    EXPECT_GT (day.minutes[240].volume, 0);
     EXPECT_TRUE (day.head.code.ends_with (",SH600000"));
     EXPECT_EQ (std::stod (day.head.code), day.head.preClose);
     EXPECT_EQ (ask ("SH688001", "2020-03-04 13:00:00").minutes.size(), 266u);

@@ -68,6 +68,18 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
     }
 }
 
+// New shares count from the day on which they get a limit.
+TEST_F (Wholes, AnIndexBeginsWithItsFirstMembers)
+{
+    v1::stBlock block;
+    v1::QNdata_GetBlockInfo ("SH000688", block);
+    const auto first = kline (request (block.stocks.front(), 5, 100000)).record.bars, bars = kline (request ("SH000688", 5, 100000)).record.bars;
+    EXPECT_GE (first.front().time, at ("2019-07-01 00:00:00"));
+    EXPECT_EQ (bars.front().time, first.at (5).time);
+    EXPECT_GT (bars.front().volume, 0);
+    EXPECT_EQ (kline (request ("SH000001", 5, 100000)).record.bars.front().time, at ("2016-01-04 00:00:00"));
+}
+
 // Past days, and the same days seen from later.
 TEST_F (Wholes, HaveTheHistoryOfTheirMembers)
 {
