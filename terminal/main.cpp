@@ -50,6 +50,7 @@
 #include "sys/Processes.h"
 #include "sys/Writer.h"
 #include "sys/Zone.h"
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
 #include "sys/gui/WaitingEvents.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
@@ -99,7 +100,7 @@ static void publishFunctionKeys()
         { "803", "创业板综合排名" }, { "03", "上证指数走势" }, { "04", "深证成指走势" }, { "05", "F5功能切换" }, { "06", "自选股" },
         { "K", "K线图" }, { "91", "1分钟K线" }, { "92", "5分钟K线" }, { "93", "15分钟K线" }, { "94", "30分钟K线" },
         { "95", "60分钟K线" }, { "96", "日K线" }, { "97", "周K线" }, { "98", "月K线" }, { "615", "热点板块" },
-        { "998", "深证指数列表" }, { "999", "上证指数列表" } };
+        { "998", "深证指数列表" }, { "999", "上证指数列表" }, { "JY", "交易" }, { "MNJY", "交易" } };
 
     std::vector<std::string> codes, captions;
 
@@ -283,6 +284,7 @@ public:
         }
 
         running = true;
+        sys::gui::watchKeys();
         sys::gui::useInputMethod();
         sys::gui::takeWaitingEvents();
         juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)

@@ -2,11 +2,63 @@
 
 #include "sys/gui/HeldKeys.h"
 
-#include <juce_gui_basics/juce_gui_basics.h>
-
 #include <X11/keysym.h>
 
 namespace sys::gui {
+
+static std::chrono::steady_clock::time_point lastKey;
+static juce::X11Symbols::XNextEvent frameworksNextEvent = nullptr;
+
+void watchKeys()
+{
+    constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
+    frameworksNextEvent = std::exchange (juce::X11Symbols::getInstance()->xNextEvent, [] (::Display* display, XEvent* event)
+    {
+        const int result = frameworksNextEvent (display, event);
+        if (event->type == pressEvent)
+            lastKey = std::chrono::steady_clock::now();
+        return result;
+    });
+}
+
+std::chrono::milliseconds timeWithoutKeys()
+{
+    return std::chrono::duration_cast<std::chrono::milliseconds> (std::chrono::steady_clock::now() - lastKey);
+}
+
+//==============================================================================
+static juce::Component::SafePointer<juce::Component> due;
+
+juce::Component* ownerOfKeys()
+{
+    auto* waiting = due.getComponent();
+    due = nullptr;
+    return waiting != nullptr ? waiting : juce::Component::getCurrentlyFocusedComponent();
+}
+
+// The framework gives the keys to somebody in the window when it hears that the window has them: only then is it the owner's turn.
+static void tryToReturn (int attempts, int unheard)
+{
+    juce::Timer::callAfterDelay (20, [attempts, unheard, owner = due]
+    {
+        if (owner == nullptr || owner != due)
+            return;
+        auto* peer = owner->getPeer();
+        const bool isReady = peer != nullptr && owner->isShowing() && ! owner->isCurrentlyBlockedByAnotherModalComponent();
+        const bool isHeard = isReady && peer->getComponent().hasKeyboardFocus (true), isFocused = isReady && (isHeard || peer->isFocused());
+        if (! isHeard && ! (isFocused && unheard == 0) && attempts > 0)
+            return tryToReturn (attempts - 1, isFocused ? unheard - 1 : unheard);
+        due = nullptr;
+        if (isFocused)
+            owner->grabKeyboardFocus();
+    });
+}
+
+void returnKeys (juce::Component* owner)
+{
+    due = owner;
+    tryToReturn (100, 5);
+}
 
 bool isReturnHeld()
 {

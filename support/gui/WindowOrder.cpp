@@ -61,16 +61,28 @@ void keepPlaceWhileOpening (juce::Component& window)
     new PlaceKeeper (window);
 }
 
+static void setProperty (const juce::Component& window, Atom name, Atom type, unsigned long value)
+{
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    const juce::XWindowSystemUtilities::ScopedXLock lock;
+    juce::X11Symbols::getInstance()->xChangeProperty (display, (::Window) window.getWindowHandle(), name, type, 32, PropModeReplace,
+                                                      reinterpret_cast<const unsigned char*> (&value), 1);
+}
+
+void leaveKeysAlone (juce::Component& window)
+{
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    if (window.getPeer() != nullptr && display != nullptr)
+        setProperty (window, XInternAtom (display, "_NET_WM_USER_TIME", False), XA_CARDINAL, 0);
+}
+
 void keepAboveOwnWindows (juce::Component& window)
 {
     const auto* below = windowInUse (window);
     auto* display = juce::XWindowSystem::getInstance()->getDisplay();
     if (below == nullptr || window.getPeer() == nullptr || display == nullptr)
         return;
-    const auto owner = (::Window) below->getWindowHandle();
-    const juce::XWindowSystemUtilities::ScopedXLock lock;
-    juce::X11Symbols::getInstance()->xChangeProperty (display, (::Window) window.getWindowHandle(), XA_WM_TRANSIENT_FOR, XA_WINDOW, 32,
-                                                      PropModeReplace, reinterpret_cast<const unsigned char*> (&owner), 1);
+    setProperty (window, XA_WM_TRANSIENT_FOR, XA_WINDOW, (::Window) below->getWindowHandle());
 }
 
 }

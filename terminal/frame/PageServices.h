@@ -96,7 +96,7 @@ struct PageServices
 
     // Notices and messages. What comes back is the open window; letting it go closes it. A window that was closed by its user
     // or by itself says so; it is let go after that call has returned.
-    std::function<std::shared_ptr<void> (int autoCloseMs, std::function<void()> closed)> openMessageCenter;
+    std::function<std::shared_ptr<void> (bool isAskedFor, int autoCloseMs, std::function<void()> closed)> openMessageCenter;
     std::function<std::shared_ptr<void> (const juce::String& content, const juce::String& company, const juce::String& date,
                                          std::function<void()> closed)> showChangeNotice;
     std::function<void()> showRiskSettingDialog;

@@ -161,7 +161,7 @@ TEST_F (MainContent, NewsWaitUntilTheOpenQuestionIsAnswered)
     int opened = 0;
     pageServices().addPushListener = [&] (auto listener) { push = listener; return 1; };
     pageServices().removePushListener = [] (int) {};
-    pageServices().openMessageCenter = [&] (int, auto) { ++opened; return std::make_shared<int>(); };
+    pageServices().openMessageCenter = [&] (bool, int, auto) { ++opened; return std::make_shared<int>(); };
     test::signIn();
     ASSERT_TRUE (test::waitFor ([&] { return push != nullptr; }));
 
@@ -182,7 +182,7 @@ TEST_F (MainContent, LetsAWindowGoThatWasClosed)
 {
     std::vector<std::weak_ptr<int>> windows;
     std::vector<std::function<void()>> closed;
-    pageServices().openMessageCenter = [&] (int, std::function<void()> tell)
+    pageServices().openMessageCenter = [&] (bool, int, std::function<void()> tell)
     {
         auto window = std::make_shared<int>();
         windows.push_back (window);

@@ -5,6 +5,7 @@
 #include "harness/ProgramFolder.h"
 #include "harness/Suppressions.h"
 #include "sys/Zone.h"
+#include "sys/gui/WaitingEvents.h"
 
 int main (int argc, char** argv)
 {
@@ -12,6 +13,7 @@ int main (int argc, char** argv)
     const test::OwnProgramFolder folder;
     juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };   // X errors don't end the process
     juce::ScopedJuceInitialiser_GUI gui;
+    sys::gui::takeWaitingEvents();                             // as the program does
     return RUN_ALL_TESTS();
 }
 

@@ -203,12 +203,8 @@ void MainContentComponent::runFunctionKey (const juce::String& key)
             break;
         }
 
-        case trade:
-            if (CUserMgr::getInstance()->isVisitor())
-                showLoginWindow (L"键盘精灵");
-            break;
-
-        case nothing: break;
+        case trade:    openTrade (L"键盘精灵"); break;
+        case nothing:  break;
     }
 }
 

@@ -4,6 +4,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
+#include "frame/Undisturbed.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Clock.h"
 
@@ -41,7 +42,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenUndisturbed ([this] { askForAgreements(); });
+                whenUndisturbed (aliveToken, [this] { askForAgreements(); });
         };
 
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);

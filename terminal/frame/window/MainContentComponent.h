@@ -83,7 +83,7 @@ private:
     void menuCommand (int command, juce::Button*) override;
     void userClicked() override;
     bool itemClicked (const juce::String& title) override;
-    void openTrade();
+    void openTrade (const juce::String& source);
     void openMyStocks (const juce::String& senderName);
     void toggleMaximised();
 
@@ -100,9 +100,8 @@ private:
     void askForAgreements();
     void startServices();
     void remindOfChanges();
-    void whenUndisturbed (std::function<void()>);
     void takePush (const juce::String& text);
-    void openMessageCenter (int autoCloseMs);
+    void openMessageCenter (bool isAskedFor, int autoCloseMs);
     std::function<void()> letGoLater (std::shared_ptr<void>& holder);
 
     std::shared_ptr<void> aliveToken = std::make_shared<char>();

@@ -13,7 +13,8 @@ static bool leadsToNextField (const KeyPress& key, const juce::Component* search
 {
     auto* field = juce::Component::getCurrentlyFocusedComponent();
     return key.isKeyCode (KeyPress::tabKey) && field != searchBox
-        && (dynamic_cast<juce::TextEditor*> (field) != nullptr || dynamic_cast<juce::ComboBox*> (field) != nullptr);
+        && (dynamic_cast<juce::TextEditor*> (field) != nullptr || dynamic_cast<juce::ComboBox*> (field) != nullptr
+            || dynamic_cast<juce::Button*> (field) != nullptr);
 }
 
 bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)

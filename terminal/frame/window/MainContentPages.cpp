@@ -187,8 +187,8 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
         case MainMenuComponent::system:
         case MainMenuComponent::settings: break;
         case MainMenuComponent::user:     keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this); break;
-        case MainMenuComponent::trade:    openTrade(); break;
-        case MainMenuComponent::notices:  openMessageCenter (0); break;
+        case MainMenuComponent::trade:    openTrade (L"交易按钮"); break;
+        case MainMenuComponent::notices:  openMessageCenter (true, 0); break;
         case MainMenuComponent::maximise: toggleMaximised(); break;
         case MainMenuComponent::close:    confirmExit (L"关闭按钮"); break;
 
@@ -217,21 +217,22 @@ void MainContentComponent::openMyStocks (const juce::String& senderName)
     openMyStockPage (senderName, {}, 1, defaultGroupName());
 }
 
-void MainContentComponent::openTrade()
+// A visitor gets there by signing in.
+void MainContentComponent::openTrade (const juce::String& source)
 {
-    if (CUserMgr::getInstance()->isVisitor())
-    {
-        showLoginWindow (L"交易按钮");
-        return;
-    }
-
     if (auto* trade = CTradeData::getInstance())
         trade->setTradePanelWanted (true);
 
-    if (content->hasTradePanel())
-        postCommand ("StockTrade", commands::showWholeTerminal);
-    else
+    if (CUserMgr::getInstance()->isVisitor())
+    {
+        showLoginWindow (source);
+        return;
+    }
+
+    if (! content->hasTradePanel())
         openMenuItemByKey (L"行情", true);
+
+    postCommand ("StockTrade", commands::showWholeTerminal);
 }
 
 void MainContentComponent::toggleMaximised()

@@ -12,6 +12,7 @@
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
 #include "frame/Commands.h"
+#include "frame/Undisturbed.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/ReadJson.h"
 #include "frame/window/MainContentComponent.h"
@@ -153,27 +154,12 @@ void MainContentComponent::remindOfChanges()
 {
     requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
     {
-        whenUndisturbed ([this, remind, userId = CUserMgr::getInstance()->getUserId()]
+        whenUndisturbed (aliveToken, [this, remind, userId = CUserMgr::getInstance()->getUserId()]
         {
             if (userId == CUserMgr::getInstance()->getUserId() && getPopupSeconds (MessageKinds::changeReport) > 0)
                 changeNotice = callService ("change report notice", pageServices().showChangeNotice,
                                             remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
         });
-    });
-}
-
-// Dialogs that nobody asked for wait until the one that is open has gone: neither hides the other.
-void MainContentComponent::whenUndisturbed (std::function<void()> show)
-{
-    juce::Timer::callAfterDelay (200, [this, alive = std::weak_ptr<void> (aliveToken), show]
-    {
-        if (alive.expired())
-            return;
-
-        if (getNumCurrentlyModalComponents() > 0)
-            whenUndisturbed (show);
-        else
-            show();
     });
 }
 
@@ -183,16 +169,16 @@ void MainContentComponent::takePush (const juce::String& text)
 
     // It tells that a change report was reviewed. Whoever has the message center open goes on reading.
     if (readJson (text, message) && message["type"] == "riskNotice")
-        whenUndisturbed ([this, userId = CUserMgr::getInstance()->getUserId()]      // it would lie on the question of an order
+        whenUndisturbed (aliveToken, [this, userId = CUserMgr::getInstance()->getUserId()]      // it would lie on the question of an order
         {
             if (const int seconds = getPopupSeconds (MessageKinds::changeReport); seconds > 0 && userId == CUserMgr::getInstance()->getUserId())
-                openMessageCenter (messageCenter == nullptr ? seconds * 1000 : 0);
+                openMessageCenter (false, messageCenter == nullptr ? seconds * 1000 : 0);
         });
 }
 
-void MainContentComponent::openMessageCenter (int autoCloseMs)
+void MainContentComponent::openMessageCenter (bool isAskedFor, int autoCloseMs)
 {
-    messageCenter = callService ("message center", pageServices().openMessageCenter, autoCloseMs, letGoLater (messageCenter));
+    messageCenter = callService ("message center", pageServices().openMessageCenter, isAskedFor, autoCloseMs, letGoLater (messageCenter));
 }
 
 // A window tells from inside itself that it was closed. By then the next one may be open already, which stays.

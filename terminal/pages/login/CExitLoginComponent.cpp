@@ -26,6 +26,7 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
         quitApplication (false);
     };
     cancelButton.onClick = [this] { endDialog (*this, 0); };
+    cancelButton.setExplicitFocusOrder (1);                     // a Return too many ends nothing
 
     ImageSetMgr::setImage (&picture, 103);
     addAndMakeVisible (picture);

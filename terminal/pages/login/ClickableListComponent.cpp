@@ -1,5 +1,8 @@
 #include "pages/login/ClickableListComponent.h"
 
+#include <numeric>
+
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
@@ -69,6 +72,21 @@ void ClickableListComponent::onItemClicked (int index)
     selectedIndex = index;
     if (const auto tell = onClick)
         tell (index, texts[index]);
+}
+
+bool ClickableListComponent::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::upKey && key != juce::KeyPress::downKey)
+        return false;
+    setSelectedIndex (selectedIndex + (key == juce::KeyPress::upKey ? -1 : 1));
+    if (auto* item = items[selectedIndex])
+        bringIntoView (*item);
+    return true;
+}
+
+int ClickableListComponent::getHeightForWidth (int width) const
+{
+    return std::accumulate (items.begin(), items.end(), 0, [width] (int sum, auto* item) { return sum + item->getHeightForWidth (width); });
 }
 
 void ClickableListComponent::resized()

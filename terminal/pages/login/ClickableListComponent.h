@@ -37,13 +37,17 @@ private:
 class ClickableListComponent : public juce::Component
 {
 public:
+    ClickableListComponent()                            { setWantsKeyboardFocus (true); }
+
     std::function<void (int index, const juce::String& text)> onClick;
 
     void setItems (const juce::StringArray&, const juce::Font&);
     void setSelectedIndex (int);                        // as if clicked
     int getSelectedIndex() const                        { return selectedIndex; }
+    int getHeightForWidth (int) const;
 
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
     void onItemClicked (int index);

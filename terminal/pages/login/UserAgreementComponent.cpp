@@ -48,10 +48,15 @@ UserAgreementComponent::UserAgreementComponent (Mode m)
     : mode (m), readBox (L"我已阅读并同意本协议"), actionButton (addBlueHvButton (this, mode == toSign ? L"确认签署" : L"关闭", makeYaHeiFont (16.0f), true))
 {
     list.onClick = [this] (int index, auto&) { onListItemClicked (index); };
-    addAndMakeVisible (list);
+    listViewport.setViewedComponent (&list, false);
+    listViewport.setScrollBarsShown (true, false);
+    listViewport.setScrollBarThickness (8);
+    listViewport.setWantsKeyboardFocus (false);
+    addAndMakeVisible (listViewport);
 
     readBox.setColour (juce::ToggleButton::textColourId, darkText);
     readBox.onClick = [this] { onReadTicked(); };
+    readBox.setExplicitFocusOrder (1);
     actionButton->setColour (colours::buttonBackgroundDisabled, Colour (palette::blue).withAlpha (0.3f));
     actionButton->onClick = [this] { onActionClicked(); };
 
@@ -164,7 +169,10 @@ void UserAgreementComponent::paint (juce::Graphics& g)
 
 void UserAgreementComponent::resized()
 {
-    list.setBounds (0, 3, listWidth, getHeight() - 3);
+    listViewport.setBounds (0, 3, listWidth, getHeight() - 3);
+    const bool scrolls = list.getHeightForWidth (listWidth) > listViewport.getHeight();
+    const int width = listWidth - (scrolls ? listViewport.getScrollBarThickness() : 0);
+    list.setSize (width, juce::jmax (listViewport.getHeight(), list.getHeightForWidth (width)));
     const auto area = getLocalBounds().withTrimmedLeft (listWidth + 1).withTrimmedBottom (footerHeight);
     for (auto& [place, view] : views)
         view->setBounds (area);

@@ -58,6 +58,7 @@ private:
     const Mode mode;
     UserAgreementData data;
     ClickableListComponent list;
+    juce::Viewport listViewport;
     std::map<int, std::unique_ptr<AgreementContentComponent>> views;        // by place in the list, made when first read
     juce::ToggleButton readBox;
     const std::unique_ptr<CHvButton> actionButton;

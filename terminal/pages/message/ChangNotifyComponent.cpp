@@ -92,6 +92,5 @@ void showChangeNotice (std::shared_ptr<ChangNotifyComponent>& panel, std::shared
     // before it shows: later its window would be made anew
     dialog->setAlwaysOnTop (true);
     dialog->setSize (noticeWidth, noticeHeight);
-    dialog->showNonModal();
-    dialog->toFront (true);
+    dialog->showNonModal (false);
 }

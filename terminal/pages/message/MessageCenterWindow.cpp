@@ -4,7 +4,7 @@
 #include "sys/gui/WindowOrder.h"
 
 MessageCenterWindow::MessageCenterWindow (const juce::String& title, juce::Component* content)
-    : DocumentWindow (title, juce::Colour (0xffedf2f7), closeButton, true)
+    : QuietWindow (title, juce::Colour (0xffedf2f7), closeButton, true)
 {
     setTitleBarHeight (0);
     setUsingNativeTitleBar (false);

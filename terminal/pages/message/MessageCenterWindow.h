@@ -5,9 +5,9 @@
 
 #include <functional>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "widgets/dialogs/QuietWindow.h"
 
-class MessageCenterWindow : public juce::DocumentWindow,
+class MessageCenterWindow : public QuietWindow,
                             private juce::Timer
 {
 public:

@@ -43,7 +43,7 @@ static std::shared_ptr<void> openChangeNotice (const juce::String& content, cons
     return notice;
 }
 
-static std::shared_ptr<void> openMessageCenter (int autoCloseMs, std::function<void()> closed)
+static std::shared_ptr<void> openMessageCenter (bool isAskedFor, int autoCloseMs, std::function<void()> closed)
 {
     auto center = std::make_shared<MessageCenter>();
     center->window.onHide = closed;
@@ -59,8 +59,7 @@ static std::shared_ptr<void> openMessageCenter (int autoCloseMs, std::function<v
         close();
         juce::MessageManager::callAsync ([] { showMessageSettingsDialog(); });
     };
-    center->window.setVisible (true);
-    center->window.toFront (true);
+    center->window.open (isAskedFor);
     if (autoCloseMs > 0)
         center->window.startAutoClose (autoCloseMs);
     return center;

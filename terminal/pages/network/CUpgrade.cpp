@@ -5,8 +5,8 @@
 
 #include "data/Answer.h"
 #include "data/account/QuitApplication.h"
+#include "frame/Undisturbed.h"
 #include "mdlink/usage.h"
-#include "pages/network/VersionNote.h"
 #include "settings/Constants.h"
 #include "settings/ReadJson.h"
 #include "sys/Log.h"
@@ -110,7 +110,8 @@ void CUpgrade::requestUpgrade (bool m, bool silent, std::function<void()> done)
     upgrade::requestUpgrade ({}, bindReplyToMessageThread (alive, [this, done = std::move (done)] (const std::string& answer, auto&&...)
     {
         const std::weak_ptr<void> life (alive);
-        if (! handleReply (juce::String::fromUTF8 (answer.c_str())) && done)
+        handleReply (juce::String::fromUTF8 (answer.c_str()));
+        if (done)
             done();
         if (! life.expired())
             startTimer (twoHours);
@@ -139,39 +140,63 @@ CUpgrade::Decision CUpgrade::decide (UpgradeReply& reply) const
     return Decision::accept;
 }
 
-// True where the caller has something to go on with; that no reply says today.
-bool CUpgrade::handleReply (const juce::String& text)
+void CUpgrade::handleReply (const juce::String& text)
 {
     auto reply = UpgradeReply::read (text);
     if (! reply || showing)                                     // one question at a time
-        return false;
+        return;
 
     const auto decision = decide (*reply);
     if (decision == Decision::ignore)
-        return false;
+        return;
+    if (manual && ! silentWhenCurrent)
+        return tell (*reply, decision, true);
 
+    whenUndisturbed (alive, [this, offered = *reply, decision]
+    {
+        if (! showing)
+            tell (offered, decision, false);
+    });
+}
+
+void CUpgrade::tell (const UpgradeReply& reply, Decision decision, bool isAskedFor)
+{
     const std::weak_ptr<void> life (alive);
-    showing = true;
+    const bool isRequired = reply.type == UpgradeReply::required;
     auto choice = TipNewVersionComponent::closed;
+    showing = true;
     if (decision == Decision::tooOld)
         showMsgComponentDialog (MsgComponent::warning, L"提示", L"软件版本过低，请至官网重新下载安装", {});
-    else if (reply->type == UpgradeReply::none)
+    else if (reply.type == UpgradeReply::none)
         showUpToDate();
+    else if (isAskedFor || isRequired)
+        choice = showOffer (reply.instruction, isRequired);
     else
-        choice = showOffer (reply->instruction, reply->type == UpgradeReply::required);
+    {
+        offer = showOfferBeside (reply.instruction, [this, life, reply] (auto chosen)
+        {
+            callOwner (life, [this, reply, chosen]              // later: the offer itself calls
+            {
+                offer.reset();
+                takeChoice (reply, chosen);
+            });
+        });
+        return;
+    }
+    if (! life.expired() && decision != Decision::tooOld)
+        takeChoice (reply, choice);
+    else if (! life.expired())
+        showing = false;
+}
 
-    if (life.expired())
-        return false;
+void CUpgrade::takeChoice (const UpgradeReply& reply, TipNewVersionComponent::Choice choice)
+{
     showing = false;
-    if (decision == Decision::tooOld)
-        return false;
-
-    last = *reply;
+    last = reply;
     if (choice == TipNewVersionComponent::upgradeNow)
         sendCommand (startUpgrade);
-    else if (reply->type == UpgradeReply::required)
+    else if (reply.type == UpgradeReply::required)
         quitApplication (false);
-    return false;
 }
 
 //==============================================================================

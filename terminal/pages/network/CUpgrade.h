@@ -9,6 +9,7 @@
 
 #include <juce_events/juce_events.h>
 
+#include "pages/network/VersionNote.h"
 #include "settings/SingleInstance.h"
 #include "sys/Files.h"
 
@@ -42,7 +43,9 @@ private:
 
     enum class Decision { ignore, tooOld, accept };
     Decision decide (UpgradeReply&) const;
-    bool handleReply (const juce::String& text);
+    void handleReply (const juce::String& text);
+    void tell (const UpgradeReply&, Decision, bool isAskedFor);
+    void takeChoice (const UpgradeReply&, TipNewVersionComponent::Choice);
     void replaceUpgrader();
     void removeRemains();
     void sendCommand (int command);
@@ -57,6 +60,7 @@ private:
     juce::String pipe;
     UpgradeReply last;
     bool manual = true, silentWhenCurrent = false, showing = false;
+    std::shared_ptr<void> offer;                                // while it stands beside the user's work
     std::shared_ptr<void> alive = std::make_shared<int>();
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CUpgrade)

@@ -61,13 +61,14 @@ void CTipInfoComponent::resized()
 TipNewVersionComponent::TipNewVersionComponent (const juce::String& note, bool isRequired)
 {
     setSize (480, 160);
+    onChoice = [this] (Choice choice) { endDialog (*this, choice); };
     addAndMakeVisible (info);
     if (note.isNotEmpty())
         info.setVersionNoteText (note);
 
     addAndMakeVisible (now);
     makeBlue (now);
-    now.onClick = [this] { endDialog (*this, upgradeNow); };
+    now.onClick = [this] { onChoice (upgradeNow); };
 
     addChildComponent (later);
     later.setVisible (! isRequired);
@@ -78,7 +79,7 @@ TipNewVersionComponent::TipNewVersionComponent (const juce::String& note, bool i
         later.setColour (id, juce::Colours::transparentBlack);
     for (const int id : { colours::buttonOutline, colours::buttonOutlineOver })
         later.setColour (id, juce::Colour (0xffcccccc));
-    later.onClick = [this] { endDialog (*this, upgradeLater); };
+    later.onClick = [this] { onChoice (upgradeLater); };
     resized();
 }
 
@@ -120,15 +121,32 @@ void CTipSuccessComponent::resized()
 
 //==============================================================================
 
+static const juce::String title (L"检查更新");
+
 static int runModally (juce::Component& content, bool onTop)
 {
-    return CQNCommonDialog (L"检查更新", &content).runModalOnTop (onTop);
+    return CQNCommonDialog (title, &content).runModalOnTop (onTop);
 }
 
 TipNewVersionComponent::Choice showOffer (const juce::String& note, bool isRequired)
 {
     TipNewVersionComponent content (note, isRequired);
     return TipNewVersionComponent::Choice (runModally (content, isRequired));
+}
+
+std::shared_ptr<void> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer)
+{
+    struct Offer
+    {
+        explicit Offer (const juce::String& text) : content (text, false) {}
+        TipNewVersionComponent content;
+        CQNCommonDialog dialog { title, &content };
+    };
+    auto offer = std::make_shared<Offer> (note);
+    offer->content.onChoice = answer;
+    offer->dialog.onHide = [answer] { answer (TipNewVersionComponent::closed); };
+    offer->dialog.showNonModal (false);
+    return offer;
 }
 
 void showUpToDate()

@@ -27,6 +27,7 @@ public:
     enum Choice { closed, upgradeNow, upgradeLater };
 
     TipNewVersionComponent (const juce::String& note, bool isRequired);
+    std::function<void (Choice)> onChoice;
     void paint (juce::Graphics&) override;
     void resized() override;
 
@@ -48,3 +49,6 @@ private:
 
 TipNewVersionComponent::Choice showOffer (const juce::String& note, bool isRequired);       // both wait for their user
 void showUpToDate();
+
+// Leaves the keys where they are, and goes with its holder.
+std::shared_ptr<void> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer);

@@ -1,13 +1,15 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 #include "sys/gui/Display.h"
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/WindowOrder.h"
+#include "widgets/buttons/KeyFocus.h"
 
 static juce::Component* findFirstField (juce::Component& parent)
 {
     for (auto* child : parent.getChildren())
     {
-        if (child->getExplicitFocusOrder() == 1 && dynamic_cast<juce::TextEditor*> (child) != nullptr)
+        if (child->getExplicitFocusOrder() == 1 && (dynamic_cast<juce::TextEditor*> (child) != nullptr || dynamic_cast<juce::Button*> (child) != nullptr))
             return child;
         if (auto* field = findFirstField (*child))
             return field;
@@ -15,7 +17,7 @@ static juce::Component* findFirstField (juce::Component& parent)
     return nullptr;
 }
 
-// A field whose focus order is 1 is there to be typed into at once. The framework gives the focus to the window itself.
+// A field or button whose focus order is 1 gets the keys at once. The framework gives them to the window itself.
 static void focusField (const juce::Component& dialog, juce::Component* content)
 {
     if (dialog.hasKeyboardFocus (false) && content != nullptr)
@@ -25,7 +27,7 @@ static void focusField (const juce::Component& dialog, juce::Component* content)
 
 CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
                                   bool addToDesktop, bool withoutBorder, juce::Colour background)
-    : DocumentWindow (title, background, requiredButtons, addToDesktop), content (shown), noBorder (withoutBorder)
+    : QuietWindow (title, background, requiredButtons, addToDesktop), content (shown), noBorder (withoutBorder)
 {
     setTitleBarHeight (30);
     setContentNonOwned (shown, true);
@@ -69,16 +71,19 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
+    const SafePointer<juce::Component> before (sys::gui::ownerOfKeys());
     const FieldFocus focus (*this);
     enterModalState (true);
-    return runModalLoop();
+    const int result = runModalLoop();
+    sys::gui::returnKeys (before);
+    return result;
 }
 
-void CQNCommonDialog::showNonModal()
+void CQNCommonDialog::showNonModal (bool takesKeys)
 {
     modal = false;
     sys::gui::keepPlaceWhileOpening (*this);
-    setVisible (true);
+    open (takesKeys);
 }
 
 void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
@@ -149,11 +154,8 @@ void CQNCommonDialog::maximiseButtonPressed()
 // Shows which button the next key presses, but only to those who use the keyboard.
 void CQNCommonDialog::paintOverChildren (juce::Graphics& g)
 {
-    const auto* button = dynamic_cast<juce::Button*> (getCurrentlyFocusedComponent());
-    if (! showsFocus || ! isParentOf (button))
-        return;
-    g.setColour (juce::Colour (0xffff9a2e));
-    g.drawRect (getLocalArea (button, button->getLocalBounds()).expanded (2));
+    if (showsFocus)
+        paintFocusFrame (g, *this);
 }
 
 bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
@@ -162,8 +164,13 @@ bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
     {
         showsFocus = true;                      // the focus moves after this
         repaint();
+        if (hasKeyboardFocus (false) && content != nullptr)
+        {
+            content->grabKeyboardFocus();       // the framework finds no way from the window into it
+            return true;
+        }
     }
-    return DocumentWindow::keyPressed (key);
+    return pressButton (key, *this) || DocumentWindow::keyPressed (key);
 }
 
 int showComponentDialog (juce::Component& content, const juce::String& title)

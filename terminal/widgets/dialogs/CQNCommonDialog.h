@@ -9,8 +9,9 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "sys/gui/CopyData.h"
+#include "widgets/dialogs/QuietWindow.h"
 
-class CQNCommonDialog : public juce::DocumentWindow,
+class CQNCommonDialog : public QuietWindow,
                         public sys::gui::CopyDataReceiver
 {
 public:
@@ -22,7 +23,7 @@ public:
 
     int runModal();                             // 0: closed; else what the content gave to exitModalState
     int runModalOnTop (bool alwaysOnTop);
-    void showNonModal();
+    void showNonModal (bool takesKeys = true);
     void setDragAnywhere (bool b)               { dragAnywhere = b; }
 
     std::function<void()> onClose;              // in place of ending a modal dialog

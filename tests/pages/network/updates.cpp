@@ -34,9 +34,10 @@ struct Reader : juce::Timer
 
     void timerCallback() override
     {
-        auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
+        auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::TopLevelWindow::getTopLevelWindow (0));
         if (dialog == nullptr || ! dialog->isShowing())
             return;
+        wasModal = dialog->isCurrentlyModal();
         auto* content = dialog->getContentComponent();
         seen = dynamic_cast<TipNewVersionComponent*> (content) != nullptr ? "offer" : dynamic_cast<CTipSuccessComponent*> (content) != nullptr ? "current" : "too old";
         test::keepPicture (test::picture (*dialog), "update " + seen);
@@ -44,6 +45,7 @@ struct Reader : juce::Timer
     }
 
     juce::String seen;
+    bool wasModal = false;
 };
 
 TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
@@ -68,7 +70,8 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
         mdlink::services::answerNext ("upgrade::requestUpgrade", c.answer);
         CUpgrade::getInstance()->requestUpgrade (c.manual, c.silent, [&] { answered = true; });
         ASSERT_TRUE (test::waitFor ([&] { return answered; })) << c.answer;
-        EXPECT_EQ (user.seen, juce::String (c.shown)) << c.answer;
+        EXPECT_TRUE (test::waitFor ([&] { return user.seen == c.shown; })) << c.answer;
+        EXPECT_EQ (user.wasModal, c.manual && *c.shown != 0) << "what nobody asked for leaves the user at his work";
     }
     CUpgrade::releaseInstance();
 }

@@ -1,0 +1,19 @@
+#include "frame/Undisturbed.h"
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include "sys/gui/HeldKeys.h"
+
+void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show)
+{
+    juce::Timer::callAfterDelay (200, [owner, show]
+    {
+        if (owner.expired())
+            return;
+
+        if (juce::Component::getNumCurrentlyModalComponents() > 0 || sys::gui::timeWithoutKeys() < std::chrono::seconds (5))
+            whenUndisturbed (owner, show);
+        else
+            show();
+    });
+}

@@ -1,0 +1,30 @@
+#include "widgets/buttons/KeyFocus.h"
+
+void paintFocusFrame (juce::Graphics& g, juce::Component& parent)
+{
+    const auto* focused = juce::Component::getCurrentlyFocusedComponent();
+    if (! parent.isParentOf (focused) || dynamic_cast<const juce::TextEditor*> (focused) != nullptr)
+        return;
+    g.setColour (juce::Colour (0xffff9a2e));
+    g.drawRect (parent.getLocalArea (focused, focused->getLocalBounds()).expanded (2));
+}
+
+bool pressButton (const juce::KeyPress& key, const juce::Component& parent)
+{
+    auto* button = dynamic_cast<juce::Button*> (juce::Component::getCurrentlyFocusedComponent());
+    if (key != juce::KeyPress::spaceKey || ! parent.isParentOf (button))
+        return false;
+    if (button->isEnabled())
+        button->triggerClick();
+    return true;
+}
+
+void bringIntoView (juce::Component& part)
+{
+    auto* viewport = part.findParentComponentOfClass<juce::Viewport>();
+    if (viewport == nullptr || viewport->getViewedComponent() == nullptr)
+        return;
+    const auto place = viewport->getViewedComponent()->getLocalArea (&part, part.getLocalBounds());
+    const auto view = viewport->getViewArea();
+    viewport->setViewPosition (view.getX(), juce::jmin (place.getY(), juce::jmax (view.getY(), place.getBottom() - view.getHeight())));
+}
