@@ -1,41 +1,12 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
 broker is late, refuses and cuts the line. At the end its book and the pages tell the same, and the user signs out."""
-import json, os, pathlib, signal, subprocess, tempfile, time
+import signal, time
+from broker import Broker, answer
 from terminal import Terminal, repeat, run, wait_for
 
 MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
 ENTRUST, LOGOUT = "1010100", "3020100"
 TOP, ROW = 158, 28                          # the first row of the list of today's orders
-
-
-class Broker:
-    def __init__(self):
-        self.folder = tempfile.TemporaryDirectory()
-        self.process = subprocess.Popen([os.environ["BROKER"], self.folder.name], stdin=subprocess.PIPE, stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
-        self.port = int(self.process.stdout.readline())
-
-    def fault(self, line):
-        print(line, file=self.process.stdin, flush=True)
-        return self.process.stdout.readline()
-
-    def book(self):
-        for file in pathlib.Path(self.folder.name).rglob("80010001.json"):
-            try:
-                return json.loads(file.read_text())
-            except ValueError:
-                pass
-        return {}
-
-    def orders(self):
-        return self.book().get("orders") or []
-
-
-def answer(terminal, title):
-    """Return in the dialog of that title, once it has the keys."""
-    dialog = terminal.window(title)
-    wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
-    time.sleep(0.6)                                             # a Return right after it came says nothing
-    repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
 def order(terminal, window, page, code, quantity):

@@ -21,11 +21,18 @@ FiveLevelRecord fiveLevelsOf (const veltra::FullQuote& quote)
     return record;
 }
 
+void CStockInfoFiveData::clearQuote()
+{
+    stock.stop();
+    objInfo = {};
+    levels = {};
+    status = -1;
+}
+
 void CStockInfoFiveData::setStockCode (const std::string& code, bool loadFinancial)
 {
     if (code.empty()) return;
     CStockInfoDataBase::setStockCode (code, loadFinancial);
-    status = -1;
     stock.follow (code, [this, code] (const veltra::FullQuote& quote)
     {
         auto record = fiveLevelsOf (quote);

@@ -10,7 +10,7 @@ class CStockInfoFiveData final : public CStockInfoDataBase
 {
 public:
     void setStockCode (const std::string& code, bool loadFinancial) override;
-    void clearQuote() override                      { levels = {}; }
+    void clearQuote() override;                     // follows no stock from then on
 
     const FiveLevelRecord& getFiveLevels() const    { return levels; }          // without a code until its first quote
     int getTradingStatus() const                    { return status; }          // -1: no quote yet

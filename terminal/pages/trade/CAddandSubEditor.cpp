@@ -8,11 +8,12 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     using Editor = juce::TextEditor;
     trade::setUpEditor (box, 18.0f);
     trade::setColours (box, { { Editor::backgroundColourId, trade::ground }, { Editor::textColourId, juce::Colours::white },
-                              { Editor::outlineColourId, juce::Colours::transparentBlack }, { Editor::focusedOutlineColourId, juce::Colours::transparentBlack } });
+                              { Editor::outlineColourId, juce::Colours::transparentBlack }, { Editor::focusedOutlineColourId, trade::text } });
     box.setJustification (juce::Justification::centred);
     box.setInputRestrictions (7, "0123456789.");
     box.setSelectAllWhenFocused (true);
     box.addListener (this);
+    box.onFocusLost = [this] { if (! box.hasKeyboardFocus (false)) box.setHighlightedRegion ({}); };
     addAndMakeVisible (box);
 
     for (auto* button : { &minusButton, &plusButton })
@@ -48,7 +49,8 @@ void CAddandSubEditor::show (const juce::String& text)
 void CAddandSubEditor::setValue (double value)
 {
     show (value <= 0 ? juce::String ("0") : juce::String (value, decimals, false));
-    box.moveCaretToEnd();
+    if (box.hasKeyboardFocus (false)) box.selectAll();          // typed at that moment, a number takes its place, not one beside it
+    else                              box.moveCaretToEnd();
 }
 
 void CAddandSubEditor::setEnabledState (bool on)

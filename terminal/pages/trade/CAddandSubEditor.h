@@ -19,6 +19,7 @@ public:
     juce::String getText() const                                { return box.getText(); }
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
+    void takeFocus()                                            { box.grabKeyboardFocus(); }
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
     void setEmptyText (const juce::String&);

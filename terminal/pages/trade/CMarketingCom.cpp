@@ -74,6 +74,7 @@ void CMarketingCom::handleMessage (const juce::Message& message)
         case commands::showWholeTerminal:
             wasClosed = false;
             layOut (whole);
+            if (tradeCom != nullptr) tradeCom->takeFocus();
             break;
 
         case commands::stockChosen:                             // the user searched for it on a stock's page: its chart must be seen

@@ -13,7 +13,7 @@ COperateSimCancel::COperateSimCancel()
     for (auto* button : { &cancelButton, &checkAllButton, &uncheckAllButton })
     {
         button->setFont (makeYaHeiFont (16.0f));
-        button->setWantsKeyboardFocus (false);
+        button->setMouseClickGrabsKeyboardFocus (false);
         trade::setColours (*button, { { colours::buttonBackground, background }, { colours::buttonBackgroundOver, background },
                                       { colours::buttonBackgroundOn, background }, { colours::buttonText, trade::caption },
                                       { colours::buttonTextOver, trade::blue }, { colours::buttonTextOn, trade::blue } });

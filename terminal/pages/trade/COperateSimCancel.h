@@ -15,6 +15,7 @@ public:
     COperateSimCancel();
 
     void refresh() override                                     { reloadOrders(); }
+    void takeFocus()                                            { table.takeFocus(); }
     void reload() override                                      { reloadOrders(); }
     void reloadOrders();                                        // from the session
     void sendCancel (const std::string& orderNo, const std::string& exchCode);

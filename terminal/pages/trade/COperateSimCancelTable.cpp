@@ -59,6 +59,13 @@ void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
                   { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
                   { right, 100, L"撤单数量" }, { centre, 135, L"股东帐号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
     setRows (rows);
+    if (getListBox().hasKeyboardFocus (false)) takeFocus();
+}
+
+void COperateSimCancelTable::takeFocus()
+{
+    getListBox().grabKeyboardFocus();
+    if (getListBox().getNumSelectedRows() == 0) getListBox().selectRow (0);
 }
 
 const OrderInfo* COperateSimCancelTable::getOrder (int row) const
@@ -95,18 +102,33 @@ void COperateSimCancelTable::paintCell (juce::Graphics& g, int row, int columnId
 
 void COperateSimCancelTable::cellClicked (int row, int columnId, const juce::MouseEvent& event)
 {
-    if (isOnBox (event, columnId) && juce::isPositiveAndBelow (row, getNumRows()))
-    {
-        const auto& id = getRows()[std::size_t (row)].id;
-        if (checked.erase (id) == 0) checked.insert (id);
-        getListBox().repaintRow (row);
-    }
+    if (isOnBox (event, columnId) && event.mods.isLeftButtonDown()) toggle (row);
     CPositionTable::cellClicked (row, columnId, event);
+}
+
+void COperateSimCancelTable::toggle (int row)
+{
+    if (! juce::isPositiveAndBelow (row, getNumRows())) return;
+    const auto& id = getRows()[std::size_t (row)].id;
+    if (checked.erase (id) == 0) checked.insert (id);
+    getListBox().repaintRow (row);
+}
+
+void COperateSimCancelTable::returnKeyPressed (int row)
+{
+    if (const auto* order = getOrder (row)) askToCancel ({ *order });
+}
+
+bool COperateSimCancelTable::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::spaceKey) return false;
+    toggle (getListBox().getSelectedRow());
+    return true;
 }
 
 void COperateSimCancelTable::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& event)
 {
-    if (const auto* order = getOrder (row); order != nullptr && ! isOnBox (event, columnId)) askToCancel ({ *order });
+    if (event.mods.isLeftButtonDown() && ! isOnBox (event, columnId)) returnKeyPressed (row);
 }
 
 void COperateSimCancelTable::setAllChecked (bool on)

@@ -14,16 +14,20 @@ public:
     std::function<void (const std::string& orderNo, const std::string& exchCode)> onCancelRequest;
 
     void setOrders (const std::vector<OrderInfo>&);
+    void takeFocus();                                           // to a row
     void cancelChecked();
     void setAllChecked (bool);
 
     void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
     void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
     void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void returnKeyPressed (int row) override;                   // as a double-click
+    bool keyPressed (const juce::KeyPress&) override;           // Space ticks
     void mouseMove (const juce::MouseEvent&) override;
     void mouseExit (const juce::MouseEvent& event) override     { mouseMove (event); }
 
 private:
+    void toggle (int row);
     void askToCancel (std::vector<OrderInfo>);                  // copies: the list goes on changing while the question is open
     const OrderInfo* getOrder (int row) const;
 

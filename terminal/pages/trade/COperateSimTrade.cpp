@@ -20,7 +20,6 @@ COperateSimTrade::COperateSimTrade (EOperateSimTradeType side, const juce::Strin
 
     for (auto* child : std::initializer_list<juce::Component*> { &fiveLevelPanel, &positionsTable, &note, &orderInput })
         addAndMakeVisible (child);
-    setWantsKeyboardFocus (true);
     juce::MessageManager::callAsync ([page = SafePointer<COperateSimTrade> (this)] { if (page != nullptr) page->refreshPositions(); });
 }
 

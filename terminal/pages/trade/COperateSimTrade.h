@@ -20,6 +20,8 @@ public:
     void sendBuyOrder (const qntd::EntrustOrderInfo& order)             { send (order); }
     void sendSellOrder (const qntd::EntrustOrderInfo& order)            { send (order); }
     void refreshPositions();
+    void takeFocus()                                                    { orderInput.takeFocus(); }
+    void startNextOrder()                                               { orderInput.startNextOrder(); }
 
     static constexpr int neededHeight = CTradeInput::neededHeight + 8;
     // A Return too many is not for the lists and charts around the form.

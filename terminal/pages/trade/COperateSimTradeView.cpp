@@ -7,6 +7,7 @@ COperateSimTradeView::COperateSimTradeView (EOperateSimTradeType side) : content
     viewport.setViewedComponent (&content, false);
     viewport.setScrollBarsShown (true, false);
     viewport.setScrollBarThickness (10);
+    viewport.setWantsKeyboardFocus (false);
     viewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff3d464d));
     addAndMakeVisible (viewport);
 }

@@ -15,7 +15,7 @@ COperateSimTrustDlg::COperateSimTrustDlg (EOperateSimTradeType side, const qntd:
         { isEmpty ? juce::String() : order.orderNetPrice == 0 ? juce::String (L"市价委托") : juce::String (order.orderNetPrice, 2, false), own },
         { isEmpty ? juce::String() : juce::String (juce::int64 (std::llround (order.orderQty))) + L"股", own },
         { trade::priceTypeText (order.marketPriceTypeCode), own }, { juce::String (order.secuAcctCode), own },
-        { isPurchase ? L"注：买入价格低于跌停价，交易可能不会成功!" : L"注：如果股东代码有误，请选择正确的股东代码!", warning },
+        { isPurchase ? juce::String() : juce::String (L"注：如果股东代码有误，请选择正确的股东代码!"), warning },
         { isPurchase ? L"买入申报价格应不高于买入有效申报价格限制。" : L"卖出申报价格应不低于卖出有效申报价格限制", warning } };
     for (std::size_t i = 0; i < std::size (texts); ++i)
     {
@@ -52,8 +52,9 @@ void COperateSimTrustDlg::resized()
         labels[i].setBounds (isName ? valueLeft + 84 : valueLeft, 20 + lineHeight * (isName ? line - 1 : line), isName ? 250 : i == captions + 1 ? 80 : 330, 24);
         if (! isName) ++line;
     }
+    const bool isOneNote = labels[captions + values].getText().isEmpty();
     labels[captions + values].setBounds (30, 212, getWidth() - 60, 24);
-    labels[captions + values + 1].setBounds (66, 238, getWidth() - 96, 24);
+    labels[captions + values + 1].setBounds (isOneNote ? 30 : 66, isOneNote ? 225 : 238, getWidth() - 96, 24);
     cancelButton.setBounds (getWidth() - 216, getHeight() - 38, 96, 28);
     confirmButton.setBounds (cancelButton.getRight() + 8, cancelButton.getY(), 96, 28);
 }

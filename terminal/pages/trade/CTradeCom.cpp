@@ -48,6 +48,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
     menuViewport.setViewedComponent (&menu, false);
     menuViewport.setScrollBarsShown (true, false);
     menuViewport.setScrollBarThickness (10);
+    menuViewport.setWantsKeyboardFocus (false);
     menuViewport.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff3d464d));
     addAndMakeVisible (menuViewport);
 
@@ -57,10 +58,13 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
         juce::MessageManager::callAsync ([alive, item] { if (alive != nullptr) alive->openMenuItem (item); });
     };
     menu.onChosen (TradeItem::positions);
+    setFocusContainerType (FocusContainerType::keyboardFocusContainer);
+    juce::Desktop::getInstance().addFocusChangeListener (this);
 }
 
 CTradeCom::~CTradeCom()
 {
+    juce::Desktop::getInstance().removeFocusChangeListener (this);
     if (auto* session = CTradeData::getInstance())
     {
         session->setChangeCallbacks ({}, {});
@@ -91,6 +95,7 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             {
                 ++clickNumber;
                 form.setStockCode (code);
+                form.takeFocus();
             };
             // The chart opens another page: not under the second click of a double-click.
             page->onRowClick = [this, alive] (const juce::String& code)
@@ -141,6 +146,25 @@ void CTradeCom::openMenuItem (TradeItem item)
     const bool isOrderForm = item == TradeItem::buy || item == TradeItem::sell;     // an order would wait behind the questions
     if (session != nullptr && ! isOrderForm) session->refreshByHand();
     if (session != nullptr && session->isLocked()) showLockScreen();
+    if (item == TradeItem::buy || item == TradeItem::sell || item == TradeItem::cancel) takeFocus();
+}
+
+void CTradeCom::takeFocus()
+{
+    if (! isShowing()) return;
+    if (lockScreen != nullptr)                                                     lockScreen->takeFocus();
+    else if (auto* order = dynamic_cast<COperateSimTradeView*> (currentPage.get())) order->getContent().takeFocus();
+    else if (auto* open = dynamic_cast<COperateSimCancel*> (currentPage.get()))     open->takeFocus();
+    else                                                                           menu.takeFocus();
+}
+
+// Tab stays inside, from the menu to the page and round again.
+bool CTradeCom::keyPressed (const juce::KeyPress& key)
+{
+    auto* focused = getCurrentlyFocusedComponent();
+    if (! key.isKeyCode (juce::KeyPress::tabKey) || ! isParentOf (focused)) return pressButton (key, *this);
+    focused->moveKeyboardFocusToSibling (! key.getModifiers().isShiftDown());
+    return true;
 }
 
 void CTradeCom::openChart (const juce::String& code)
@@ -201,6 +225,8 @@ void CTradeCom::confirmOrder (qntd::EntrustOrderInfo order, EOperateSimTradeType
         dialog.setVisible (false);
     };
     if (runTradeDialog (dialog, content.onConfirm) == 1) content.onConfirm();
+    auto* form = dynamic_cast<COperateSimTradeView*> (page.getComponent());
+    if (isAnswered && form != nullptr) form->getContent().startNextOrder();
 }
 
 void CTradeCom::sendConfirmed (const qntd::EntrustOrderInfo& order, EOperateSimTradeType side)

@@ -8,8 +8,10 @@
 #include "pages/trade/CTradeTitle.h"
 #include "pages/trade/EOperateSimTradeType.h"
 #include "pages/trade/TradeMenu.h"
+#include "widgets/buttons/KeyFocus.h"
 
-class CTradeCom : public juce::Component
+class CTradeCom : public juce::Component,
+                  private juce::FocusChangeListener
 {
 public:
     CTradeCom();
@@ -26,6 +28,7 @@ public:
     void refreshCurrentPage();                                  // from the session
     void reloadCurrentPage();                                   // pages that ask the broker themselves, and the list of open orders
     void showLockScreen();
+    void takeFocus();                                           // into what can be filled in, or chosen, here
     bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
     void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
@@ -33,9 +36,12 @@ public:
     juce::Component* getCurrentPage() const                     { return currentPage.get(); }
 
     void paint (juce::Graphics&) override;
+    void paintOverChildren (juce::Graphics& g) override         { paintFocusFrame (g, *this); }
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
+    void globalFocusChanged (juce::Component*) override         { repaint(); }
     std::unique_ptr<juce::Component> makePage (TradeItem);
     void sendConfirmed (const qntd::EntrustOrderInfo&, EOperateSimTradeType);
     void openChart (const juce::String& code);

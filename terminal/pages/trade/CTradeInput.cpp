@@ -17,7 +17,8 @@ enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quant
 
 bool HistoryEditor::keyPressed (const juce::KeyPress& key)
 {
-    if (key.isKeyCode (juce::KeyPress::tabKey)) return false;   // on to the next field
+    if (key == juce::KeyPress::tabKey || key == juce::KeyPress::returnKey) return onEntered && onEntered();
+    if (key.isKeyCode (juce::KeyPress::tabKey)) return false;   // back to the field before
     const auto character = key.getTextCharacter();
     return MyEditor::keyPressed (character >= 'a' && character <= 'z' && ! key.getModifiers().isAnyModifierKeyDown()
                                      ? juce::KeyPress (key.getKeyCode(), {}, character - 'a' + 'A') : key);
@@ -32,6 +33,7 @@ void HistoryEditor::mouseDoubleClick (const juce::MouseEvent& event)
 void HistoryEditor::focusLost (FocusChangeType cause)
 {
     MyEditor::focusLost (cause);
+    setHighlightedRegion ({});                                  // it would look as if the cursor were here
     if (sharedSearchBox != nullptr) sharedSearchBox->grabFocusOnKey = true;
 }
 
@@ -61,6 +63,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     codeBox.setTextToShowWhenEmpty (L"请输入证券代码", trade::caption);
     codeBox.setIndents (10, 2);
     codeBox.setSelectAllWhenFocused (true);                     // the next code takes the place of this one
+    codeBox.onEntered = [this] { return takeCode(); };
     codeBox.setListener (this);
     codeBox.setPopup (&searchPopup);
     codeBox.iconOnRight = false;
@@ -83,10 +86,11 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     priceEditor.onChange = [this]
     {
         if (! isBuying() || ! isLimit()) return;
-        clearQuantity();
+        if (! isPriceOfQuote) clearQuantity();
         updateMost();
     };
     quantityEditor.decimals = 0;
+    quantityEditor.setInputRestrictions (0, "0123456789");      // of any length: what is too much is refused, not made less
     quantityEditor.onChange = [this] { markPart (0); };         // typed: no longer the half or the third
 
     using namespace colours;
@@ -98,6 +102,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
         button.setClickingTogglesState (true);
         button.setRadioGroupId (quickGroup);
         button.setWantsKeyboardFocus (false);
+        button.setMouseClickGrabsKeyboardFocus (false);
         button.setEnabled (false);
         button.onClick = [this, part = divisor] { takePart (part); };
         const juce::Colour rest (0xff1c1f27), over (0xff3a4053), pale (0xffcccccc);
@@ -111,7 +116,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
                                        { buttonText, juce::Colours::white }, { buttonTextOver, juce::Colours::white }, { buttonTextOn, juce::Colours::white },
                                        { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white },
                                        { buttonBackgroundDisabled, trade::outline }, { buttonTextDisabled, trade::caption } });
-    submitButton.setWantsKeyboardFocus (false);                 // or the next Return would start the order anew
+    submitButton.setMouseClickGrabsKeyboardFocus (false);       // or the next Return would start the order anew
     submitButton.onClick = [this] { submit(); };
 
     for (auto* child : std::initializer_list<juce::Component*> { &codeBox, &nameBox, &priceTypeBox, &priceEditor, &quantityEditor, &submitButton })
@@ -154,7 +159,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
     stock = info;
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
-    codeBox.selectAll();
+    if (codeBox.hasKeyboardFocus (false)) codeBox.selectAll();
     nameBox.setText (juce::String (stock.name), false);
     searchPopup.setVisible (false);
     for (const auto& button : quickButtons) button->setEnabled (true);
@@ -181,6 +186,7 @@ void CTradeInput::clearStockFields()
     clearQuantity();
     fundsValue.setText ("--", juce::dontSendNotification);
     for (const auto& button : quickButtons) button->setEnabled (false);
+    levels.setStockCode ({});
 }
 
 void CTradeInput::resetAfterOrder()
@@ -188,7 +194,6 @@ void CTradeInput::resetAfterOrder()
     codeBox.setText ({}, false);
     codeBox.clearOnFocusLoss = true;
     clearStockFields();
-    levels.setStockCode ({});
 }
 
 bool CTradeInput::holds (const qntd::EntrustOrderInfo& order) const
@@ -201,7 +206,9 @@ void CTradeInput::firstLevels (const FiveLevelRecord& record)
 {
     if (record.code != stock.code) return;
     defaultPrice = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
-    if (isLimit() && priceEditor.getValue() == 0) priceEditor.setValue (defaultPrice);     // it may come after the user's own
+    if (! isLimit() || priceEditor.getText().isNotEmpty()) return;              // it may come after the user's own
+    const juce::ScopedValueSetter<bool> fromQuote (isPriceOfQuote, true);       // and while he types how many
+    priceEditor.setValue (defaultPrice);
 }
 
 //==============================================================================
@@ -256,7 +263,6 @@ void CTradeInput::setMaxBuyQuantity (juce::int64 most)
     const auto steps = trade::stepsOf (board);
     maxQuantity = int (juce::jmin (most, trade::mostInOneOrder (board, isLimit())));
     quantityEditor.setRange (steps.minimum, steps.floor, maxQuantity, steps.step, steps.single);
-    quantityEditor.setInputRestrictions (juce::String (most).length(), "0123456789");
     showMost (most);
 }
 
@@ -265,7 +271,6 @@ void CTradeInput::setMaxSellQuantity (int most)
     const auto steps = trade::stepsOf (trade::boardOf (stock));
     maxQuantity = most;
     quantityEditor.setRange (steps.minimum, steps.floor, most, steps.step, steps.single);
-    quantityEditor.setInputRestrictions (juce::String (most).length(), "0123456789");
     showMost (most);
 }
 
@@ -326,6 +331,7 @@ trade::OrderDraft CTradeInput::makeDraft() const
 
 void CTradeInput::submit()
 {
+    if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
     if (const auto missing = checkInputs(); missing.isNotEmpty())
     {
         QNBubble::showTipOver (this, missing);
@@ -390,11 +396,30 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
 }
 
 //==============================================================================
+// Keys
+
+void CTradeInput::takeFocus()
+{
+    if (stock.code.empty()) codeBox.grabKeyboardFocus();
+    else                    quantityEditor.takeFocus();
+}
+
+// What matches nothing stays, for the user to see and to mend.
+bool CTradeInput::takeCode()
+{
+    if (stock.code.empty() && ! codeBox.isEmpty()) searchPopup.handleEditorKey (juce::KeyPress (juce::KeyPress::returnKey), codeBox.getText());
+    if (stock.code.empty()) return ! codeBox.isEmpty();
+    if (priceEditor.isOn()) priceEditor.takeFocus();
+    else                    quantityEditor.takeFocus();
+    return true;
+}
+
+//==============================================================================
 // Search
 
 bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
 {
-    // A key that edits nothing leaves the chosen stock alone; the box itself empties on a Return.
+    // A key that edits nothing leaves the chosen stock alone.
     if (! stock.code.empty() && text == juce::String (stock.shortCode) && ! key.isKeyCode (juce::KeyPress::escapeKey))
     {
         codeBox.setText (text, false);

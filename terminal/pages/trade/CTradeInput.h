@@ -10,12 +10,15 @@
 #include "pages/trade/OrderRules.h"
 #include "pages/trade/TradeComboBoxLookAndFeel.h"
 #include "qntd/qntd.h"
+#include "sys/gui/HeldKeys.h"
 
 // The stock's code: takes its keys itself, for the list of candidates below it.
 class HistoryEditor : public MyEditor
 {
 public:
-    using MyEditor::MyEditor;
+    explicit HistoryEditor (bool keepFocus) : MyEditor (keepFocus)  { opensOnFocus = false; }
+
+    std::function<bool()> onEntered;                            // Return or Tab; false: nothing for it to do here
     bool keyPressed (const juce::KeyPress&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
     void focusLost (FocusChangeType) override;
@@ -37,6 +40,8 @@ public:
     void resetAfterOrder();
     bool holds (const qntd::EntrustOrderInfo&) const;           // nothing was changed since it was made
     void setWaiting (bool isWaiting)                            { submitButton.setEnabled (! isWaiting); }      // for an order's answer
+    void takeFocus();                                           // to the first field that is still to be filled in
+    void startNextOrder()                                       { sys::gui::returnKeys (&codeBox); }
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
@@ -60,6 +65,7 @@ private:
     void takePart (int divisor);
     void markPart (int divisor);                                // 0: none
 
+    bool takeCode();
     void submit();
     juce::String checkInputs() const;
     trade::OrderDraft makeDraft() const;
@@ -91,4 +97,5 @@ private:
     double funds = 0, defaultPrice = 0;
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
+    bool isPriceOfQuote = false;
 };

@@ -1,6 +1,7 @@
 #include "pages/trade/TradeMenu.h"
 
 #include "pages/trade/TradeStyle.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int menuTitleHeight = 36, entryHeight = 24, groupGap = 8, radioGroup = 10001;
@@ -25,7 +26,7 @@ TradeMenu::TradeMenu (bool withBank)
         for (const auto& [item, name] : text.entries)
         {
             auto& button = *group.entries.emplace_back (item, std::make_unique<COperateBtn> (name)).second;
-            button.setWantsKeyboardFocus (false);               // keys belong to the page
+            button.setMouseClickGrabsKeyboardFocus (false);     // keys belong to the page
             button.onClick = [this, chosen = item]
             {
                 select (chosen);
@@ -42,7 +43,38 @@ void TradeMenu::select (TradeItem chosen)
 {
     for (const auto& group : groups)
         for (const auto& [item, button] : group->entries)
+        {
             button->setToggleState (item == chosen, juce::dontSendNotification);
+            button->setWantsKeyboardFocus (item == chosen);     // Tab comes by the menu once
+        }
+}
+
+std::vector<COperateBtn*> TradeMenu::getEntries() const
+{
+    std::vector<COperateBtn*> entries;
+    for (const auto& group : groups)
+        for (const auto& [item, button] : group->entries) entries.push_back (button.get());
+    return entries;
+}
+
+void TradeMenu::takeFocus()
+{
+    for (auto* entry : getEntries())
+        if (entry->getToggleState()) entry->grabKeyboardFocus();
+}
+
+bool TradeMenu::keyPressed (const juce::KeyPress& key)
+{
+    const int step = key == juce::KeyPress::downKey ? 1 : key == juce::KeyPress::upKey ? -1 : 0;
+    const auto entries = getEntries();
+    const auto now = std::ranges::find_if (entries, [] (auto* entry) { return entry->hasKeyboardFocus (false); });
+    if (step == 0 || now == entries.end()) return false;
+    auto* next = entries[std::size_t (juce::jlimit (0, int (entries.size()) - 1, int (now - entries.begin()) + step))];
+    next->setWantsKeyboardFocus (true);
+    next->grabKeyboardFocus();
+    for (auto* entry : entries) entry->setWantsKeyboardFocus (entry == next);
+    bringIntoView (*next);
+    return true;
 }
 
 int TradeMenu::getNeededHeight() const

@@ -118,8 +118,8 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
         tip.setText (text);
         tip.setCancelVisible (cancelShown);
         CQNCommonDialog dialog (L"提示", &tip);
-        const int textNeeds = TradeTipComponent::textHeight (tip.getText(), promptWidth - 40);
-        dialog.centreWithSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, textNeeds + 110));
+        dialog.setSize (promptWidth, promptHeight);
+        dialog.centreWithSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getTextHeight() + 110));
         if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);     // it would cover the buttons
         result = runTradeDialog (dialog, {}, cancelShown);
     }
@@ -184,22 +184,11 @@ void TradeTipComponent::setCancelVisible (bool shown)
     resized();
 }
 
-int TradeTipComponent::textHeight (const juce::String& text, int width)
-{
-    const int breaks = text.length() - text.removeCharacters ("\n").length();
-    int wrapped = 0;
-    for (const auto& one : juce::StringArray::fromLines (text))
-        wrapped += (textWidth (makeYaHeiFont (20.0f), one) + 10) / juce::jmax (1, width) + 1;
-    const int lines = breaks >= 2 ? juce::jmax (breaks + 2, wrapped) : juce::jmax (breaks + 1, wrapped);
-    return int (float (lines) * promptFont * 1.3f);
-}
-
 void TradeTipComponent::resized()
 {
     confirmButton.setBounds (getWidth() - 74, getHeight() - 38, 64, 28);
     cancelButton.setBounds (confirmButton.getX() - 72, confirmButton.getY(), 64, 28);
-    const auto area = getLocalBounds().reduced (20).withTrimmedBottom (38);
-    view.setBounds (area.withHeight (juce::jmin (area.getHeight(), textHeight (view.getText(), area.getWidth()))));
+    view.setBounds (getLocalBounds().reduced (20).withTrimmedBottom (38));
 }
 
 void TradeTipComponent::paint (juce::Graphics& g)                { g.fillAll (juce::Colours::white); }

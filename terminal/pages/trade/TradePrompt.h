@@ -31,7 +31,7 @@ public:
     void setText (const juce::String&);
     juce::String getText() const                                { return view.getText(); }
     void setCancelVisible (bool);
-    static int textHeight (const juce::String&, int width);     // as many lines as it has, or as it needs in that width
+    int getTextHeight() const                                   { return view.getTextHeight(); }        // in its present width
 
     void paint (juce::Graphics&) override;
     void resized() override;

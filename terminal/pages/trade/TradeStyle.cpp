@@ -18,7 +18,7 @@ void setUpEditor (juce::TextEditor& editor, float fontHeight)
 {
     using Editor = juce::TextEditor;
     setColours (editor, { { Editor::backgroundColourId, juce::Colours::black }, { Editor::outlineColourId, outline },
-                          { Editor::focusedOutlineColourId, outline }, { Editor::textColourId, text },
+                          { Editor::focusedOutlineColourId, text }, { Editor::textColourId, text },
                           { Editor::highlightColourId, blue }, { Editor::highlightedTextColourId, juce::Colour (0xffcccccc) },
                           { Editor::shadowColourId, juce::Colours::transparentBlack }, { juce::CaretComponent::caretColourId, text } });
     editor.setFont (makeYaHeiFont (fontHeight));

@@ -172,9 +172,9 @@ void CCommonTable::selectedRowsChanged (int lastRow)
         onSelectionChanged (getRowKey (lastRow));
 }
 
-void CCommonTable::cellClicked (int row, int, const juce::MouseEvent&)
+void CCommonTable::cellClicked (int row, int, const juce::MouseEvent& event)
 {
-    if (row >= 0 && onCellClicked != nullptr)
+    if (row >= 0 && event.mods.isLeftButtonDown() && onCellClicked != nullptr)
         onCellClicked (getRowKey (row), getPlace (row));
 }
 

@@ -88,13 +88,6 @@ TEST (TradeFields, WhatIsTypedBecomesANumber)
         EXPECT_EQ (AccountTrade::normaliseAmountText (typed), kept);
 }
 
-TEST (TradeFields, APromptShowsAllItsLines)
-{
-    const test::Theme theme { 0 };
-    for (const auto& [text, height] : { std::pair (L"余额不足", 23), { L"转账提交失败！\n原因： 余额不足", 46 }, { L"一\n二\n三", 93 } })
-        EXPECT_EQ (TradeTipComponent::textHeight (text, 310), height);
-}
-
 TEST (TradeFields, APromptTakesATextOfAnyLengthAtOnce)
 {
     const test::Theme theme { 0 };

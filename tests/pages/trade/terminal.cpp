@@ -16,6 +16,7 @@
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Clock.h"
+#include "widgets/dialogs/QNBubble.h"
 
 using namespace std::chrono_literals;
 using mdlink::services::Fault;
@@ -73,6 +74,8 @@ struct TradeTerminal : Account
             if (dialog == nullptr || dialog->getContentComponent() == nullptr) return answerDialogs (answers);
             const auto* view = test::find<juce::TextEditor> (*dialog);
             said.add (view != nullptr ? view->getText() : dialog->getName());
+            if (view != nullptr)
+                EXPECT_LE (view->getTextHeight(), view->getHeight()) << "a line is cut of: " << view->getText();
             if (const auto& before = answers.front().second) before();
             const int result = answers.front().first;
             answerDialogs ({ answers.begin() + 1, answers.end() });
@@ -96,6 +99,19 @@ struct TradeTerminal : Account
         ASSERT_TRUE (test::waitFor ([&] { return price->getValue() > 0; })) << "the first quote gives the price";
         amount->setValue (juce::String (quantity).getDoubleValue());
         test::findButton (page, L"买入")->triggerClick();
+    }
+
+    void press (int key)                    { test::press (*terminal, juce::KeyPress (key)); }
+
+    void type (const char* text)
+    {
+        for (; *text != 0; ++text) test::press (*terminal, juce::KeyPress (*text, {}, juce::juce_wchar (*text)));
+        test::runLoop (20);
+    }
+
+    static CAddandSubEditor& field (juce::Component& page, int decimals)
+    {
+        return *test::find<CAddandSubEditor> (page, [decimals] (auto& editor) { return editor.decimals == decimals; });
     }
 
     const test::Theme theme { 0 };
@@ -227,6 +243,115 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
     EXPECT_EQ (said.size(), 2) << said.joinIntoString (" / ");
     EXPECT_EQ (arrived (entrust).size(), 1u);
     while (said.size() < 4) showTradePrompt ("end");                // for the answers that were left over
+}
+
+TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    auto& price = field (page, 2);
+    auto& quantity = field (page, 0);
+    auto* list = test::find<HistoryKeyboardspirit> (page);
+    ASSERT_TRUE (code.hasKeyboardFocus (false));
+    for (const int key : { juce::KeyPress::returnKey, juce::KeyPress::tabKey })
+    {
+        type ("600000");
+        EXPECT_TRUE (list->isVisible());
+        press (key);
+        EXPECT_EQ (code.getText(), "600000");
+        EXPECT_TRUE (price.hasKeyboardFocus (true)) << key;
+        ASSERT_TRUE (test::waitFor ([&] { return price.getValue() > 0; }));
+        press (juce::KeyPress::tabKey);
+        type ("100");
+        EXPECT_EQ (quantity.getText(), "100");
+        press (juce::KeyPress::tabKey);
+        EXPECT_TRUE (test::findButton (page, L"买入")->hasKeyboardFocus (false));
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        press (juce::KeyPress::returnKey);
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        EXPECT_TRUE (test::waitFor ([&] { return code.hasKeyboardFocus (false); })) << "for the next order";
+        EXPECT_TRUE (code.isEmpty() && quantity.getText().isEmpty());
+        test::runLoop (300);
+        EXPECT_TRUE (test::find<CStockInfoFiveTrade> (page)->getLevels().code.empty()) << "its levels follow no stock";
+    }
+    EXPECT_EQ (arrived (entrust).size(), 2u);
+
+    page.getContent().setStockCode ("SH600000");
+    quantity.takeFocus();
+    for (const auto* part : { L"全仓", L"1/2", L"1/3", L"1/4", L"1/5" })
+    {
+        test::click (*test::findButton (page, part), { 5, 5 });
+        EXPECT_TRUE (quantity.hasKeyboardFocus (true) && ! list->isVisible()) << part;
+    }
+    code.grabKeyboardFocus();
+    EXPECT_FALSE (list->isVisible()) << "nobody types a code";
+}
+
+TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
+{
+    for (const auto& [item, button, refusal] : { std::tuple (TradeItem::buy, L"买入", L"超出最大可买数量"), { TradeItem::sell, L"卖出", L"超出最大可卖数量" } })
+    {
+        auto& page = open<COperateSimTradeView> (item);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        for (const auto* typed : { "1000000", "100000000000000000000000000000" })
+        {
+            field (page, 0).clear();
+            field (page, 0).takeFocus();
+            type (typed);
+            EXPECT_EQ (field (page, 0).getText(), typed);
+            QNBubble::getInstance()->setVisible (false);
+            test::findButton (page, button)->onClick();
+            EXPECT_TRUE (QNBubble::getInstance()->isVisible());
+            EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (refusal)) << typed;
+        }
+    }
+    EXPECT_TRUE (arrived (entrust).empty());
+}
+
+// Whoever types faster than the market answers.
+TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& price = field (page, 2);
+    const auto quote = [&] (const char* code)
+    {
+        mdlink::market::hold (false);
+        EXPECT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().code == code; }));
+        test::runLoop (50);
+    };
+    mdlink::market::hold (true);
+    type ("600000");
+    press (juce::KeyPress::returnKey);
+    press (juce::KeyPress::tabKey);
+    type ("1");
+    quote ("SH600000");
+    type ("00");
+    EXPECT_GT (price.getValue(), 0);
+    EXPECT_EQ (field (page, 0).getText(), "100");
+
+    mdlink::market::hold (true);
+    page.getContent().setStockCode ("SZ000001");
+    price.takeFocus();
+    quote ("SZ000001");
+    type ("9.9");
+    EXPECT_EQ (price.getText(), "9.9") << "in place of the quote's, not behind it";
+}
+
+TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
+{
+    auto& page = open<CPositionCom> (TradeItem::positions);
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
+    auto* rows = test::find<juce::TableListBox> (page);
+    const auto at = rows->getCellPosition (1, 0, true).getCentre().toFloat();
+    for (const auto button : { juce::ModifierKeys::rightButtonModifier, juce::ModifierKeys::leftButtonModifier })
+    {
+        EXPECT_NE (dynamic_cast<CPositionCom*> (terminal->getCurrentPage()), nullptr);
+        test::click (*rows->getComponentAt (at), rows->getComponentAt (at)->getLocalPoint (rows, at), button);
+        test::runLoop (50);
+    }
+    EXPECT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
 }
 
 TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)

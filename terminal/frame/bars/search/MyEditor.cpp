@@ -99,7 +99,7 @@ void MyEditor::focusGained (FocusChangeType cause)
 {
     focused = true;
 
-    if (popup != nullptr && ! isEmpty())
+    if (opensOnFocus && popup != nullptr && ! isEmpty())
         popup->setVisible (true);
 
     juce::TextEditor::focusGained (cause);

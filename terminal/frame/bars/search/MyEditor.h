@@ -24,6 +24,7 @@ public:
 
     bool grabFocusOnKey = true;                         // other boxes give it back to this one when they lose the focus
     bool clearOnFocusLoss = true;
+    bool opensOnFocus = true;                           // with a text in it
     int iconKind = 0;                                   // 0 grey, 1 white, 2 large
     bool iconOnRight = true;
     int topIndent = 4;                                  // of the text, with the icon on the left

@@ -1,0 +1,84 @@
+"""Orders by keys alone, from the search key "JY" to the filled order: a purchase, a sale of half of what is held, a cancel. Then
+by mouse alone in the smallest window: sales with every quick button."""
+import re, time
+from broker import Broker, answer
+from terminal import Terminal, repeat, run, wait_for
+
+HELD, PART = 1000, 100                      # of the two stocks that the broker knows of: 500 are sold in five parts
+QUICK = {"1/5": 464, "1/4": 407, "1/3": 350, "1/2": 294, "all": 236}
+
+
+def size(window):
+    return [int(n) for n in re.search(r"Geometry: (\d+)x(\d+)", run("xdotool", "getwindowgeometry", window)).groups()]
+
+
+def press(terminal, title):
+    """Clicks the button at the lower right of that dialog."""
+    dialog = terminal.window(title)
+    width, height = size(dialog)
+    repeat(lambda: terminal.click(dialog, width - 40, height - 24), lambda: dialog not in terminal.windows(), f"{title} goes")
+
+
+def is_priced(terminal, x=620, y=265):
+    return len(terminal.colours(x, y, 60, 20)) > 10             # more than a dash
+
+
+broker = Broker()
+try:
+    with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port) as terminal:
+        window = terminal.sign_in()
+
+        def menu(*keys):
+            terminal.key(*keys, "Return")
+            time.sleep(0.5)
+
+        def order(code, quantity):
+            before = len(broker.orders())
+            terminal.type(code)
+            terminal.key("Return")
+            wait_for(lambda: is_priced(terminal), "its prices")
+            terminal.key("Tab")
+            terminal.type(str(quantity))
+            terminal.key("Tab", "Return")
+            answer(terminal, "交易确认")
+            answer(terminal, "提示")
+            wait_for(lambda: not is_priced(terminal), "an empty form")
+            time.sleep(0.3)                                     # the cursor is back in the code
+            last = wait_for(lambda: broker.orders()[before:], "the order")[0]
+            assert (last["code"], int(last["quantity"])) == ("SH" + code, quantity), last
+            return last
+
+        terminal.type("JY")
+        menu()
+        menu("Up", "Up", "Up")
+        assert order("600000", 200)["status"] == "8"
+        menu("shift+Tab", "Down")
+        sale = order("600000", HELD // 2)
+        assert sale["isSale"] == "true" and sale["status"] == "8", sale
+        menu("shift+Tab", "Up")
+        partly = order("600000", 30000)                         # more than is offered at that price
+        menu("shift+Tab", "Down", "Down")
+        wait_for(lambda: len(terminal.colours(240, 185, 60, 16)) > 3, "the open order")
+        terminal.picture("orders-cancel")
+        terminal.key("Return")
+        answer(terminal, "提示")
+        wait_for(lambda: [o for o in broker.orders() if o["number"] == partly["number"] and int(o["withdrawn"]) > 0], "the rest is cancelled")
+
+        terminal.click(window, 1557, 14)
+        wait_for(lambda: size(window) == [1280, 768], "the smallest window")
+        terminal.click(window, 70, 146)
+        for name, x in QUICK.items():
+            before = len(broker.orders())
+            terminal.click(window, 877, 186, times=2)           # the other stock among those that are held
+            wait_for(lambda: is_priced(terminal, 780, 381), "its prices")
+            terminal.click(window, x, 322)
+            terminal.picture("orders-quick")
+            terminal.click(window, 350, 359)
+            press(terminal, "交易确认")
+            press(terminal, "提示")
+            sold = wait_for(lambda: broker.orders()[before:], "the sale")
+            assert [(o["code"], int(o["quantity"]), o["isSale"]) for o in sold] == [("SZ000001", PART, "true")], (name, sold)
+            time.sleep(0.5)                                     # a click right after a dialog has gone chooses nothing
+finally:
+    broker.process.kill()
+    broker.process.wait()
