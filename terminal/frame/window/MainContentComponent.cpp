@@ -42,7 +42,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenUndisturbed (aliveToken, [this] { askForAgreements(); });
+                whenUndisturbed (aliveToken, [this] { askForAgreements(); }, std::chrono::seconds (0));       // part of the sign-in
         };
 
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);

@@ -186,7 +186,7 @@ int showAgreementDialog (UserAgreementComponent::Mode mode, UserAgreementCompone
 {
     CQNCommonDialog dialog (mode == UserAgreementComponent::toSign ? L"协议签署" : L"查看协议", &component);
     dialog.centreWithSize (900, 600);
-    return dialog.runModalOnTop (false);
+    return dialog.runModal();                                  // a notice may lie there already
 }
 
 int showAgreementViewer()
