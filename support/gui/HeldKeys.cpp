@@ -12,6 +12,7 @@ static juce::X11Symbols::XNextEvent frameworksNextEvent = nullptr;
 void watchKeys()
 {
     constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
+    juce::XWindowSystem::getInstance();                         // it fills in what is replaced here
     frameworksNextEvent = std::exchange (juce::X11Symbols::getInstance()->xNextEvent, [] (::Display* display, XEvent* event)
     {
         const int result = frameworksNextEvent (display, event);

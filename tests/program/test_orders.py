@@ -1,10 +1,11 @@
 """Orders by keys alone, from the search key "JY" to the filled order: a purchase, a sale of half of what is held, a cancel. Then
-by mouse alone in the smallest window: sales with every quick button."""
+by mouse alone in the smallest window: sales with every quick button. An update is offered meanwhile, and takes no key."""
 import re, time
 from broker import Broker, answer
 from terminal import Terminal, repeat, run, wait_for
 
 HELD, PART = 1000, 100                      # of the two stocks that the broker knows of: 500 are sold in five parts
+OFFER = '{"code":0,"data":{"version_low":"1.0.0.0","sjb":{"version":"1.1.1.999","upgradeType":"2","upgradeInstruction":"x"}}}'
 QUICK = {"1/5": 464, "1/4": 407, "1/3": 350, "1/2": 294, "all": 236}
 
 
@@ -19,14 +20,15 @@ def press(terminal, title):
     repeat(lambda: terminal.click(dialog, width - 40, height - 24), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
-def is_priced(terminal, x=620, y=265):
+def is_priced(terminal, x=575, y=265):
     return len(terminal.colours(x, y, 60, 20)) > 10             # more than a dash
 
 
 broker = Broker()
 try:
-    with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port) as terminal:
+    with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port, upgrade=OFFER) as terminal:
         window = terminal.sign_in()
+        offer = terminal.window("检查更新")
 
         def menu(*keys):
             terminal.key(*keys, "Return")
@@ -64,13 +66,14 @@ try:
         answer(terminal, "提示")
         wait_for(lambda: [o for o in broker.orders() if o["number"] == partly["number"] and int(o["withdrawn"]) > 0], "the rest is cancelled")
 
+        repeat(lambda: terminal.click(offer, 465, 15), lambda: offer not in terminal.windows(), "the offer goes")
         terminal.click(window, 1557, 14)
         wait_for(lambda: size(window) == [1280, 768], "the smallest window")
         terminal.click(window, 70, 146)
         for name, x in QUICK.items():
             before = len(broker.orders())
             terminal.click(window, 877, 186, times=2)           # the other stock among those that are held
-            wait_for(lambda: is_priced(terminal, 780, 381), "its prices")
+            wait_for(lambda: is_priced(terminal, 735, 381), "its prices")
             terminal.click(window, x, 322)
             terminal.picture("orders-quick")
             terminal.click(window, 350, 359)

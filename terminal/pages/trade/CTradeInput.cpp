@@ -206,7 +206,7 @@ void CTradeInput::firstLevels (const FiveLevelRecord& record)
 {
     if (record.code != stock.code) return;
     defaultPrice = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
-    if (! isLimit() || priceEditor.getText().isNotEmpty()) return;              // it may come after the user's own
+    if (! priceEditor.isOn() || priceEditor.getText().isNotEmpty()) return;     // it may come after the user's own
     const juce::ScopedValueSetter<bool> fromQuote (isPriceOfQuote, true);       // and while he types how many
     priceEditor.setValue (defaultPrice);
 }
@@ -285,7 +285,11 @@ void CTradeInput::priceTypeChanged()
     const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
     labels[priceLabel].setText (protects ? L"保护限价" : isBuying() ? L"买入价格" : L"卖出价格", juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
-    if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0)) priceEditor.setValue (defaultPrice);
+    if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0))
+    {
+        if (defaultPrice > 0) priceEditor.setValue (defaultPrice);
+        else                  priceEditor.clear();              // the first quote will fill it in
+    }
     if (isBuying())
     {
         clearQuantity();

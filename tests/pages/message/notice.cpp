@@ -10,6 +10,9 @@ TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
 {
     const test::Theme dark (0);
     installMessagePages();
+    juce::TextEditor quantity;
+    test::show (quantity, 100, 30);
+    quantity.grabKeyboardFocus();
     int opened = 0, closed = 0;
     pageServices().showRiskSettingDialog = [&] { ++opened; };
     juce::String text;
@@ -29,6 +32,9 @@ TEST (ChangeNotice, LeadsToTheRiskDialogAndClosesWithItsHolder)
             panel = dynamic_cast<ChangNotifyComponent*> (inside[i]);
     }
     ASSERT_NE (panel, nullptr);
+    EXPECT_TRUE (test::waitFor ([&] { return dialog->isShowing(); }));
+    test::runLoop (300);
+    EXPECT_TRUE (quantity.hasKeyboardFocus (false) && quantity.getPeer()->isFocused()) << "nobody asked for it: the user goes on typing";
     test::keepPicture (test::picture (*dialog), "change-notice");
 
     panel->onReportClicked();
