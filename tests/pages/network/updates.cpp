@@ -35,7 +35,7 @@ struct Reader : juce::Timer
     void timerCallback() override
     {
         auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::TopLevelWindow::getTopLevelWindow (0));
-        if (dialog == nullptr || ! dialog->isShowing())
+        if (dialog == nullptr || ! dialog->isShowing() || seen.isNotEmpty())
             return;
         wasModal = dialog->isCurrentlyModal();
         auto* content = dialog->getContentComponent();
