@@ -261,7 +261,9 @@ void MyStockInterFaceBase::refuse (const juce::String& reason)
     const auto text = textOf (change, reason);
     sys::logError ("my stocks: " + text.toStdString());
     keep();
-    listeners.call (groupChanged, defaultGroupName(), defaultGroupName(), -1);
+    // Whoever shows a group that was renamed follows it back to its name.
+    const auto* group = change.what == GroupChange::renamed ? findGroup (getGroups(), change.group) : nullptr;
+    listeners.call (groupChanged, group != nullptr ? group->name : defaultGroupName(), group != nullptr ? change.name : defaultGroupName(), -1);
     tell (refused, change.tag, text);
 }
 

@@ -77,6 +77,16 @@ TEST_F (GroupList, TabsAndListGoWithTheGroups)
     EXPECT_EQ (tabs().getNumTabs(), 1);
 }
 
+TEST_F (GroupList, StaysWithAGroupWhoseNewNameIsRefused)
+{
+    list->showGroup (L"观察");
+    mdlink::services::answerNext ("zxg::uploadGroup", R"({"code":2,"data":"分组名称已存在"})");
+    groups().renameGroup (L"观察", L"科技");
+    EXPECT_EQ (list->getGroupName(), String (L"科技"));
+    EXPECT_TRUE (test::waitFor ([&] { return list->getGroupName() == String (L"观察"); })) << list->getGroupName();
+    EXPECT_EQ (currentTab(), String (L"观察"));
+}
+
 TEST_F (GroupList, ASortedListReturnsToTheUsersOwnOrder)
 {
     load (L"默认:SZ000001,SH600000,SH600001");
