@@ -56,7 +56,8 @@ UserAgreementComponent::UserAgreementComponent (Mode m)
 
     readBox.setColour (juce::ToggleButton::textColourId, darkText);
     readBox.onClick = [this] { onReadTicked(); };
-    readBox.setExplicitFocusOrder (1);
+    readBox.setExplicitFocusOrder (1);                          // the button follows; then what there is to read
+    actionButton->setExplicitFocusOrder (2);
     actionButton->setColour (colours::buttonBackgroundDisabled, Colour (palette::blue).withAlpha (0.3f));
     actionButton->onClick = [this] { onActionClicked(); };
 

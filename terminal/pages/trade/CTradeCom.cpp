@@ -115,9 +115,9 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             {
                 if (isClickOfDialog()) return;
                 pendingCode = code;
+                openChart (code);                               // first: its page takes the keys, which the form then gets
                 menu.select (TradeItem::sell);
                 menu.onChosen (TradeItem::sell);
-                openChart (code);
             };
             return page;
         }

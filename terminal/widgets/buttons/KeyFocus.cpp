@@ -3,7 +3,8 @@
 void paintFocusFrame (juce::Graphics& g, juce::Component& parent)
 {
     const auto* focused = juce::Component::getCurrentlyFocusedComponent();
-    if (! parent.isParentOf (focused) || dynamic_cast<const juce::TextEditor*> (focused) != nullptr)
+    const auto* field = dynamic_cast<const juce::TextEditor*> (focused);
+    if (! parent.isParentOf (focused) || (field != nullptr && ! field->isReadOnly()))
         return;
     g.setColour (juce::Colour (0xffff9a2e));
     g.drawRect (parent.getLocalArea (focused, focused->getLocalBounds()).expanded (2));

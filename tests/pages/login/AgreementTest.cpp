@@ -52,7 +52,8 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
     {
         auto* sign = test::findButton (dialog, L"确认签署");
         EXPECT_FALSE (sign->isEnabled());
-        test::findButton (dialog, L"我已阅读并同意本协议")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return test::findButton (dialog, L"我已阅读并同意本协议")->hasKeyboardFocus (false); }));
+        test::press (dialog, juce::KeyPress (juce::KeyPress::spaceKey));
         EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); })) << "the other one is signed";
         test::keepPicture (test::picture (dialog), "agreements");
 
@@ -62,7 +63,7 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
         EXPECT_TRUE (test::waitFor ([&] { return QNBubble::getInstance()->getText() == juce::String (L"服务繁忙"); }));
         EXPECT_TRUE (dialog.isCurrentlyModal());
         EXPECT_TRUE (sign->isEnabled());
-        sign->triggerClick();
+        for (const int key : { juce::KeyPress::tabKey, juce::KeyPress::returnKey }) test::press (dialog, juce::KeyPress (key));
     });
     EXPECT_EQ (result, 1);
     EXPECT_EQ (loaded.size(), 1u);

@@ -351,7 +351,8 @@ TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
         test::click (*rows->getComponentAt (at), rows->getComponentAt (at)->getLocalPoint (rows, at), button);
         test::runLoop (50);
     }
-    EXPECT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
+    ASSERT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
+    EXPECT_TRUE (field (*terminal->getCurrentPage(), 0).hasKeyboardFocus (true)) << "it brings its stock: how many?";
 }
 
 TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)
