@@ -8,6 +8,12 @@ namespace {
 
 constexpr std::int32_t longestBody = 64 << 20;          // far above the longest history
 
+const Message* find (std::uint32_t id)
+{
+    const auto found = std::find_if (std::begin (messages), std::end (messages), [id] (const Message& m) { return m.id == id; });
+    return found == std::end (messages) ? nullptr : found;
+}
+
 std::uint32_t wordAt (const char* bytes)
 {
     std::uint32_t word = 0;
@@ -20,18 +26,18 @@ std::uint32_t wordAt (const char* bytes)
 
 std::string messageIdName (std::uint32_t id)
 {
-    const auto* message = findMessage (id);
+    const auto* message = find (id);
     return message != nullptr ? message->name : "Unknown";
 }
 
 bool isKnownId (std::uint32_t id)
 {
-    return findMessage (id) != nullptr;
+    return find (id) != nullptr;
 }
 
 bool mayGoOutAgain (std::uint32_t id)
 {
-    const auto* message = findMessage (id);
+    const auto* message = find (id);
     return message != nullptr && message->again;
 }
 

@@ -47,17 +47,15 @@ inline constexpr Message messages[] {
     { heartbeatId, "HeartBeat", true },
 };
 
-constexpr const Message* findMessage (std::uint32_t id)
-{
-    for (const auto& message : messages)
-        if (message.id == id) return &message;
-    return nullptr;
-}
-
 // What can be asked of the broker. An id without a row above does not compile: nobody would say whether it may go out again.
 struct RequestId
 {
-    consteval RequestId (std::uint32_t id) : value (findMessage (id) == nullptr ? throw "no row" : id) {}
+    consteval RequestId (std::uint32_t id) : value (id)
+    {
+        bool hasRow = false;
+        for (const auto& message : messages) hasRow = hasRow || message.id == id;
+        if (! hasRow) throw "no row";
+    }
     const std::uint32_t value;
 };
 
