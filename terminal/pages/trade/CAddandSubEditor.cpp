@@ -109,8 +109,8 @@ void CAddandSubEditor::textEditorTextChanged (juce::TextEditor&)
 {
     const auto text = box.getText();
     if (text == told) return;
-    const auto clean = cleanNumber (text);
-    if (clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
+    const auto number = cleanNumber (text), clean = decimals == 0 ? number.upToFirstOccurrenceOf (".", false, false) : number;
+    if (decimals > 0 && clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
     show (clean);
 }
 

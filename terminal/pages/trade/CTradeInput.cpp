@@ -90,7 +90,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
         updateMost();
     };
     quantityEditor.decimals = 0;
-    quantityEditor.setInputRestrictions (0, "0123456789");      // of any length: what is too much is refused, not made less
+    quantityEditor.setInputRestrictions (0, "0123456789.");     // of any length: what is too much is refused, not made less
     quantityEditor.onChange = [this] { markPart (0); };         // typed: no longer the half or the third
 
     using namespace colours;

@@ -307,6 +307,10 @@ TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
             EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (refusal)) << typed;
         }
     }
+    auto& quantity = field (*terminal->getCurrentPage(), 0);
+    quantity.clear();
+    test::find<juce::TextEditor> (quantity)->insertTextAtCaret ("100.00");         // from a table
+    EXPECT_TRUE (test::waitFor ([&] { return quantity.getText() == "100"; })) << quantity.getText();
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
