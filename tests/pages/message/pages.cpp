@@ -49,9 +49,13 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     MessageCenterWindow window (L"消息中心", &page);
     int hidden = 0;
     window.onHide = [&] { ++hidden; };
-    window.setVisible (true);
+    juce::TextEditor quantity;
+    test::show (quantity, 100, 30);
+    quantity.grabKeyboardFocus();
+    window.open (false);
     auto& table = *test::find<juce::TableListBox> (page);
     ASSERT_TRUE (test::waitFor ([&] { return cellText (table, 2, 1) == "3"; }));
+    EXPECT_TRUE (quantity.hasKeyboardFocus (false) && quantity.getPeer()->isFocused()) << "whoever types an order goes on";
     test::keepPicture (test::picture (window), "message-center");
 
     test::find<juce::ComboBox> (page)->setSelectedId (3);
