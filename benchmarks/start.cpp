@@ -1,6 +1,5 @@
-// From the start of the real program to its first list, painted with the prices of the user's stocks, as seen on the screen,
-// and its memory then. A window that lies over the middle of the page does not matter: the upper left corner is looked at.
-// The program runs in a folder of its own.
+// From the start of the real program to its page with the first prices, those of the indices at its foot, as seen on the screen,
+// and its memory then. The program runs in a folder of its own.
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
@@ -25,15 +24,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto stocks = R"({"groups":{"默认":[["SH600000",""],["SH600001",""],["SH600002",""],["SH600003",""],["SH600004",""],["SH600005",""],
-["SH600006",""],["SH600007",""],["SH600008",""],["SH600009",""],["SZ000001",""],["SZ000002",""],["SZ000003",""],["SZ000004",""],
-["SZ000005",""],["SZ000006",""],["SZ000007",""],["SZ000008",""],["SZ000009",""],["SZ000010",""]]}})";
-
-// Prices are red or green, and nothing else is where the first rows stand.
-bool isListPainted (Display* display)
+// Prices are red or green, and nothing else is where the indices stand.
+bool arePricesPainted (Display* display)
 {
-    constexpr int x = 60, y = 130, width = 500, height = 120, enough = 500;
-    auto* image = XGetImage (display, DefaultRootWindow (display), x, y, width, height, AllPlanes, ZPixmap);
+    constexpr int x = 20, width = 900, height = 18, enough = 100;
+    auto* image = XGetImage (display, DefaultRootWindow (display), x, DisplayHeight (display, DefaultScreen (display)) - height - 2, width, height, AllPlanes, ZPixmap);
     if (image == nullptr)
         return false;
     int coloured = 0;
@@ -74,8 +69,6 @@ int main()
     fs::copy (".", folder, fs::copy_options::recursive);
     fs::remove_all (folder / "UserCustom");
     fs::remove_all (folder / "system/mdlink");
-    fs::create_directories (folder / "system/mdlink/services/cache");
-    std::ofstream (folder / "system/mdlink/services/cache/.json") << stocks;
 
     for (int i = 0; display != nullptr && i < starts; ++i)
     {
@@ -83,7 +76,7 @@ int main()
         const auto id = sys::startProgram (folder / "Vorantis", {});
         if (! id)
             return 1;
-        while (! isListPainted (display) && Clock::now() - begin < 5s)
+        while (! arePricesPainted (display) && Clock::now() - begin < 5s)
             std::this_thread::sleep_for (3ms);
         const auto time = std::chrono::duration<double> (Clock::now() - begin).count();
         std::printf ("%s%.2f s, %.0f MB\n", i == 0 ? "first start " : "", time, memoryOf (*id));
@@ -94,7 +87,7 @@ int main()
         }
         if (! sys::endProcess (*id, 15s))
             return 1;
-        while (isListPainted (display))
+        while (arePricesPainted (display))
             std::this_thread::sleep_for (10ms);
     }
 
