@@ -82,6 +82,13 @@ TEST_F (MainContent, ShowsTheListThatIsAskedForAndNotTheTerminalOverIt)
         ask();
         EXPECT_FALSE (trade->isTradePanelWanted());
     }
+
+    int asked = 0;
+    pageServices().showLoginWindow = [&] (const juce::String&, auto) { ++asked; return nullptr; };
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "JY" } }));
+    pageServices().showLoginWindow = nullptr;
+    EXPECT_EQ (asked, 1);
+    EXPECT_TRUE (trade->isTradePanelWanted()) << "a visitor who signs in there finds the whole terminal";
 }
 
 TEST_F (MainContent, OpensPagesAndGoesBack)

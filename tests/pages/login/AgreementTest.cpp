@@ -95,6 +95,35 @@ TEST_F (Agreements, MayBeSignedAgainWhenTheServiceWasSilent)
     UserAgreementComponent::longestWait = usual;
 }
 
+TEST_F (Agreements, ALongListIsTickedToItsEndByKeysAlone)
+{
+    constexpr int many = 40;
+    juce::StringArray list;
+    for (int i = 0; i < many; ++i)
+        list.add (R"({"agreementTitle":"T)" + juce::String (i) + R"(","selectStatus":0})");
+    mdlink::services::answerNext ("zp_agreement::getAgreement", (R"({"data":{"customerAgreementVOList":[)" + list.joinIntoString (",") + "]}}").toStdString());
+    fetch();
+    show ([] (juce::Component& dialog)
+    {
+        const auto press = [&] (int key) { test::press (dialog, juce::KeyPress (key)); };
+        auto* read = test::findButton (dialog, L"我已阅读并同意本协议");
+        auto* titles = test::find<ClickableListComponent> (dialog);
+        EXPECT_TRUE (test::waitFor ([&] { return read->hasKeyboardFocus (false); }));
+        for (int i = 0; i < many; ++i)
+        {
+            press (juce::KeyPress::spaceKey);
+            EXPECT_TRUE (test::waitFor ([&] { return read->getToggleState(); })) << i;
+            for (int tabs = 0; tabs < 5 && ! titles->hasKeyboardFocus (false); ++tabs) press (juce::KeyPress::tabKey);
+            press (juce::KeyPress::downKey);
+            for (int tabs = 0; tabs < 5 && ! read->hasKeyboardFocus (false); ++tabs) press (juce::KeyPress::tabKey);
+        }
+        EXPECT_TRUE (test::findButton (dialog, L"确认签署")->isEnabled());
+        EXPECT_LT (titles->getY(), 0) << "the last one is in sight";
+        test::keepPicture (test::picture (dialog), "agreements-many");
+        dialog.exitModalState (0);
+    });
+}
+
 TEST_F (Agreements, WithoutAnyNothingIsLeftToSign)
 {
     const struct { const char* text; bool ok; } answers[] = { { R"({"data":{"customerAgreementVOList":[]}})", true }, { "no answer", false }, { "", false } };
