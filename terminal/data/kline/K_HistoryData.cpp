@@ -47,14 +47,15 @@ void K_HistoryData::ask (int newestBars)
     waiting = true;
     la::OnceCandlestick question;
     question.head.code = code.toStdString();
-    question.head.period = period;                   // longer bars come as traded, whatever the adjustment
+    question.head.period = period;
+    question.head.exRight = period > dayPeriod ? exRight : 0;        // shorter bars are adjusted here
     question.count = newestBars;
     question.time = newest;
     mdlink::GetKline (question, [this, owner = std::weak_ptr<void> (token), head = question.head, mode = exRight, newestBars]
         (const veltra::CandleStick& answer, mdlink::getter_indicator)
         {
             const auto given = mdlink::helper::to_khead (answer);
-            const bool other = given.code != head.code || given.period != head.period;
+            const bool other = given.code != head.code || given.period != head.period || given.exRight != head.exRight;
             callOwner (owner, [this, newestBars, bars = other ? KBars() : KBars (answer, mode)] { take (bars, newestBars); });
         });
 }

@@ -1,10 +1,27 @@
 #include <gtest/gtest.h>
 
+#include "data/formula/BarTimes.h"
+#include "data/formula/KeptFormula.h"
 #include "data/kline/CFormula_Data.h"
 #include "data/kline/CK_HistoryDataMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/ChartBars.h"
 #include "harness/MessageLoop.h"
+
+namespace {
+
+// The newest bars of a stock, as many as a chart may have loaded.
+struct Loaded : CK_Data
+{
+    Loaded (const std::string& stock, int mode, int count)
+    {
+        setCode (stock);
+        setExRight (mode);
+        bars = KBars (test::kline (test::request (stock, dayPeriod, count)).record, mode);
+    }
+};
+
+}
 
 TEST (FormulaSeries, drawsAsSoonAsTheBarsOfAnotherStockHaveCome)
 {
@@ -53,4 +70,50 @@ TEST (FormulaSeries, tellsTheRangeOfWhatIsShown)
     EXPECT_EQ (rangeOf ("X:BARPOS,VOLSTICK;"), Range (60, 0));
     EXPECT_EQ (rangeOf ("X:BARPOS; VERTLINE(1); DRAWSL(1,55,1,1,0);"), Range (60, 51)) << "a condition is no price";
     EXPECT_EQ (rangeOf ("X:IF(BARPOS>55,BARPOS,DRAWNULL); DRAWICON(1,70,1);"), Range (70, 56));
+}
+
+TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)
+{
+    const test::BuiltInMarket market;
+    test::keep ("WKC", "W:C;");
+    const auto formula = test::formula ("FIXED",
+        "WEEKS:\"WKC.W#WEEK\"; MONTHS:\"WKC.W#MONTH\"; CROSSES:CROSS(MA(C,5),MA(C,10)); LONG:LONGCROSS(MA(C,5),MA(C,10),3); UP:COUNT(C>REF(C,1),9);"
+        "HIGH1:HHV(H,20); SINCE:LLVBARS(L,20); SPREAD:STD(C,20); MIDDLE:SUM(V,10); TREND:SLOPE(C,10); ALIKE:RELATE(C,V,20); OTHER:C/\"SZ000001$CLOSE\";");
+    constexpr int reach = 30;                        // bars before its own that a value knows
+    for (const char* code : { "SH600000", "SH600001", "SH600002", "SH600003", "SH600004" })
+        for (const int mode : { CK_Data::unadjusted, CK_Data::forwardAdjusted, CK_Data::backwardAdjusted })
+        {
+            const auto run = [&] (const Loaded& bars, CFormula_Data& data)
+            {
+                data.setFormula (formula);
+                data.calculate();
+                ASSERT_TRUE (test::waitFor ([&] { return ! data.isWaiting(); })) << code;
+                ASSERT_EQ (data.getResults().size(), 12u) << code << " " << bars.getBarCount();
+            };
+            Loaded all (code, mode, 10'000);
+            CFormula_Data whole (all);
+            run (all, whole);
+            for (int bar = 0; bar + 1 < all.getBarCount(); ++bar)
+            {
+                const bool endsWeek = bar_times::bucket (weekPeriod, all.getTime (bar)) != bar_times::bucket (weekPeriod, all.getTime (bar + 1));
+                ASSERT_TRUE (! endsWeek || std::abs (whole.getOutputValue (0, bar, "FormulaData") - all.getValue (bar, "ShouPanJia")) < 1e-6)
+                    << code << " " << mode << ", bar " << bar;
+            }
+
+            for (const int count : { 100, 500 })
+            {
+                Loaded some (code, mode, count);
+                CFormula_Data part (some);
+                run (some, part);
+                ASSERT_EQ (some.getBarCount(), count);
+                for (int line = 0; line < 12; ++line)
+                    for (int bar = reach; bar < count; ++bar)
+                    {
+                        const double wanted = whole.getOutputValue (line, bar + all.getBarCount() - count, "FormulaData");
+                        ASSERT_NEAR (part.getOutputValue (line, bar, "FormulaData"), wanted, 1e-6 * (1 + std::abs (wanted)))
+                            << code << " " << mode << ", line " << line << ", bar " << bar << " of " << count;
+                    }
+            }
+        }
+    CK_HistoryDataMgr::releaseInstance();
 }

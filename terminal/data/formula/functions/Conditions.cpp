@@ -4,6 +4,8 @@
 #include <cmath>
 #include <vector>
 
+#include "data/formula/Operators.h"
+
 // Crossings, ranges, and choices by a condition.
 
 namespace formula_functions {
@@ -15,6 +17,10 @@ namespace {
 constexpr double holdsFrom = 1e-4;
 
 bool holds (double condition)        { return std::abs (condition) >= holdsFrom; }
+
+// As the operators "<" and ">=": equal averages differ in their last digit, by where they began.
+bool isBelow (double a, double b)    { return a <= b - formula_operators::nearlyNothing; }
+bool reaches (double a, double b)    { return a > b - formula_operators::nearlyNothing; }
 
 // How many bars up to each one pass a test: a window is the difference of two.
 template <typename Test>
@@ -38,7 +44,7 @@ void cross (FormulaCall& call)
     double* out = call.output();
     out[start] = 0;
     for (int i = start + 1; i < call.bars; ++i)
-        out[i] = double ((a[i - 1] < b[i - 1]) & (a[i] >= b[i]));
+        out[i] = double (isBelow (a[i - 1], b[i - 1]) & reaches (a[i], b[i]));
     call.give (start);
 }
 
@@ -59,9 +65,9 @@ void longCross (FormulaCall& call)
         if (i >= start)
         {
             const int n = wholePeriod (periods[i]);
-            out[i] = i > start && n > 0 && below > 0 && below >= std::min (n, i - both) && a[i] >= b[i] ? 1.0 : 0.0;
+            out[i] = i > start && n > 0 && below > 0 && below >= std::min (n, i - both) && reaches (a[i], b[i]) ? 1.0 : 0.0;
         }
-        below = a[i] < b[i] ? below + 1 : 0;
+        below = isBelow (a[i], b[i]) ? below + 1 : 0;
     }
     call.give (start);
 }
