@@ -12,6 +12,20 @@ enum Error { syntaxError = 3, illegalCharacter = 5, openComment = 7, openQuote =
 bool isDigit (char c)        { return c >= '0' && c <= '9'; }
 bool isBlank (char c)        { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; }
 
+// Pasted from pages and documents, where nobody sees them: no-break and zero-width spaces, byte-order marks.
+constexpr std::string_view invisible[] = { "\u00A0", "\u200B", "\u200C", "\u200D", "\u202F", "\u2060", "\uFEFF" };
+
+size_t blankAt (std::string_view text, size_t at)    // its bytes, 0 where another character stands
+{
+    const auto rest = text.substr (std::min (at, text.size()));
+    if (rest.empty() || isBlank (rest[0]))
+        return rest.empty() ? 0 : 1;
+    for (const auto one : invisible)
+        if (rest.starts_with (one))
+            return one.size();
+    return 0;
+}
+
 // Every byte of a Chinese character belongs to a name.
 bool isNameCharacter (char c)
 {
@@ -52,8 +66,8 @@ public:
         std::vector<FormulaToken> tokens;
         do
         {
-            while (! finished() && isBlank (current()))
-                advance();
+            while (const size_t bytes = blankAt (text, at))
+                advance (bytes);
             FormulaToken token;
             token.line = line;
             token.column = column;
@@ -75,6 +89,12 @@ private:
     char current() const                { return at < text.size() ? text[at] : 0; }
     char following() const              { return at + 1 < text.size() ? text[at + 1] : 0; }
     bool finished() const               { return at >= text.size(); }
+
+    void advance (size_t bytes)
+    {
+        for (; bytes > 0; --bytes)
+            advance();
+    }
 
     void advance()
     {
@@ -125,8 +145,7 @@ private:
             fail (token, openComment);
         else if (const size_t bytes = chineseMarkAt (text, at); bytes > 0)
         {
-            for (size_t i = 0; i < bytes; ++i)
-                advance();
+            advance (bytes);
             fail (token, illegalCharacter);
         }
         else if (isNameCharacter (c))
@@ -138,7 +157,7 @@ private:
     std::string_view take (bool (*belongs) (char))
     {
         const size_t from = at;
-        while (! finished() && belongs (current()) && chineseMarkAt (text, at) == 0)
+        while (! finished() && belongs (current()) && chineseMarkAt (text, at) == 0 && blankAt (text, at) == 0)
             advance();
         return text.substr (from, at - from);
     }
@@ -229,8 +248,7 @@ private:
             if (text.substr (at).starts_with (one.text))
             {
                 token.code = one.code;
-                for (size_t i = 1; i < one.text.size(); ++i)
-                    advance();
+                advance (one.text.size() - 1);
                 break;
             }
         advance();

@@ -111,7 +111,8 @@ TEST (FormulaCompiler, acceptsWhatIsRight)
         { 0, "ABCDEFGHIJKLMNOP:C;", 0, 0 },           { 0, "一二三四五六七八:C;", 0, 0 },
         { 0, "x:收盘价 // comment", 0, 0 },           { 0, "WEEK:=1; X:WEEK{a;b}+1,COLORRED,LINETHICK2;", 0, 0 },
         { 0, "X:\"HELPER.DIF\"+\"HELPER\";", 0, 0 },   { 0, "REFLINE:20 SOLID,\n80; X:DRAWTEXT(C>O,C,'涨，停');", 0, 0 },
-        { 0, "X:STRLEN('http://a{b');", 0, 0 },       { 0, "\tX : C ;;; \r\n Y:O", 0, 0 }
+        { 0, "X:STRLEN('http://a{b');", 0, 0 },       { 0, "\tX : C ;;; \r\n Y:O", 0, 0 },
+        { 0, "\uFEFFX\u200B:\u00A0MA(C,\u00A05\u2060)\u00A0;Y:STRLEN('\u00A0')=2;", 0, 0 }
     };
     for (const auto& one : right)
         EXPECT_EQ (make (one.kind, one.source)->compile (nullptr, nullptr, nullptr), 0) << one.source;
