@@ -335,7 +335,7 @@ const InnerFuncEntry* CInnerFuncInfo::getTable()
           "COST(N)：有百分之N的筹码成本低于该价格。\r\n"
           "例如：COST(10)表示10%的获利盘的价格。" },
         { 81, "WINNER", nullptr, "获利盘比例", 12, "A", 's', winnerOf,
-          "WINNER(X)：以价格X卖出时获利筹码的比例，0.1为10%。\r\n"
+          "WINNER(X)：以价格X卖出时获利筹码的比例，0.1为10%。按已加载的全部K线计算，图旁的筹码分布只计最近120根。\r\n"
           "例如：WINNER(CLOSE)。" },
         { 88, "LWINNER", nullptr, "近期获利盘比例", 12, "NA", 's', recentWinner,
           "LWINNER(N,X)：最近N个周期买入的筹码中，以价格X卖出时获利的比例。" },
