@@ -2,7 +2,9 @@
 
 // What a built-in function gets: its arguments, the inputs of the run, and a place for its one result.
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <memory>
 #include <string>
 #include <vector>
@@ -119,4 +121,7 @@ inline int wholeNumber (double value)
 }
 
 // A number of bars as functions take it: rounding errors of a computed 5 must not make it 4.
-inline int wholePeriod (double value)        { return wholeNumber (value + 0.10000000149011612); }
+inline int wholePeriod (double value)        { return wholeNumber (std::floor (value + 0.10000000149011612)); }
+
+// The length of an average at one bar, read from a series: at least that bar.
+inline int lengthOfAverage (double value)    { return std::max (1, wholeNumber (std::abs (value))); }

@@ -11,22 +11,6 @@ namespace formula_functions {
 
 using Series = FormulaCall::Series;
 
-namespace {
-
-// The period of a bar, cut to a whole number; none below 1.
-int cutPeriod (double value)
-{
-    return std::max (1, wholeNumber (std::abs (value)));
-}
-
-// A period that changes from bar to bar must make sense where both series begin.
-bool beginsWell (double period, int valid)
-{
-    return period > 0 && period < valid + 1;
-}
-
-}
-
 void movingAverage (FormulaCall& call)
 {
     const Series x = call.series (0);
@@ -45,14 +29,14 @@ void movingAverage (FormulaCall& call)
 
     const Series periods = call.series (1);
     const int start = call.start ({ x, periods });
-    if (start < 0 || ! beginsWell (periods[start], bars - start))
+    if (start < 0 || lengthOfAverage (periods[start]) > bars - start)
         return call.giveInvalid();
     double* out = call.output();
     const formula_windows::Sums sums (x.values, x.first, bars);
     int first = start;
     for (int i = start; i < bars; ++i)
     {
-        const int n = cutPeriod (periods[i]);
+        const int n = lengthOfAverage (periods[i]);
         if (n > i - x.first + 1)
             first = i + 1;
         else
@@ -81,12 +65,15 @@ void exponentialAverage (FormulaCall& call)
 
     const Series periods = call.series (1);
     const int start = call.start ({ x, periods });
-    if (start < 0 || ! beginsWell (periods[start], bars - start))
+    if (start < 0 || lengthOfAverage (periods[start]) > bars - start)
         return call.giveInvalid();
     double* out = call.output();
     out[start] = x[start];
     for (int i = start + 1; i < bars; ++i)
-        out[i] = ((periods[i] - 1.0) * out[i - 1] + 2.0 * x[i]) / (periods[i] + 1.0);
+    {
+        const double n = std::max (1.0, periods[i]);
+        out[i] = ((n - 1.0) * out[i - 1] + 2.0 * x[i]) / (n + 1.0);
+    }
     call.give (start);
 }
 

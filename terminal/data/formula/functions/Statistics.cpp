@@ -48,13 +48,13 @@ void overWindows (FormulaCall& call, Function&& function)
 
     const Series periods = call.series (1);
     const int start = call.start ({ x, periods });
-    if (start < 0 || ! (periods[start] > 0 && periods[start] < bars - start + 1))
+    if (start < 0 || lengthOfAverage (periods[start]) > bars - start)
         return call.giveInvalid();
     double* out = call.output();
     int first = start;
     for (int i = start; i < bars; ++i)
     {
-        const int n = std::max (1, wholeNumber (std::abs (periods[i])));
+        const int n = lengthOfAverage (periods[i]);
         if (n > i - x.first + 1)
         {
             first = i + 1;
