@@ -75,29 +75,4 @@ std::vector<int> seenBars (const std::vector<std::int64_t>& run, int runPeriod,
     return seen;
 }
 
-std::vector<int> alignedBars (const std::vector<std::int64_t>& run, const std::vector<std::int64_t>& other, int period)
-{
-    std::vector<int> aligned;
-    if (other.empty())
-        return aligned;
-
-    aligned.reserve (run.size());
-    const int count = int (other.size());
-    for (int next = 0; aligned.size() < run.size() && next < count;)
-    {
-        const auto time = run[aligned.size()];
-        const auto own = bucket (period, time), theirs = bucket (period, other[std::size_t (next)]);
-        if (own > theirs)
-        {
-            ++next;
-            continue;
-        }
-        aligned.push_back (next);
-        if (own == theirs)
-            ++next;
-    }
-    aligned.resize (run.size(), count - 1);
-    return aligned;
-}
-
 }

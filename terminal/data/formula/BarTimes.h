@@ -36,8 +36,4 @@ std::int64_t bucket (int period, std::int64_t time);
 std::vector<int> seenBars (const std::vector<std::int64_t>& run, int runPeriod,
                            const std::vector<std::int64_t>& other, int otherPeriod);
 
-// For each bar of a run the bar of another security of the same period: the one of its own period, else the next later
-// one, else the newest. Empty where there is none at all.
-std::vector<int> alignedBars (const std::vector<std::int64_t>& run, const std::vector<std::int64_t>& other, int period);
-
 }

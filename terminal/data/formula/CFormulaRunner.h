@@ -30,6 +30,7 @@ public:
         virtual int getLevelSeries (const std::string&, std::vector<double>&, std::vector<double>&) { return 0; }
         virtual void getSecurityInfo (const std::string&, FormulaSecurityInfo&) {}
         virtual double getSystemParameter (int) { return 0; }
+        virtual std::string getOverlay (int) { return {}; }          // DATA2 is 0: the code of the stock laid over the chart; empty: none
 
         // The same bars in columns. Whoever runs many formulas over the same bars makes them once and overrides this.
         virtual std::shared_ptr<const FormulaBars> getBars (const std::string& code, int period, int mode);

@@ -38,16 +38,6 @@ struct FormulaDraw
     std::array<CDataArray, 5> series;                // the first four are filled
     std::array<double, 3> numbers {};
     std::string text;
-
-    void reset()
-    {
-        name.clear();
-        text.clear();
-        thickness = 0;
-        numbers.fill (0.0);
-        for (auto& one : series)
-            one.firstValid = -1;
-    }
 };
 
 struct FormulaResult

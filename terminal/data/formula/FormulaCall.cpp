@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/formula/BarTimes.h"
 #include "data/formula/FormulaLimits.h"
 #include "data/formula/FormulaMachine.h"
 #include "data/formula/InnerFunctions.h"
@@ -139,45 +138,14 @@ void FormulaCall::ownSeries (FormulaValue& value) const
 
 FormulaDraw& FormulaCall::newDrawing() const
 {
-    auto& all = machine.drawings;
-    const auto at = size_t (machine.drawingCount);
     machine.charge (std::int64_t (sizeof (FormulaDraw)) + 4LL * bars * std::int64_t (sizeof (double)));
-    if (at == all.size())
-        all.emplace_back();
-    if (all[at] == nullptr || all[at].use_count() != 1)      // whoever kept the last run's results keeps them
-        all[at] = std::make_shared<FormulaDraw>();
-    ++machine.drawingCount;
-    all[at]->reset();
-    return *all[at];
+    return *machine.drawings.emplace_back (std::make_shared<FormulaDraw>());
 }
 
-std::shared_ptr<const FormulaBars> FormulaCall::otherBars (const std::string& code) const
+FormulaCall::Series FormulaCall::otherColumn (const std::string& code, int which) const
 {
-    const auto known = machine.others.find (code);
-    if (known != machine.others.end())
-        return known->second;
-
-    std::shared_ptr<const FormulaBars> aligned;
-    const auto& own = getBars();
-    const auto fetched = machine.listener != nullptr && ! code.empty()
-                       ? machine.listener->getBars (code, machine.data.getPeriod(), machine.data.getMode()) : nullptr;
-    if (fetched != nullptr && fetched->coming)
-        fail (formula_errors::barsComing);
-    if (fetched != nullptr && fetched->size() > 0 && bars > 0)
-    {
-        const auto places = bar_times::alignedBars (own.time, fetched->time, machine.data.getPeriod());
-        auto made = std::make_shared<FormulaBars>();
-        made->time = own.time;
-        for (size_t column = 0; column < FormulaBars::columns; ++column)
-        {
-            made->values[column].resize (places.size());
-            for (size_t i = 0; i < places.size(); ++i)
-                made->values[column][i] = fetched->values[column][size_t (places[i])];
-        }
-        aligned = std::move (made);
-    }
-    machine.others[code] = aligned;
-    return aligned;
+    const auto& other = machine.otherBars (code);
+    return other.first < 0 ? Series() : Series { other.values[size_t (which)].data(), other.first };
 }
 
 void FormulaCall::reference (const std::string& name, const std::string& line, const std::vector<double>& parameters,

@@ -92,7 +92,7 @@ public:
     FormulaSlot* variable (int argument) const;      // named by the first argument of SORT and its like; null: none
     FormulaDraw& newDrawing() const;
     void ownSeries (FormulaValue&) const;            // makes its values writable
-    std::shared_ptr<const FormulaBars> otherBars (const std::string& code) const;    // aligned to the run's; null: none
+    Series otherColumn (const std::string& code, int which) const;                   // of another security, as this one's bars saw it
     void reference (const std::string& name, const std::string& line, const std::vector<double>& parameters,
                     const std::string& code, int period);                            // gives its result
 

@@ -88,7 +88,6 @@ int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram
 
 int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>& newProgram)
 {
-    drawingCount = 0;
     if (newProgram == nullptr || newProgram->code.empty())
         error = formula_errors::broken;
     else
@@ -110,12 +109,18 @@ int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const F
     {
         reset();
         execute();
-        formula_output::collect (*program, slots, drawings, drawingCount, bars, results);
+        formula_output::collect (*program, slots, drawings, bars, results);
     }
     catch (const Failure& failure)    { error = failure.error; }
     catch (const std::exception&)     { error = formula_errors::broken; }     // no memory is the usual one
+    drawings.clear();                                // the results have theirs
     if (error != 0)
+    {
         results.clear();
+        slots.clear();                               // nothing stays: it may have taken much, and be the last run for long
+        drawings.shrink_to_fit();
+        pool.start (bars);
+    }
     running = nullptr;
     return error;
 }
@@ -229,7 +234,14 @@ void FormulaMachine::execute()
             }
             case declare:         declareArray (step); break;
             case fillDeclared:    fillArray (step); break;
-            case overlayField:    throw Failure { formula_errors::noOverlay };
+            case overlayField:
+            {
+                const auto code = listener != nullptr ? listener->getOverlay (step.byte (0)) : std::string();
+                if (code.empty())
+                    throw Failure { formula_errors::noOverlay };
+                pushOther (code, step.byte (1));
+                break;
+            }
             default:              break;             // marks
         }
     }
@@ -404,7 +416,7 @@ void FormulaMachine::store (const FormulaInstruction& step, bool drawingBefore)
 
     if (drawingBefore)
     {
-        slot.drawing = drawingCount - 1;
+        slot.drawing = int (drawings.size()) - 1;
         pop();
         return;
     }
@@ -509,32 +521,54 @@ void FormulaMachine::callReference (const FormulaInstruction& step)
         parameters[size_t (i)] = scalar (peek (count - 1 - i));
     pop (count);
 
-    FormulaValue found;
-    found.kind = FormulaValue::series;
-    if (kind < 64)
+    if (kind >= 64)
+        return pushOther (names.name, kind == 64 ? which : int (FormulaBars::columns));
+
+    auto found = runReference (names.name, names.line, parameters, {}, which - 1);
+    if ((kind & 1) != 0 && found.first >= 0)         // "##": what the bar before knew
     {
-        found = runReference (names.name, names.line, parameters, {}, which - 1);
-        if ((kind & 1) != 0 && found.first >= 0)     // "##": what the bar before knew
-        {
-            makeOwn (found);
-            double* values = found.buffer->data.get();
-            std::copy_backward (values + found.first, values + bars - 1, values + bars);
-            found.first = found.first + 1 < bars ? found.first + 1 : -1;
-        }
-    }
-    else if (kind == 64 && which < FormulaBars::columns && bars > 0)
-    {
-        const InnerFuncEntry none {};
-        FormulaCall call (*this, none, nullptr, 0);
-        if (const auto other = call.otherBars (names.name))
-        {
-            found.buffer = pool.take();
-            found.data = found.buffer->data.get();
-            found.first = 0;
-            std::copy_n (other->column (which), bars, found.buffer->data.get());
-        }
+        makeOwn (found);
+        double* values = found.buffer->data.get();
+        std::copy_backward (values + found.first, values + bars - 1, values + bars);
+        found.first = found.first + 1 < bars ? found.first + 1 : -1;
     }
     std::swap (push(), found);
+}
+
+void FormulaMachine::pushOther (const std::string& code, int column)
+{
+    auto& value = push();
+    value.kind = FormulaValue::series;
+    value.first = -1;
+    if (column >= FormulaBars::columns)
+        return;
+    const auto& other = otherBars (code);
+    value.data = other.values[size_t (column)].data();
+    value.first = other.first;
+}
+
+const FormulaMachine::Other& FormulaMachine::otherBars (const std::string& code)
+{
+    const auto [place, isNew] = others.try_emplace (code);
+    auto& made = place->second;
+    const auto fetched = isNew && listener != nullptr && ! code.empty() ? listener->getBars (code, data.getPeriod(), data.getMode()) : nullptr;
+    if (fetched == nullptr)
+        return made;
+    if (fetched->coming)
+        throw Failure { formula_errors::barsComing };
+
+    const auto seen = bar_times::seenBars (data.getBars().time, data.getPeriod(), fetched->time, data.getPeriod());
+    const auto first = std::find_if (seen.begin(), seen.end(), [] (int bar) { return bar >= 0; });
+    if (first == seen.end())
+        return made;
+    made.first = int (first - seen.begin());
+    for (size_t column = 0; column < made.values.size(); ++column)
+    {
+        made.values[column].resize (seen.size());
+        for (auto i = size_t (made.first); i < seen.size(); ++i)
+            made.values[column][i] = fetched->values[column][size_t (seen[i])];
+    }
+    return made;
 }
 
 FormulaValue FormulaMachine::runReference (const std::string& name, const std::string& line, const std::vector<double>& parameters,

@@ -54,6 +54,7 @@ private:
     bool recall (const FormulaRepeat&, int& next);
     void callFunction (const InnerFuncEntry&);
     void callReference (const FormulaInstruction&);
+    void pushOther (const std::string& code, int column);
     void load (const FormulaInstruction&);
     void store (const FormulaInstruction&, bool drawingBefore);
     void storeElement (FormulaSlot&);
@@ -85,11 +86,18 @@ private:
     std::vector<FormulaSlot> slots;                  // parameters, then variables
     std::vector<FormulaValue> kept;                  // of calls that come again
     std::vector<std::shared_ptr<FormulaDraw>> drawings;
-    int drawingCount = 0;
     long long patience = 0;                          // steps until the clock is looked at
     long long bytes = 0;                             // of arrays, texts and drawings
     Winner_Calc chips;
-    std::map<std::string, std::shared_ptr<const FormulaBars>> others;    // other securities' bars, aligned to this run's
+
+    // Another security's columns: at each bar of this run its newest bar up to then. Nothing before its first.
+    struct Other
+    {
+        std::array<std::vector<double>, FormulaBars::columns> values;
+        int first = -1;
+    };
+    const Other& otherBars (const std::string& code);
+    std::map<std::string, Other> others;
     std::unique_ptr<FormulaMachine> inner;
 
     // What a formula that this one refers to has given: it runs once, however often and for whichever line it is named.

@@ -76,7 +76,7 @@ void filterSignals (CResults& results, int bars)
 }
 
 void collect (const FormulaProgram& program, const std::vector<FormulaSlot>& slots, const std::vector<std::shared_ptr<FormulaDraw>>& drawings,
-              int drawingCount, int bars, CResults& results)
+              int bars, CResults& results)
 {
     size_t count = 0;
     const auto next = [&] (int kind) -> FormulaResult&
@@ -91,8 +91,8 @@ void collect (const FormulaProgram& program, const std::vector<FormulaSlot>& slo
     {
         auto& result = next (FormulaResult::isDrawing);
         result.line.reset();
-        result.drawing = slot.drawing < drawingCount ? drawings[size_t (slot.drawing)] : nullptr;
-        if (result.drawing == nullptr || description == nullptr)
+        result.drawing = drawings[size_t (slot.drawing)];
+        if (description == nullptr)
             return;
         describe (*description, *result.drawing);
         if (result.drawing->kind == FormulaDraw::icon && result.drawing->style > 0)

@@ -11,6 +11,6 @@ namespace formula_output {
 
 // Lines and drawings that nobody else holds are filled again, so that a repeated run allocates nothing.
 void collect (const FormulaProgram&, const std::vector<FormulaSlot>&, const std::vector<std::shared_ptr<FormulaDraw>>& drawings,
-              int drawingCount, int bars, CResults& results);
+              int bars, CResults& results);
 
 }

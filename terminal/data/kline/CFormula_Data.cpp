@@ -284,6 +284,11 @@ void CFormula_Data::getFinance (const std::string& wanted, stFinance_t& out)
 {
     readFinanceFigures (wanted.empty() ? code.toStdString() : wanted, out);
 }
+std::string CFormula_Data::getOverlay (int which)
+{
+    return owner.getOverlays()[which].toStdString();
+}
+
 
 void CFormula_Data::getSecurityInfo (const std::string& wanted, FormulaSecurityInfo& out)
 {

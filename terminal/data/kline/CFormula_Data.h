@@ -72,6 +72,7 @@ private:
     int getKLines (const std::string& code, int period, int mode, std::vector<v1::HisQuote>&, std::vector<v1::FundFlow>&) override;
     std::shared_ptr<const FormulaBars> getBars (const std::string& code, int period, int mode) override;
     void getFinance (const std::string& code, stFinance_t&) override;
+    std::string getOverlay (int) override;
     void getSecurityInfo (const std::string& code, FormulaSecurityInfo&) override;
     double getSystemParameter (int) override;
     bool onResults (const CFormula&, const std::string& code, const CResults&) override;

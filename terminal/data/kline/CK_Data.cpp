@@ -465,6 +465,13 @@ void CK_Data::calcMaxMin()
         sharedRange->setMainRange (rangeMax, rangeMin, bars.at (FormulaBars::close, first));
 }
 
+void CK_Data::setOverlays (const juce::StringArray& codes)
+{
+    untold = untold || codes != overlays;            // to formulas they are bars like its own
+    overlays = codes;
+    updateRange();
+}
+
 void CK_Data::setPriceLevels (std::vector<double> levels)
 {
     priceLevels = std::move (levels);

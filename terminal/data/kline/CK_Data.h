@@ -63,6 +63,9 @@ public:
     std::pair<int, int> getHighLowIndexes() const               { return { highest, lowest }; }     // in the window; -1: none
     int getLimitState (int index) const;                        // 2 limit-up, 1 rose, -1 fell, -2 limit-down, 0 no bar
 
+    void setOverlays (const juce::StringArray& codes);          // stocks laid over this one, in their order, for formulas
+    const juce::StringArray& getOverlays() const                { return overlays; }
+
     void setPriceLevels (std::vector<double>);                  // prices that the range always includes
     const std::vector<double>& getPriceLevels() const           { return priceLevels; }    // ascending
 
@@ -98,6 +101,7 @@ private:
     int exRight = forwardAdjusted, maxVisibleCount = 0;
     CalcKRang zoom;
     std::vector<double> priceLevels;
+    juce::StringArray overlays;
     std::shared_ptr<IQuoteStock<mdlink::FetchCandleStick>> source;
     std::string subscription;
     std::optional<Page> page;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <malloc.h>
 #include <thread>
 
 #include "data/formula/CFormulaExecuter.h"
@@ -35,6 +36,7 @@ public:
     std::map<std::pair<std::string, int>, std::vector<v1::HisQuote>> bars;
     std::vector<v1::FundFlow> flow;
     std::map<std::string, double> earnings;
+    std::string overlay;
     CResults results;
 
     void setTimeLimit (double seconds)           { runner->setTimeLimit (seconds); }
@@ -80,6 +82,7 @@ public:
         info.indexCode = "SH000001";
     }
     double getSystemParameter (int which) override                       { return which * 10; }
+    std::string getOverlay (int which) override                          { return which == 1 ? overlay : std::string(); }
     bool onResults (const CFormula&, const std::string&, const CResults& given) override { results = given; return true; }
 };
 
@@ -92,12 +95,16 @@ TEST (FormulaRuns, seeOtherSecuritiesOnTheirOwnDays)
     Market market;
     market.bars[{ "SH600000", 5 }] = makeBars ({ 1, 2, 3, 4, 5 }, 10);
     market.bars[{ "SH000001", 5 }] = makeBars ({ 2, 3, 5, 6 }, 100);
-    EXPECT_EQ (market.run ("A:INDEXC; B:\"SH000001$OPEN\"; D:INDEXADV; E:\"SH000002$OPEN\"; F:SYSPARAM(9);"), 0);
-    EXPECT_EQ (market.line (0), (Values { 100, 100, 101, 102, 102 }));
-    EXPECT_EQ (market.line (1), (Values { 99.5, 99.5, 100.5, 101.5, 101.5 }));
-    EXPECT_EQ (market.line (2), Values (5, 0));
+    market.overlay = "SH000001";
+    EXPECT_EQ (market.run ("A:INDEXC; B:\"SH000001$OPEN\"; D:INDEXADV; E:\"SH000002$OPEN\"; F:SYSPARAM(9); G:DATA3.HIGH; H1:BETA(2);"), 0);
+    EXPECT_EQ (market.line (0), (Values { -1, 100, 101, 101, 102 })) << "the price before, never the next one";
+    EXPECT_EQ (market.line (1), (Values { -1, 99.5, 100.5, 100.5, 101.5 }));
+    EXPECT_EQ (market.line (2), (Values { -1, 0, 0, 0, 0 }));
     EXPECT_EQ (market.line (3), Values (5, -1));
     EXPECT_EQ (market.line (4), Values (5, 60));
+    EXPECT_EQ (market.line (5), (Values { -1, 101, 102, 102, 103 }));
+    EXPECT_GT (market.line (6)[3], 0);
+    EXPECT_EQ (market.line (6)[2], -1);
 }
 
 TEST (FormulaRuns, referToOtherFormulas)
@@ -153,7 +160,11 @@ TEST (FormulaRuns, refuseWhatHasNoEnd)
     // Which limit these meet first depends on the machine.
     for (const char* source : { "WHILE 1 DO DRAWTEXT(C>O,C,'a'); A:C;",
                                 "VARIABLE:T[60000]='a'; S:=NUMTOSTR(1,15); FOR I=1 TO 11 DO S:=S+S; FOR I=1 TO 60000 DO T[I]:=S; A:C;" })
+    {
+        const auto before = mallinfo2().uordblks;
         EXPECT_NE (market.run (source), 0) << source;
+        EXPECT_LT (mallinfo2().uordblks, before + (4 << 20)) << source << " keeps what it drew";
+    }
 
     const auto nested = [] (int values)
     {

@@ -62,6 +62,25 @@ TEST (PriceBlock, carriesThreeOverlaysOfDifferentColours)
     EXPECT_EQ (b.block.getScaleMode(), ChartScale::linear);
 }
 
+TEST (PriceBlock, givesItsOverlaysToFormulas)
+{
+    Block b;
+    CFormulaMgr::getInstance()->addFormula (test::formula ("PAIR", "X:DATA2.CLOSE; Y:DATA3.CLOSE;"));
+    b.block.setMainFormula ("PAIR");
+    const auto& data = *b.block.getFormulaBlocks().front()->getData();
+    b.block.addOverlay ("SZ000001");
+    EXPECT_TRUE (test::waitFor ([&] { return ! data.isWaiting(); }));
+    EXPECT_EQ (data.getRunError(), 113) << "there is no third one";
+    b.block.addOverlay ("SH600004");
+    ASSERT_TRUE (test::waitFor ([&] { return ! data.getResults().empty(); }));
+    int line = 0;
+    for (const char* code : { "SZ000001", "SH600004" })
+        EXPECT_NEAR (data.getOutputValue (line++, data.getLastIndex(), "FormulaData"), mdlink::market::dayBars (code, 1).back().close, 1e-6) << code;
+    b.block.removeOverlay (0);
+    EXPECT_EQ (data.getRunError(), 113);
+    CFormulaMgr::getInstance()->deleteFormula ("PAIR");
+}
+
 TEST (PriceBlock, endsWhileOverlaysAndFormulasAreLoading)
 {
     test::Theme theme (0);

@@ -59,16 +59,13 @@ void indexPriceEarnings (FormulaCall& call)  { giveKnown (call, call.getData().g
 
 void indexColumn (FormulaCall& call)
 {
-    const auto index = call.otherBars (call.getSecurity().indexCode);
-    if (index == nullptr)
-        return call.giveInvalid();
-    const int which = call.id - firstIndexId;        // rising and falling members come last: nobody counts them
-    double* out = call.output();
-    if (which < FormulaBars::columns)
-        std::copy_n (index->column (which), call.bars, out);
-    else
-        std::fill_n (out, call.bars, 0.0);
-    call.give (0);
+    const int which = call.id - firstIndexId;
+    const bool known = which < FormulaBars::columns; // rising and falling members come last: nobody counts them
+    const auto column = call.otherColumn (call.getSecurity().indexCode, known ? which : 0);
+    if (known)
+        return call.giveShared (column.values, column.first);
+    std::fill_n (call.output(), call.bars, 0.0);
+    call.give (column.first);
 }
 
 void orderLevel (FormulaCall& call)

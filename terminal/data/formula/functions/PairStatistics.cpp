@@ -65,23 +65,23 @@ double slopeOf (const Moments& all)      { return all.varianceY > tiny ? all.cov
 
 void betaOfReturns (FormulaCall& call, int side)
 {
-    const auto index = call.otherBars (call.getSecurity().indexCode);
-    const int bars = call.bars, n = call.isNumber (0) ? call.period (0) : 0;
-    if (index == nullptr || n < 2 || n >= bars - 1)
+    const auto index = call.otherColumn (call.getSecurity().indexCode, FormulaBars::close);
+    const int bars = call.bars, start = index.first, n = call.isNumber (0) ? call.period (0) : 0;
+    if (! index.isValid() || n < 2 || n >= bars - start - 1)
         return call.giveInvalid();
 
-    const auto returnsOf = [bars] (const double* closes)
+    const auto returnsOf = [=] (const double* closes)
     {
         std::vector<double> returns (size_t (bars), 0.0);
-        for (int i = 1; i < bars; ++i)
+        for (int i = start + 1; i < bars; ++i)
             returns[size_t (i)] = std::abs (closes[i - 1]) > tiny ? (closes[i] - closes[i - 1]) / closes[i - 1] : 0.0;
         return returns;
     };
-    const auto own = returnsOf (call.column (FormulaBars::close)), market = returnsOf (index->column (FormulaBars::close));
+    const auto own = returnsOf (call.column (FormulaBars::close)), market = returnsOf (index.values);
 
     double* out = call.output();
     std::vector<double> x, y;
-    for (int i = n; i < bars; ++i)
+    for (int i = start + n; i < bars; ++i)
     {
         call.work (n);
         x.clear();
@@ -94,7 +94,7 @@ void betaOfReturns (FormulaCall& call, int side)
             }
         out[i] = x.size() < 2 ? 0.0 : slopeOf (momentsOf (x.data(), y.data(), int (x.size())));
     }
-    call.give (n);
+    call.give (start + n);
 }
 
 }

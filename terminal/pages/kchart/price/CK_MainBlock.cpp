@@ -471,7 +471,10 @@ void CK_MainBlock::overlaysHaveChanged()
         setScaleMode (ChartScale::linear);
     else if (! overlays.empty())
         setScaleMode (ChartScale::percent);
-    series.updateRange();
+    juce::StringArray codes;
+    for (const auto& overlay : overlays)
+        codes.add (overlay->getCode());
+    series.setOverlays (codes);
     if (listener != nullptr)
         listener->overlaysChanged();
 }
