@@ -77,6 +77,7 @@ void CFormula_Data::setFormula (FormulaPtr newFormula)
         sharedRange->removeSeries (formulaName);
     formula = std::move (newFormula);
     formulaName = formula->getName();
+    lastRun = {};                                    // it may refer to another one that the user has mended
 }
 
 bool CFormula_Data::setFormulaByName (const std::string& name)
@@ -100,6 +101,9 @@ bool CFormula_Data::calculate()
         return false;
     }
 
+    const std::tuple wanted (formula->getRevision(), code, period);
+    if (std::exchange (lastRun, wanted) == wanted && getRunError() == formula_errors::tooSlow)
+        return true;                                 // every new price would hold up the program again
     execute (formula.get(), code.toStdString(), period, owner.getExRight());
     runner->setBars (nullptr);                       // the series changes its bars in place while nobody shares them
     waitForBars (getRunError() == formula_errors::barsComing);
@@ -280,15 +284,15 @@ std::shared_ptr<const FormulaBars> CFormula_Data::getBars (const std::string& wa
     return history->isLoading (juce::String::fromUTF8 (formulaName.c_str()), wanted, wantedPeriod, mode) ? FormulaBars::stillComing() : nullptr;
 }
 
-void CFormula_Data::getFinance (const std::string& wanted, stFinance_t& out)
-{
-    readFinanceFigures (wanted.empty() ? code.toStdString() : wanted, out);
-}
 std::string CFormula_Data::getOverlay (int which)
 {
     return owner.getOverlays()[which].toStdString();
 }
 
+void CFormula_Data::getFinance (const std::string& wanted, stFinance_t& out)
+{
+    readFinanceFigures (wanted.empty() ? code.toStdString() : wanted, out);
+}
 
 void CFormula_Data::getSecurityInfo (const std::string& wanted, FormulaSecurityInfo& out)
 {

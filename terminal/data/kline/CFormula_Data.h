@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "data/formula/CFormulaExecuter.h"
@@ -71,8 +72,8 @@ public:
 private:
     int getKLines (const std::string& code, int period, int mode, std::vector<v1::HisQuote>&, std::vector<v1::FundFlow>&) override;
     std::shared_ptr<const FormulaBars> getBars (const std::string& code, int period, int mode) override;
-    void getFinance (const std::string& code, stFinance_t&) override;
     std::string getOverlay (int) override;
+    void getFinance (const std::string& code, stFinance_t&) override;
     void getSecurityInfo (const std::string& code, FormulaSecurityInfo&) override;
     double getSystemParameter (int) override;
     bool onResults (const CFormula&, const std::string& code, const CResults&) override;
@@ -86,6 +87,7 @@ private:
     std::string formulaName;
     FormulaPtr formula;
     CResults results;
+    std::tuple<std::uint64_t, juce::String, int> lastRun;       // revision of the formula, code, period
     bool waiting = false;
     int listenerId = -1;                                        // at the history manager, while waiting
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/formula/BarTimes.h"
+#include "data/formula/FormulaMachine.h"
 #include "data/formula/KeptFormula.h"
 #include "data/kline/CFormula_Data.h"
 #include "data/kline/CK_HistoryDataMgr.h"
@@ -70,6 +71,29 @@ TEST (FormulaSeries, tellsTheRangeOfWhatIsShown)
     EXPECT_EQ (rangeOf ("X:BARPOS,VOLSTICK;"), Range (60, 0));
     EXPECT_EQ (rangeOf ("X:BARPOS; VERTLINE(1); DRAWSL(1,55,1,1,0);"), Range (60, 51)) << "a condition is no price";
     EXPECT_EQ (rangeOf ("X:IF(BARPOS>55,BARPOS,DRAWNULL); DRAWICON(1,70,1);"), Range (70, 56));
+}
+
+TEST (FormulaSeries, runsAFormulaThatTookTooLongOnlyOnce)
+{
+    struct Impatient : CFormula_Data
+    {
+        explicit Impatient (CK_Data& series) : CFormula_Data (series)    { runner->setTimeLimit (0.01); }
+        double getSystemParameter (int) override                         { return ++asked; }
+        int asked = 0;
+    };
+
+    test::Bars series (60, 10);
+    Impatient data (series);
+    const auto endless = test::formula ("ENDLESS", "A:=0; WHILE 1 DO A:=SYSPARAM(1); X:A;");
+    for (const bool chosenAnew : { true, false, false, true })
+    {
+        if (chosenAnew)
+            data.setFormula (endless);
+        data.asked = 0;
+        data.calculate();
+        EXPECT_EQ (data.asked > 0, chosenAnew);
+        EXPECT_EQ (data.getRunError(), formula_errors::tooSlow);
+    }
 }
 
 TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)

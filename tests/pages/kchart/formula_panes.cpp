@@ -220,4 +220,34 @@ TEST_P (FormulaPictures, showEveryShippedIndicator)
     test::keepPicture (sheet, GetParam() == 0 ? "indicators-dark" : "indicators-light");
 }
 
+TEST_P (FormulaPictures, sayWhyAFormulaGaveNothing)
+{
+    const test::Theme theme (GetParam());
+    Bars series (60, 50);
+    juce::Image sheet (juce::Image::RGB, 600, 300, true);
+    juce::Graphics g (sheet);
+    g.fillAll (juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::panel));
+    for (const bool overThePrice : { false, true })
+    {
+        CFormulaBlock block;
+        block.setSimpleMode (overThePrice);
+        block.setSource (&series, test::formula ("PAIR", "X:DATA2.CLOSE;"), nullptr);
+        block.recalculate();
+        block.setSize (600, 150);
+        juce::Graphics::ScopedSaveState state (g);
+        g.setOrigin (0, overThePrice ? 150 : 0);
+        block.paintEntireComponent (g, false);
+    }
+    test::keepPicture (sheet, GetParam() == 0 ? "formula-error-dark" : "formula-error-light");
+    for (const int top : { 30, 150 })
+    {
+        const auto background = sheet.getPixelAt (20, top + 5);
+        int written = 0;
+        for (int y = top + 5; y < top + 100; ++y)
+            for (int x = 100; x < 500; ++x)
+                written += sheet.getPixelAt (x, y) != background ? 1 : 0;
+        EXPECT_GT (written, 300) << top;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P (Themes, FormulaPictures, testing::Values (0, 1));

@@ -1,5 +1,6 @@
 #include "pages/kchart/indicator/CFormulaBlock.h"
 
+#include "data/formula/FormulaErrors.h"
 #include "pages/kchart/axes/CY_Coordinate.h"
 #include "pages/kchart/indicator/CFormula_View.h"
 #include "pages/kchart/indicator/CLegend.h"
@@ -58,8 +59,8 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     context = std::make_unique<FormulaViewContext> (*view, axis.get());
     context->notice = [this]
     {
-        const int code = storedName.isEmpty() ? 0 : getServiceRestriction (storedName);
-        return code > 0 ? restrictionText (code) : juce::String();
+        const int code = storedName.isEmpty() || axis == nullptr ? 0 : getServiceRestriction (storedName);
+        return code > 0 ? restrictionText (code) : data->getBarCount() > 0 && data->getRunError() != 0 ? formulaErrorText (data->getRunError()) : juce::String();
     };
     addAndMakeVisible (*context);
     resized();
