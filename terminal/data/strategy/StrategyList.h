@@ -53,7 +53,7 @@ protected:
         std::function<void()> undo;
         std::function<juce::String()> addToFailure;                     // may be empty
     };
-    bool sendChange (Change);                                           // false: a visitor's stays where it was made
+    bool sendChange (Change);                                           // false: a visitor's is taken back
 
     std::weak_ptr<void> life() const    { return alive; }
 

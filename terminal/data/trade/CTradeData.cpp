@@ -41,7 +41,9 @@ CTradeData* CTradeData::getInstance()
 
 void CTradeData::deleteInstance()
 {
-    delete std::exchange (tradeData, nullptr);
+    std::unique_ptr<CTradeData> last;                       // ends after the lock: its callbacks may ask for it
+    const std::lock_guard guard (instanceLock);
+    last.reset (std::exchange (tradeData, nullptr));
 }
 
 CTradeData::CTradeData() : makeStationText (getStationText)

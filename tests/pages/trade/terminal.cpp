@@ -74,8 +74,7 @@ struct TradeTerminal : Account
             if (dialog == nullptr || dialog->getContentComponent() == nullptr) return answerDialogs (answers);
             const auto* view = test::find<juce::TextEditor> (*dialog);
             said.add (view != nullptr ? view->getText() : dialog->getName());
-            if (view != nullptr)
-                EXPECT_LE (view->getTextHeight(), view->getHeight()) << "a line is cut of: " << view->getText();
+            if (view != nullptr) { EXPECT_LE (view->getTextHeight(), view->getHeight()) << "a line is cut of: " << view->getText(); }
             if (const auto& before = answers.front().second) before();
             const int result = answers.front().first;
             answerDialogs ({ answers.begin() + 1, answers.end() });
@@ -552,7 +551,7 @@ TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
     ASSERT_EQ (table.getNumRows(), 0);
     const mdlink::services::broker::Values order { { "orderNO", "1" }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" } };
     const auto& answer = *mdlink::services::broker::findMessage (0x02050100);
-    server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, { order } }, "") });
+    server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, { order } }, "") });
     trade.refreshAll();
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; }));
 }
