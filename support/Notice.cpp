@@ -1,7 +1,9 @@
 #include "sys/Notice.h"
 
-#include <algorithm>
 #include <mutex>
+#include <set>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "sys/Log.h"
@@ -9,18 +11,25 @@
 namespace sys {
 
 static std::recursive_mutex noticeLock;
-static std::vector<std::string> told;
+static std::vector<std::string> untold;                // for the listener
 static std::function<void (const std::string&)> listener;
 
 void tellUser (const std::string& text)
 {
     const std::lock_guard guard (noticeLock);
-    if (std::find (told.begin(), told.end(), text) != told.end())
-        return;
     logInfo (text);
-    told.push_back (text);
     if (listener != nullptr)
         listener (text);
+    else
+        untold.push_back (text);
+}
+
+void tellOnce (const std::string& text)
+{
+    static std::set<std::string> told;
+    const std::lock_guard guard (noticeLock);
+    if (told.insert (text).second)
+        tellUser (text);
 }
 
 void onTellUser (std::function<void (const std::string&)> newListener)
@@ -28,7 +37,7 @@ void onTellUser (std::function<void (const std::string&)> newListener)
     const std::lock_guard guard (noticeLock);
     listener = std::move (newListener);
     if (listener != nullptr)
-        for (const auto& text : told)
+        for (const auto& text : std::exchange (untold, {}))
             listener (text);
 }
 

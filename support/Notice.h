@@ -8,7 +8,8 @@
 
 namespace sys {
 
-void tellUser (const std::string& text);            // the same text once a run
+void tellUser (const std::string& text);
+void tellOnce (const std::string& text);            // once a run: what is met again with every attempt
 void onTellUser (std::function<void (const std::string&)>);     // one listener; he hears at once what was told before
 
 }

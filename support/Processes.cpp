@@ -209,14 +209,29 @@ void requestQuit()
     ::raise (SIGTERM);
 }
 
-// The lock lies where no other user can take its name. It goes with the process; programs that this one starts don't hold it.
+// It goes with the process; programs that this one starts don't hold it.
+static bool takeLock (const fs::path& path, std::error_code& why)
+{
+    const int file = ::open (path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+    why = file < 0 ? std::error_code (errno, std::generic_category()) : std::error_code();
+    if (file < 0 || ::flock (file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return true;
+    ::close (file);
+    return false;
+}
+
+// The lock lies where no other user can take its name.
 bool isOnlyInstance (std::string_view name)
 {
     const char* runtime = std::getenv ("XDG_RUNTIME_DIR");
     std::error_code error;
     const auto folder = runtime != nullptr && fs::is_directory (runtime, error) ? fs::path (runtime) : userFolder ({});
-    const int file = ::open ((folder / (pathPart (name) + ".lock")).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
-    return file < 0 || ::flock (file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    return takeLock (folder / (pathPart (name) + ".lock"), error);
+}
+
+bool takeFolder (const fs::path& folder, std::error_code& why)
+{
+    return takeLock (folder / "lock", why);
 }
 
 fs::path privateFolder()

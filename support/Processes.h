@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 namespace sys {
@@ -31,6 +32,8 @@ std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::strin
 int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
 void requestQuit();                                  // as if this program had got one
 bool isOnlyInstance (std::string_view name);         // false: this user runs a program that has asked under this name before
+// Keeps a folder for this program alone, as long as it runs. False: another one has it. `why`: nothing can be written there.
+bool takeFolder (const fs::path&, std::error_code& why);
 fs::path privateFolder();                            // a new folder that only this user can enter
 
 }

@@ -1,6 +1,7 @@
 #include "sys/Writer.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <list>
@@ -11,6 +12,7 @@
 
 #include "sys/Files.h"
 #include "sys/Log.h"
+#include "sys/Notice.h"
 
 namespace sys {
 namespace {
@@ -18,6 +20,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto pause = std::chrono::seconds (5);                        // before what failed is tried again
 constexpr Clock::time_point atOnce {};
+std::atomic<bool> isBusy { false };
 
 struct Waiting
 {
@@ -26,6 +29,7 @@ struct Waiting
     mode_t newMode = 0644;
     std::vector<Written> written;
     Clock::time_point due = atOnce;
+    bool hasFailed = false;
 };
 
 class Writer
@@ -42,6 +46,7 @@ public:
             same->written.insert (same->written.end(), file.written.begin(), file.written.end());
             same->due = atOnce;
         }
+        isBusy = true;
         if (! std::exchange (isRunning, true))
             std::thread ([this] { run(); }).detach();
         changed.notify_all();
@@ -82,9 +87,10 @@ private:
         for (;;)
         {
             const auto next = std::min_element (files.begin(), files.end(), [] (auto& a, auto& b) { return a.due < b.due; });
+            isBusy = next != files.end() && next->due <= Clock::now();
             if (next == files.end())
                 changed.wait (guard);
-            else if (next->due > Clock::now())
+            else if (! isBusy)
                 changed.wait_until (guard, Clock::time_point (next->due));
             else
             {
@@ -113,10 +119,15 @@ private:
         guard.lock();
         if (file->content != content)                                   // a newer one has come meanwhile
             return;
-        if (error)
-            file->due = Clock::now() + pause;
-        else
+        if (! error)
+        {
             files.erase (file);
+            return;
+        }
+        if (std::none_of (files.begin(), files.end(), [] (auto& one) { return one.hasFailed; }))
+            tellUser ("刚才的修改还没有保存：" + reasonText (error) + "。程序会继续尝试，请先不要退出。");
+        file->hasFailed = true;
+        file->due = Clock::now() + pause;
     }
 
     std::mutex lock;
@@ -146,7 +157,26 @@ void writeLater (const fs::path& path, std::string content, Written written, mod
 }
 
 void removeLater (const fs::path& path, Written written)    { add (path, std::nullopt, std::move (written), 0); }
+
+bool readKept (const fs::path& path, const std::function<bool (const std::string&)>& take)
+{
+    const auto name = "“" + path.filename().string() + "”";
+    std::error_code why;
+    const auto text = readFile (path, &why);
+    if (why)
+    {
+        tellOnce (name + "无法读取：" + reasonText (why) + "。其中的设置本次不可用，也不会被改动。");
+        return false;
+    }
+    if (! text || text->find_first_not_of (" \t\r\n") == text->npos || take (*text))
+        return true;
+    const bool isAside = setAside (path);
+    tellUser (name + (isAside ? "已损坏，原文件已改名保留，其中的设置恢复为初始状态。" : "已损坏，其中的设置本次不可用。"));
+    return isAside;
+}
+
 bool finishWriting()                                        { return writer().finish(); }
+bool isWriting() noexcept                                   { return isBusy; }
 WaitingContent waitingContent (const fs::path& path)        { return writer().contentOf (path); }
 
 }

@@ -9,6 +9,7 @@
 #include "data/account/SiteData.h"
 #include "data/formula/CFormulaMgr.h"
 #include "data/kline/CK_HistoryDataMgr.h"
+#include "data/kline/CustomFormulaMgr.h"
 #include "data/message/MsgOptionMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CPinYinMgr.h"
@@ -18,6 +19,7 @@
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/trade/CTradeData.h"
 #include "data/usage/QNBuriedMgr.h"
+#include "frame/Commands.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/window/MainWindow.h"
 #include "frame/window/MarketAnswers.h"
@@ -47,6 +49,7 @@
 #include "sys/DisplayLoss.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
+#include "sys/Notice.h"
 #include "sys/Processes.h"
 #include "sys/Writer.h"
 #include "sys/Zone.h"
@@ -149,7 +152,7 @@ static const Release releases[] = {
     &MarketLinkWaiter::releaseInstance,
     "CTradeFactory",
     &CTradeData::deleteInstance,
-    "CLine_Manager", "CDrawLineTools", "PreMarket_Data", "WebDialog",
+    "CDrawLineTools", "PreMarket_Data", "WebDialog",
     &CLookAndFeelMgr::deleteInstance,
     &CQuotationTitleMgr::releaseInstance,
     &my_stock_interface_mgr::releaseInstance,
@@ -213,19 +216,19 @@ static void watchForCrashes()
 }
 
 // Stands on top: the running instance may be in front with a window that waits for its user.
-static bool isRestartWanted()
+static bool ask (const juce::String& text, int buttons)
 {
-    CMessageComponent question ({}, L"程序已经运行，确定重新启动吗？", CMessageComponent::warning,
-                                CBaseMessageComponent::okAndCancel, false, 24.0f);
+    CLookAndFeelMgr::getInstance();
+    CMessageComponent question ({}, text, CMessageComponent::warning, buttons, buttons == CBaseMessageComponent::okOnly, 24.0f);
     CQNCommonDialog dialog (L"提示", &question, juce::DocumentWindow::closeButton);
     dialog.setWantsKeyboardFocus (false);
     dialog.centreWithSize (360, 200);
 
     // Nothing has begun yet that would have to be saved.
     juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [] (int) { std::_Exit (0); });
-    const bool isWanted = dialog.runModalOnTop (true) == 1;
+    const bool isAgreed = dialog.runModalOnTop (true) == 1;
     juce::LinuxEventLoop::unregisterFdCallback (sys::quitSignal());
-    return isWanted;
+    return isAgreed;
 }
 
 // The answer stays: the lock that it rests on is this program's own from then on.
@@ -234,6 +237,19 @@ static bool isOnlyInstance()
     static bool isOnly = false;
     isOnly = isOnly || sys::isOnlyInstance ("Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString());
     return isOnly;
+}
+
+// Two programs would write over each other's files. On the same display the new one has ended the old one by now.
+static bool isFolderFree()
+{
+    static bool isOurs = false;
+    std::error_code why;
+    sys::keepPrivate ("UserCustom");
+    if (isOurs || ! (isOurs = sys::takeFolder (sys::programFile ("UserCustom"), why)))
+        return isOurs;
+    if (why)
+        sys::tellUser ("程序所在的文件夹无法写入：" + sys::reasonText (why) + "。您的设置、画线、自选股和委托在退出后都不会保留。");
+    return true;
 }
 
 static bool hasDisplay()
@@ -257,9 +273,7 @@ public:
         if (! hasDisplay() || sys::findProcesses ("Vorantis").empty())
             return true;
 
-        CLookAndFeelMgr::getInstance();
-
-        if (isRestartWanted())
+        if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel))
             for (auto* name : { "Vorantis", "ZP_Browser" })             // the first may still need its browsers
                 for (auto& other : sys::findProcesses (name))
                     sys::endProcess (other.id, 15s);
@@ -281,6 +295,12 @@ public:
             setApplicationReturnValue (1);
             mdl_fini();                                                 // it may still be getting ready
             return quit();
+        }
+
+        if (! isFolderFree())
+        {
+            ask (L"本文件夹中的程序已在另一个桌面上运行，请先在那里退出。", CBaseMessageComponent::okOnly);
+            std::_Exit (0);                                             // nothing has begun
         }
 
         running = true;
@@ -326,7 +346,12 @@ public:
         sys::onDisplayLost (&saveWithoutWindows);
         publishFunctionKeys();
         publishFormulas();
-        CFormulaMgr::getInstance()->onNamesChanged = &publishFormulas;
+        CFormulaMgr::getInstance()->onRenamed = [] (auto& from, auto& to) { CustomFormulaMgr::getInstance()->formulaRenamed (from, to); };
+        CFormulaMgr::getInstance()->onNamesChanged = []
+        {
+            publishFormulas();
+            ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", int (commands::formulasChanged) } }));
+        };
     }
 
     // In the same turn as a dialog, the framework would see it with the next event only: the windows stayed, frozen.
@@ -359,12 +384,10 @@ public:
     }
 
 private:
-    // What is written only at the end; the rest is saved with every change.
+    // What the market's layer writes only at the end; the rest is saved with every change.
     static void saveWithoutWindows()
     {
         releasePageInstance ("CRecentBrowseDataMgr");
-        releasePageInstance ("CLine_Manager");
-        SpiritRecordMgr::releaseInstance();
     }
 
     void loginFinished (bool ok, const std::string& message) override
@@ -404,7 +427,7 @@ int main (int argc, char** argv)
     sys::enterProgramFolder();
     sys::quitSignal();                                      // from now on a request to end waits
 
-    if (isOnlyInstance())
+    if (isOnlyInstance() && isFolderFree())
         mdl_init (sys::brokerChannel().id, {});             // gets ready while the framework asks the desktop for its settings
 
     juce::JUCEApplicationBase::createInstance = &createApplication;

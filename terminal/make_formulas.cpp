@@ -104,5 +104,5 @@ int main (int argc, char** argv)
             store.addFormula (formula);
         }
     }
-    return good && store.saveSystemFormulas() ? 0 : 1;
+    return good && store.saveSystemFormulas() && sys::finishWriting() ? 0 : 1;
 }

@@ -9,6 +9,8 @@
 
 #include <atomic>
 
+#include "sys/Writer.h"
+
 namespace sys {
 
 // In a handler only plain system calls are safe: everything it needs is made ready beforehand.
@@ -74,6 +76,8 @@ static void onCrash (int signal)
     else if (nobody != gettid())
         for (;;)                                        // another thread writes its report and then ends the program
             ::pause();
+    for (int i = 0; i < 100 && isWriting(); ++i)        // what the user saved a moment ago
+        ::usleep (10000);
     ::signal (signal, SIG_DFL);
     ::raise (signal);
 }

@@ -29,6 +29,8 @@ struct LineChart
     virtual void snapKeyPoint (KeyPoint&, bool attract) = 0;    // the same; attracted by a price of the bar within its hit radius
     virtual void getBarMetrics (float& step, float& gap) = 0;   // from bar to bar; between two bodies
 
+    virtual void loadBackTo (juce::int64 /*time*/) {}           // bars older than those loaded; the layer hears when they have come
+
     // All loaded bars between two placed points, both included, also where they are scrolled out.
     virtual void collectCandles (const KeyPoint& from, const KeyPoint& to, std::vector<CandleRecord>& out) = 0;
 };
@@ -40,7 +42,7 @@ public:
     virtual void setPeriodAndAdjustment (int period, int exRight) = 0;  // before setStockCode
     virtual void setPeriod (int period) = 0;
     virtual void setAdjustment (int exRight) = 0;
-    virtual void setStockCode (const juce::String&) = 0;        // saves the lines of the one before
+    virtual void setStockCode (const juce::String&) = 0;
     virtual void updatePositions() = 0;                         // bars, window, range or scale have changed
     virtual bool hasSelectedLine() = 0;
     virtual bool isAnyLineUnderMouse() = 0;

@@ -4,6 +4,8 @@
 
 static sys::fs::path file()  { return sys::userFolder ({}) / "config"; }
 
+AppConfig::AppConfig() : settings (readJsonObject (file())) {}
+
 juce::var AppConfig::getValue (const juce::Identifier& name) const
 {
     return settings[name];
@@ -15,8 +17,6 @@ void AppConfig::setValue (const juce::String& name, const juce::var& value)
         return;
     if (auto* object = settings.getDynamicObject())
         object->setProperty (name, value);
-    save();
+    writeJsonObject (file(), settings);
 }
 
-void AppConfig::load()        { settings = readJsonObject (file()); }
-bool AppConfig::save() const  { return writeJsonObject (file(), settings); }

@@ -12,13 +12,9 @@ public:
     juce::var getValue (const juce::Identifier& name) const;        // void when there is none
     void setValue (const juce::String& name, const juce::var& value);
 
-    void load();
-    bool save() const;
-
 private:
     friend class SingleInstance<AppConfig>;
-    AppConfig()   { load(); }
-    ~AppConfig()  { save(); }
+    AppConfig();
 
     juce::var settings;
 

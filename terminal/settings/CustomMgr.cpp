@@ -21,28 +21,31 @@ static sys::fs::path currentFile()
 // Another user may have signed in since the last call: his values are never mixed with those of the one before.
 void CustomMgr::followUser()
 {
-    if (root.isVoid() || source != currentFile())
+    if (source != currentFile())
         load();
 }
 
 bool CustomMgr::load()
 {
-    if (! root.isVoid() && source != currentFile())
-        save();
     source = currentFile();
     root = readJsonObject (source);
     return root.isObject() && root.getDynamicObject()->getProperties().size() > 0;
-}
-
-bool CustomMgr::save (const sys::fs::path& file)
-{
-    return ! root.isVoid() && writeJsonObject (file.empty() ? source : file, root);
 }
 
 void CustomMgr::getValue (const juce::String& key, juce::var& value)
 {
     followUser();
     value = root[juce::Identifier (key)].clone();
+}
+
+juce::StringArray CustomMgr::getKeys()
+{
+    followUser();
+    juce::StringArray keys;
+    if (auto* object = root.getDynamicObject())
+        for (const auto& one : object->getProperties())
+            keys.add (one.name.toString());
+    return keys;
 }
 
 void CustomMgr::setValue (const juce::String& key, const juce::var& value)
@@ -53,6 +56,6 @@ void CustomMgr::setValue (const juce::String& key, const juce::var& value)
     if (auto* object = root.getDynamicObject())
     {
         object->setProperty (key, value.clone());
-        save();
+        writeJsonObject (source, root);
     }
 }

@@ -16,15 +16,14 @@ public:
     static void useUserName (std::function<juce::String()>);        // who is signed in; empty: nobody
 
     void getValue (const juce::String& key, juce::var& value);      // a copy; void when there is none
-    void setValue (const juce::String& key, const juce::var& value);    // keeps a copy and saves at once
+    void setValue (const juce::String& key, const juce::var& value);    // keeps a copy and saves
 
+    juce::StringArray getKeys();
     bool load();                                                    // of the user who is signed in now
-    bool save (const sys::fs::path& file = {});                     // empty: where the values came from
 
 private:
     friend class SingleInstance<CustomMgr>;
     CustomMgr() = default;
-    ~CustomMgr()  { save(); }
 
     void followUser();
 

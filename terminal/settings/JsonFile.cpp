@@ -1,29 +1,25 @@
 #include "settings/JsonFile.h"
 
 #include "settings/ReadJson.h"
-#include "sys/Log.h"
 
 juce::var readJsonObject (const sys::fs::path& file)
 {
-    std::error_code error;
-    const auto text = sys::readFile (file);
-    if (text && juce::String (*text).trim().isNotEmpty())
+    juce::var content (new juce::DynamicObject);
+    const bool isUsable = sys::readKept (file, [&content] (const std::string& text)
     {
-        juce::var content;
-        if (readJson (juce::String::fromUTF8 (text->data(), int (text->size())), content) && content.getDynamicObject() != nullptr)
-            return content;
-    }
-    else if (text || ! sys::fs::exists (file, error))
-        return new juce::DynamicObject;
-    return sys::setAside (file) ? juce::var (new juce::DynamicObject) : juce::var();
+        juce::var stored;
+        if (! readJson (juce::String::fromUTF8 (text.data(), int (text.size())), stored) || stored.getDynamicObject() == nullptr)
+            return false;
+        content = stored;
+        return true;
+    });
+    return isUsable ? content : juce::var();
 }
 
-bool writeJsonObject (const sys::fs::path& file, const juce::var& content, mode_t newMode)
+bool writeJsonObject (const sys::fs::path& file, const juce::var& content, sys::Written written)
 {
     if (content.getDynamicObject() == nullptr)
         return false;
-    const bool written = sys::replaceFile (file, juce::JSON::toString (content).toStdString(), newMode);
-    if (! written)
-        sys::logError ("not written: " + file.filename().string());
-    return written;
+    sys::writeLater (file, juce::JSON::toString (content).toStdString(), std::move (written));
+    return true;
 }

@@ -5,9 +5,10 @@
 #include <juce_core/juce_core.h>
 
 #include "sys/Files.h"
+#include "sys/Writer.h"
 
-// A missing or empty file gives a new object. One that cannot be read as an object is kept aside and gives a new one too;
-// void only if it could not be moved, and then it must not be written over.
+// A missing, empty or damaged file gives a new object; void: it cannot be read, and writeJsonObject leaves it as it is.
 juce::var readJsonObject (const sys::fs::path&);
 
-bool writeJsonObject (const sys::fs::path&, const juce::var&, mode_t newMode = 0644);     // false: logged, the old content is still there
+// At once for all who read it, on the disk a little later. False: void, nothing is written.
+bool writeJsonObject (const sys::fs::path&, const juce::var&, sys::Written = {});

@@ -3,6 +3,7 @@
 // The program's own look for as long as the test runs: 0 dark, 1 light. Made before the first component.
 
 #include "sys/Files.h"
+#include "sys/Writer.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -13,6 +14,7 @@ struct Theme
     explicit Theme (int index)
     {
         sys::userFolder ({});
+        sys::finishWriting();
         sys::replaceFile (sys::programFile ("UserCustom/systemStyle.json"), "{\"systemStyle\":" + std::to_string (index) + "}");
         CLookAndFeelMgr::getInstance();
     }

@@ -2,6 +2,8 @@
 import json, os, pathlib, subprocess, tempfile, time
 from terminal import repeat, run, wait_for
 
+MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
+
 
 class Broker:
     def __init__(self):
@@ -31,3 +33,21 @@ def answer(terminal, title):
     wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
     time.sleep(0.6)                                             # a Return right after it came says nothing
     repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
+
+
+def order(terminal, window, page, code, quantity):
+    def choose():
+        terminal.click(window, 70, MENU[page])
+        time.sleep(0.5)
+        terminal.click(window, 400, 125)
+        terminal.key("ctrl+a")
+        terminal.type(code)
+        time.sleep(0.3)
+        terminal.key("Return")
+    repeat(choose, lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
+    terminal.click(window, 400, 293)
+    terminal.type(str(quantity))
+    time.sleep(0.2)
+    terminal.click(window, 350, 359)
+    terminal.picture(f"trade-{page}")
+    answer(terminal, "交易确认")

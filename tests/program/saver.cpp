@@ -12,6 +12,7 @@
 #include "settings/AppConfig.h"
 #include "settings/CustomMgr.h"
 #include "sys/Files.h"
+#include "sys/Writer.h"
 #include "sys/Zone.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -86,6 +87,7 @@ int main (int argc, char** argv)
             file.save (number);
             if (! file.check())
                 return 3;
+            sys::finishWriting();
             sys::replaceFile (marker, "");
             std::puts ("saving");
             std::fflush (stdout);

@@ -80,8 +80,8 @@ class Terminal:
         self.process = subprocess.Popen([self.folder / "Vorantis"], cwd="/")
         return self.process
 
-    def enter(self):
-        """Starts the terminal and goes on as a visitor; its main window."""
+    def enter(self, told=False):
+        """Starts the terminal and goes on as a visitor; its main window. told: something is wrong that he has to know first."""
         self.start()
         login = self.window("交易系统$", 60)
         def gone():
@@ -90,6 +90,9 @@ class Terminal:
             return login not in self.windows()
         wait_for(gone, "the login window goes")
         window = self.window(r"交易系统\(v")
+        if told:
+            notice = self.window("提示")
+            repeat(lambda: self.key("Return"), lambda: notice not in self.windows(), "he has read it")
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 

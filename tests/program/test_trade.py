@@ -1,30 +1,11 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
 broker is late, refuses and cuts the line. At the end its book and the pages tell the same, and the user signs out."""
 import signal, time
-from broker import Broker, answer
+from broker import MENU, Broker, answer, order
 from terminal import Terminal, repeat, run, wait_for
 
-MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
 ENTRUST, LOGOUT = "1010100", "3020100"
 TOP, ROW = 158, 28                          # the first row of the list of today's orders
-
-
-def order(terminal, window, page, code, quantity):
-    def choose():
-        terminal.click(window, 70, MENU[page])
-        time.sleep(0.5)
-        terminal.click(window, 400, 125)
-        terminal.key("ctrl+a")
-        terminal.type(code)
-        time.sleep(0.3)
-        terminal.key("Return")
-    repeat(choose, lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
-    terminal.click(window, 400, 293)
-    terminal.type(str(quantity))
-    time.sleep(0.2)
-    terminal.click(window, 350, 359)
-    terminal.picture(f"trade-{page}")
-    answer(terminal, "交易确认")
 
 
 def rows_of_orders(terminal, window):

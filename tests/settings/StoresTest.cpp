@@ -20,6 +20,7 @@ struct Stores : testing::Test
         CustomMgr::releaseInstance();
         AppConfig::releaseInstance();
         CustomMgr::useUserName ({});
+        sys::finishWriting();
         sys::fs::current_path ("/");
         sys::fs::remove_all (folder);
     }
@@ -45,13 +46,14 @@ TEST_F (Stores, SettingsAreThereAfterARestart)
 
 TEST_F (Stores, ABrokenFileIsKeptAsideAndSettingsWorkOn)
 {
-    for (const std::string broken : { "{\"log_level\": \"in", "no json", "[]" })
+    for (const auto& broken : { std::string ("{\"log_level\": \"in"), std::string ("no json"), std::string ("[]"), std::string ("\0{}", 3) })
     {
         sys::replaceFile ("UserCustom/config", broken);
         AppConfig::getInstance()->setValue ("a", 5);
         AppConfig::releaseInstance();
         EXPECT_EQ (int (AppConfig::getInstance()->getValue ("a")), 5) << broken;
         AppConfig::releaseInstance();
+        sys::finishWriting();
         EXPECT_EQ (sys::readFile ("UserCustom/config.damaged"), broken);
         sys::fs::remove ("UserCustom/config.damaged");
     }
@@ -71,6 +73,7 @@ TEST_F (Stores, EachUserHasHisOwnArrangement)
     EXPECT_EQ (int (custom ("Period")), 7);
     user = {};
     EXPECT_EQ (int (custom ("Period")), 5);
+    sys::finishWriting();
     EXPECT_TRUE (sys::fs::exists ("UserCustom/..%2Fben/customArchive.json"));
     EXPECT_FALSE (sys::fs::exists ("ben"));
 }

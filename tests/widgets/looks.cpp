@@ -5,6 +5,7 @@
 #include "BuildFolders.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "settings/JsonFile.h"
 #include "widgets/buttons/CHvButtonVariants.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/LookAndFeel_S3.h"
@@ -13,7 +14,7 @@ using juce::Colour;
 
 static void writeStyle (const char* text)
 {
-    sys::userFolder ({});
+    sys::finishWriting();
     sys::replaceFile (sys::programFile ("UserCustom/systemStyle.json"), text);
 }
 
@@ -30,7 +31,7 @@ TEST (Themes, TheUsersChoiceHolds)
         EXPECT_EQ (themes->getStyleName(), c.name) << c.file;
         EXPECT_EQ (themes->getCurrentImageFolder().endsWith ("/res/white"), c.style == 1) << c.file;
         CLookAndFeelMgr::deleteInstance();
-        EXPECT_EQ (juce::JSON::parse (juce::File (sys::programFile ("UserCustom/systemStyle.json").string()))["systemStyle"], juce::var (c.style));
+        EXPECT_EQ (readJsonObject (sys::programFile ("UserCustom/systemStyle.json"))["systemStyle"], juce::var (c.style));
     }
     CImageMgr::deleteInstance();
     const sys::fs::directory_iterator files (sys::programFile ("UserCustom"));

@@ -192,7 +192,7 @@ std::string cipherKey ()
         why = writePrivate ({ file, key });
     if (why)
     {
-        sys::tellUser ("登录信息无法保存，密钥文件不可用：" + sys::reasonText (why));
+        sys::tellOnce ("登录信息无法保存，密钥文件不可用：" + sys::reasonText (why));
         key.clear();
     }
     return key;

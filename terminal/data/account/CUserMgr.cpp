@@ -11,6 +11,7 @@
 #include "sys/Log.h"
 #include "sys/Machine.h"
 #include "sys/Nesting.h"
+#include "sys/Writer.h"
 
 static constexpr std::size_t mostSavedUsers = 10;
 static const juce::String fileVersion ("20180502");             // older files have another form
@@ -144,6 +145,8 @@ void CUserMgr::saveCurrentUser()
 
 void CUserMgr::saveUsers()
 {
+    if (! mayWriteUsers)
+        return;
     juce::XmlElement root ("property");
     root.createNewChildElement ("version")->addTextElement (fileVersion);
     if (! savedUsers.empty())
@@ -166,22 +169,19 @@ void CUserMgr::saveUsers()
         element->setAttribute ("img", "");
     }
     root.createNewChildElement ("visitor")->setAttribute ("last_exit_time", juce::String (visitorRecord.last_exit_time));
-    if (! sys::replaceFile (savedUsersFile(), root.toString().toStdString(), 0600))
-        sys::logError ("not written: set.xml");
+    sys::writeLater (savedUsersFile(), root.toString().toStdString(), {}, 0600);
 }
 
 void CUserMgr::loadUsers()
 {
     savedUsers.clear();
-    const auto text = sys::readFile (savedUsersFile());
-    const auto root = text && ! sys::isXmlTooDeep (*text) ? juce::parseXML (juce::String::fromUTF8 (text->c_str())) : nullptr;
-    if (root == nullptr || ! root->hasTagName ("property"))
+    std::unique_ptr<juce::XmlElement> root;
+    mayWriteUsers = sys::readKept (savedUsersFile(), [&root] (const std::string& text)
     {
-        if (text && ! text->empty())
-            sys::setAside (savedUsersFile());
-        return;
-    }
-    if (root->getChildElementAllSubText ("version", {}).compare (fileVersion) < 0)
+        root = sys::isXmlTooDeep (text) ? nullptr : juce::parseXML (juce::String::fromUTF8 (text.c_str()));
+        return root != nullptr && root->hasTagName ("property");
+    });
+    if (root == nullptr || ! root->hasTagName ("property") || root->getChildElementAllSubText ("version", {}).compare (fileVersion) < 0)
         return;
 
     const auto textOf = [] (const juce::XmlElement& element, const char* name) { return element.getStringAttribute (name).toStdString(); };
@@ -196,6 +196,8 @@ void CUserMgr::loadUsers()
             UserInfo user;
             user.wx_unionid = element->getStringAttribute ("wx_unionid");
             user.name = juce::String::fromUTF8 (mdlink::sm4Decrypt (textOf (*element, "name")).c_str());
+            if (user.name.isEmpty() && mdlink::sm4Encrypt ({}).empty())
+                mayWriteUsers = false;                          // the key is out of reach: whoever stands there would be lost
             user.nickname = textOf (*element, "nick_name");
             user.avatar = textOf (*element, "head_portraits");
             user.remember_psw = element->getBoolAttribute ("remember_psw");

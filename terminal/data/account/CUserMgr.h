@@ -96,6 +96,7 @@ private:
 
     CallbackList<const eMonitorEventType&, const juce::String&, const juce::String&> monitors { 1 };
     std::list<UserInfo> savedUsers;
+    bool mayWriteUsers = false;                         // their file could be read
     UserInfo accountRecord, visitorRecord;              // kept apart from the list: a remembered user may be removed
     int loginType = nobody, lastLoginType = nobody;
     bool loginPending = false;

@@ -4,6 +4,7 @@
 #include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/Log.h"
+#include "sys/Writer.h"
 
 std::string savedLoginPath()
 {
@@ -23,10 +24,16 @@ void saveLoginData (const UserInfo& user, const std::string& reply)
 {
     if (reply.empty())
         return;
-    std::string known;
+    if (sys::protect ("").empty())                          // without the key what stands there would seem damaged
+        return sys::logError ("not written: login.data");
     juce::var content;
-    if (readLoginData (known))
-        readJson (juce::String::fromUTF8 (known.c_str()), content);
+    const bool mayWrite = sys::readKept (savedLoginPath(), [&content] (const std::string& text)
+    {
+        const auto known = sys::unprotect (text);
+        return known && readJson (juce::String::fromUTF8 (known->c_str()), content);
+    });
+    if (! mayWrite)
+        return;
     if (content.getDynamicObject() == nullptr)
         content = new juce::DynamicObject;
 
@@ -37,7 +44,5 @@ void saveLoginData (const UserInfo& user, const std::string& reply)
     entry->setProperty ("token_time", juce::int64 (sys::now()));
     entry->setProperty ("data", parseJson (juce::String::fromUTF8 (reply.c_str())));
 
-    const auto hidden = sys::protect (juce::JSON::toString (content).toStdString());
-    if (hidden.empty() || ! sys::replaceFile (savedLoginPath(), hidden, 0600))
-        sys::logError ("not written: login.data");
+    sys::writeLater (savedLoginPath(), sys::protect (juce::JSON::toString (content).toStdString()), {}, 0600);
 }

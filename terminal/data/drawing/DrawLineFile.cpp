@@ -8,6 +8,7 @@
 #include "mdlink/usage.h"
 #include "sys/Log.h"
 #include "sys/Nesting.h"
+#include "sys/Writer.h"
 
 using boost::property_tree::ptree;
 
@@ -23,53 +24,35 @@ sys::fs::path getDrawLineDir (const juce::String& user)
     return folder;
 }
 
-void uploadDrawing (const juce::String& user, const juce::String& key, const sys::fs::path& file, const std::string& content)
+void uploadDrawing (const juce::String& user, const juce::String& key, const std::string& content)
 {
     auto& users = *CUserMgr::getInstance();
 
-    if (users.getCurrentUser() == nullptr || users.isVisitor() || users.getUserName() != user)
-        return;
-
-    const juce::File written (file.string());
-    const auto time = written.existsAsFile() ? written.getLastModificationTime() : juce::Time::getCurrentTime();
-    hxfx::upload ("", key.toStdString(), time.toMilliseconds(), content, [] (auto&&...) {});
+    if (users.getCurrentUser() != nullptr && ! users.isVisitor() && users.getUserName() == user)
+        hxfx::upload ("", key.toStdString(), juce::Time::currentTimeMillis(), content, [] (auto&&...) {});
 }
 
 //======================================================================================================================
 
-std::optional<ptree> DrawLineFile::read() const
+static bool parse (std::string text, ptree& tree)
 {
-    auto text = sys::readFile (file);
+    if (text.starts_with ("\xef\xbb\xbf"))
+        text.erase (0, 3);
 
-    if (! text)
-    {
-        sys::logError ("can`t open file: " + file.string());
-        return {};
-    }
-
-    if (text->starts_with ("\xef\xbb\xbf"))
-        text->erase (0, 3);
+    if (sys::isJsonTooDeep (text))
+        return false;
 
     try
     {
-        if (sys::isJsonTooDeep (*text))
-            throw std::runtime_error ("nested too deep");
-        ptree tree;
-        std::istringstream stream (*text);
+        std::istringstream stream (text);
         boost::property_tree::read_json (stream, tree);
-        return tree;
+        return tree.get_child_optional ("qn_lines").has_value();
     }
     catch (const std::exception& error)
     {
         sys::logError (std::string ("read JSON fail: ") + error.what());
-        return {};
+        return false;
     }
-}
-
-static bool hasContent (const sys::fs::path& file)
-{
-    std::error_code error;
-    return sys::fs::exists (file, error) && sys::fs::file_size (file, error) > 0;
 }
 
 std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
@@ -77,26 +60,23 @@ std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
     code = stock;
     user = CUserMgr::getInstance()->getUserName();
     foreign.clear();
-    damaged = false;
+    stored.clear();
     std::vector<Line_Data> lines;
 
     if (code.isEmpty())
         return lines;
 
     file = getDrawLineDir (user) / (sys::pathPart (code.toStdString()) + ".json");
+    mayWrite = sys::readKept (file, [this] (const std::string& text)
+    {
+        ptree tree;
+        const bool isSound = parse (text, tree);
+        stored = isSound ? tree : ptree();
+        return isSound;
+    });
 
-    if (! hasContent (file))
-        return lines;
-
-    const auto tree = read();
-    const auto stored = tree ? tree->get_child_optional ("qn_lines") : boost::optional<const ptree&>();
-    damaged = ! stored;
-
-    if (tree && ! stored)
-        sys::logError ("no lines in " + file.string());
-
-    if (stored)
-        for (const auto& element : *stored)
+    if (const auto elements = stored.get_child_optional ("qn_lines"))
+        for (const auto& element : *elements)
         {
             Line_Data line;
             line.readJson (element.second);
@@ -111,57 +91,32 @@ std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
     return lines;
 }
 
-bool DrawLineFile::save (const std::vector<const Line_Data*>& lines)
+void DrawLineFile::save (const std::vector<const Line_Data*>& lines)
 {
-    if (code.isEmpty())
-        return false;
-
     ptree tree, array;
     for (auto* line : lines)
         line->writeJson (array);
     array.insert (array.end(), foreign.begin(), foreign.end());
 
-    if (array.empty())
+    if (! array.empty())
     {
-        if (damaged || ! hasContent (file))
-            return ! damaged;
-
-        std::error_code error;
-        if (! sys::fs::remove (file, error))
-        {
-            sys::logError ("Failed to delete file: " + file.string());
-            return false;
-        }
-
-        uploadDrawing (user, code, file, {});
-        return true;
+        tree.put ("version", 1.0f);
+        tree.add_child ("qn_lines", array);
     }
 
-    tree.put ("version", 1.0f);
-    tree.add_child ("qn_lines", array);
+    if (code.isEmpty() || ! mayWrite || tree == stored)
+        return;
 
-    if (hasContent (file))
-    {
-        const auto stored = damaged ? std::nullopt : read();
-
-        if (stored == tree)
-            return true;
-
-        if (! stored && ! sys::setAside (file))
-            return false;
-    }
-
+    stored = tree;
     std::ostringstream text;
-    boost::property_tree::write_json (text, tree);
-    getDrawLineDir (user);
 
-    if (! sys::replaceFile (file, text.str()))
+    if (tree.empty())
+        sys::removeLater (file);
+    else
     {
-        sys::logError ("Failed to replace original file: " + file.string());
-        return false;
+        boost::property_tree::write_json (text, tree);
+        sys::writeLater (file, text.str());
     }
 
-    damaged = false;
-    uploadDrawing (user, code, file, text.str());
-    return true;
+    uploadDrawing (user, code, text.str());
 }

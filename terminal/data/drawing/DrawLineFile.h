@@ -19,17 +19,15 @@ public:
     explicit DrawLineFile (LeastPoints f) : leastPoints (std::move (f)) {}
 
     std::vector<Line_Data> load (const juce::String& code);
-    bool save (const std::vector<const Line_Data*>&);           // true: the file is up to date. Writes changes only
+    void save (const std::vector<const Line_Data*>&);           // changes only
 
 private:
-    std::optional<boost::property_tree::ptree> read() const;
-
     const LeastPoints leastPoints;
     juce::String code, user;
     sys::fs::path file;
-    boost::property_tree::ptree foreign;
-    bool damaged = false;                                       // what is in the file was not understood: it is never lost
+    boost::property_tree::ptree stored, foreign;                // all that stands in the file; lines of unknown tools
+    bool mayWrite = false;
 };
 
 // Nothing happens unless this user is signed in with an account.
-void uploadDrawing (const juce::String& user, const juce::String& key, const sys::fs::path& file, const std::string& content);
+void uploadDrawing (const juce::String& user, const juce::String& key, const std::string& content);

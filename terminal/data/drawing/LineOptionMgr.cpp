@@ -5,26 +5,21 @@
 #include "data/account/CUserMgr.h"
 #include "data/drawing/DrawLineFile.h"
 #include "settings/ReadJson.h"
-#include "sys/Log.h"
+#include "sys/Writer.h"
 
 void LineOptionMgr::load()
 {
     user = CUserMgr::getInstance()->getUserName();
     file = getDrawLineDir (user) / "LineOption.json";
     options.clear();
-    const auto text = sys::readFile (file);
-
-    if (! text || text->empty())
-        return;
-
-    const auto root = parseJson (juce::String::fromUTF8 (text->c_str()));
-
-    if (! root.isArray())
+    juce::var root { juce::Array<juce::var>() };
+    mayWrite = sys::readKept (file, [&root] (const std::string& text)
     {
-        sys::logError ("not a list of line options, set aside: " + file.string());
-        sys::setAside (file);
-        return;
-    }
+        const auto stored = parseJson (juce::String::fromUTF8 (text.c_str()));
+        if (stored.isArray())
+            root = stored;
+        return stored.isArray();
+    });
 
     for (const auto& item : *root.getArray())
     {
@@ -43,7 +38,7 @@ void LineOptionMgr::load()
     }
 }
 
-void LineOptionMgr::save()
+void LineOptionMgr::save() const
 {
     juce::Array<juce::var> items;
 
@@ -64,22 +59,17 @@ void LineOptionMgr::save()
 
     const auto text = juce::JSON::toString (items, false, 20).toStdString();
 
-    if (items.isEmpty() || sys::readFile (file) == text)
+    if (! mayWrite || sys::readFile (file) == text)
         return;
 
-    if (! sys::replaceFile (file, text))
-        return sys::logError ("cannot write " + file.string());
-
-    uploadDrawing (user, "LineOption", file, text);
+    sys::writeLater (file, text);
+    uploadDrawing (user, "LineOption", text);
 }
 
 void LineOptionMgr::followUser()
 {
-    if (user == CUserMgr::getInstance()->getUserName())
-        return;
-
-    save();
-    load();
+    if (user != CUserMgr::getInstance()->getUserName())
+        load();
 }
 
 bool LineOptionMgr::getOption (int id, LineOption& out)
@@ -103,4 +93,5 @@ void LineOptionMgr::setOption (const LineOption& option)
         options.push_back (option);
     else
         *found = option;
+    save();
 }

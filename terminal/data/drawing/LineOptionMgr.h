@@ -1,7 +1,7 @@
 #pragma once
 
-// The style that the user last gave each drawing tool: "LineOption.json" beside his drawn lines. Read on the first use,
-// written at the end and when another user signs in. Message thread.
+// The style that the user last gave each drawing tool: "LineOption.json" beside his drawn lines. Read on the first use, saved
+// with each change. Message thread.
 
 #include "data/drawing/Line_Data.h"
 #include "settings/SingleInstance.h"
@@ -22,19 +22,19 @@ class LineOptionMgr final : public SingleInstance<LineOptionMgr>
 public:
     bool getOption (int id, LineOption& out);                   // false: none
     void setOption (const LineOption&);
-    void save();
 
 private:
     friend class SingleInstance<LineOptionMgr>;
     LineOptionMgr()  { load(); }
-    ~LineOptionMgr() { save(); }
 
     void load();
+    void save() const;
     void followUser();
 
     std::vector<LineOption> options;
     juce::String user;
     sys::fs::path file;
+    bool mayWrite = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (LineOptionMgr)
 };

@@ -43,15 +43,6 @@ CFormulaMgr::CFormulaMgr (const std::string& newFolder)
         groups[id] = { id, getTypeName (id), {} };
 }
 
-CFormulaMgr::~CFormulaMgr()
-{
-    if (! theStore || ! loaded)
-        return;
-    saveCommonFormulas();
-    if (unwritten)
-        saveCustomFormulas();
-}
-
 std::string CFormulaMgr::getTypeName (int type)
 {
     static const char* const names[] = { "技术指标", "条件选股", "交易系统", "五彩K线", "组合条件", "财务指标", "解盘指标" };
@@ -104,8 +95,40 @@ bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& 
         node.mapped()->setName (newName);
         node.key() = newName;
         formulas.insert (std::move (node));
+        if (auto own = shipped.extract (oldName); ! own.empty())      // it comes back with every start
+            formulas.insert (std::move (own));
     }
+    if (onRenamed)
+        onRenamed (oldName, newName);
     tellNamesChanged();
+    return true;
+}
+
+FormulaPtr CFormulaMgr::getShipped (const std::string& name) const
+{
+    if (const auto found = shipped.find (name); found != shipped.end())
+        return found->second;
+    const auto formula = findFormula (name);
+    return formula != nullptr && formula->isSystem() ? formula : nullptr;
+}
+
+void CFormulaMgr::change (const FormulaPtr& stored, const CFormula& content)
+{
+    if (stored->isSystem())
+        shipped[stored->getName()] = stored->clone();
+    stored->copyFrom (content);
+}
+
+// Charts hold on to the formula, so it stays the same one.
+bool CFormulaMgr::restoreShipped (const std::string& name)
+{
+    const auto found = shipped.find (name);
+    const auto formula = findFormula (name);
+    if (found == shipped.end() || formula == nullptr)
+        return false;
+    found->second->setCommon (formula->isCommon());
+    formula->copyFrom (*found->second);
+    shipped.erase (found);
     return true;
 }
 

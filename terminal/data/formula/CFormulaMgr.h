@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "data/formula/CFormula.h"
+#include "sys/Writer.h"
 
 using FormulaPtr = std::shared_ptr<CFormula>;
 
@@ -24,21 +25,26 @@ public:
 
     static CFormulaMgr* getInstance();
     explicit CFormulaMgr (const std::string& folder);        // of another folder, for tests and tools; writes only when told
-    ~CFormulaMgr();                                          // the one store writes the common marks
 
+    // False: the file could not be read, and stays as it is.
     bool loadAll (const std::string& path = {});             // with a path: that formula file alone
-    bool saveCustomFormulas();                               // false: nothing was written, the old file stands
-    bool hasUnwrittenFormulas() const                        { return unwritten; }     // the last write failed
+    bool saveCustomFormulas();
     bool saveSystemFormulas();                               // for the build
     bool saveParameterFile();
-    bool saveCommonFormulas();
+    bool saveCommonFormulas (sys::Written = {});
 
     FormulaPtr findFormula (const std::string& name) const;
     bool addFormula (FormulaPtr);                            // replaces one of the same name
     bool deleteFormula (const std::string& name);
     bool renameFormula (const std::string& oldName, const std::string& newName);   // false also for a name in use
 
+    // What the system ships under a name that the user may have changed; none: it is his alone.
+    FormulaPtr getShipped (const std::string& name) const;
+    void change (const FormulaPtr& stored, const CFormula& content);      // the shipped one is remembered
+    bool restoreShipped (const std::string& name);
+
     std::function<void()> onNamesChanged;                    // a formula has come, gone or got another name
+    std::function<void (const std::string& from, const std::string& to)> onRenamed;
 
     void getAllFormulas (Formulas& out) const;               // all lists: in name order
     void getFormulaList (Formulas& out) const;               // the user's common ones
@@ -62,18 +68,21 @@ private:
     void tellNamesChanged() const;
     bool isMakers (const CFormula&) const;
     bool readFile (const std::string& path, void (CFormulaMgr::*read) (FormulaReader&));
-    bool writeFile (const std::string& name, const FormulaWriter&);
+    bool writeFile (const std::string& name, const FormulaWriter&, sys::Written = {});
     bool writeFormulas (const std::string& name, bool system);
     bool mayWrite (const std::string& name) const;
     void readFormulas (FormulaReader&);
+    void readCustomFormulas (FormulaReader&);
     void readCommon (FormulaReader&);
     void readParameters (FormulaReader&);
 
     std::string folder;
-    bool loaded = false, sound = false, theStore = false, unwritten = false;
+    bool loaded = false, sound = false, theStore = false;
     std::map<std::string, FormulaPtr> formulas;              // by name; a map: few writes, and lists come out in order
     std::map<int, Group> groups;                             // by kind: the names of its formulas' groups
+    std::map<std::string, FormulaPtr> shipped;               // only those that the user has changed
     std::set<std::string> damaged;                           // files that could not be read whole: kept before the next write
+    std::set<std::string> unreadable;                        // never written
     std::set<std::string> absentCommon;                      // marks and values of formulas that are not here now
     std::map<std::string, Values> absentParameters;
     mutable std::shared_mutex lock;                          // guards `formulas`

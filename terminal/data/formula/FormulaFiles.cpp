@@ -7,7 +7,7 @@
 #include "data/formula/FormulaLimits.h"
 #include "data/formula/NameInitials.h"
 #include "sys/Files.h"
-#include "sys/Log.h"
+#include "sys/Notice.h"
 
 // Formulas and the store's lists as files. Every file is written whole or not at all, and one that could not be read to
 // its end is kept beside the next one written.
@@ -260,33 +260,35 @@ constexpr const char* parameterFile = "customParamter.dat";
 // True: all of it, or there is none. What could be read of a damaged file counts.
 bool CFormulaMgr::readFile (const std::string& path, void (CFormulaMgr::*read) (FormulaReader&))
 {
-    std::error_code ignored;
-    if (! std::filesystem::exists (path, ignored))
-        return true;
-    const auto bytes = sys::readFile (path);
-    FormulaReader in (bytes ? std::string_view (*bytes) : std::string_view());
+    const auto name = "公式文件“" + std::filesystem::path (path).filename().string() + "”";
+    std::error_code why;
+    const auto bytes = sys::readFile (path, &why);
+    if (why)
+    {
+        unreadable.insert (path);
+        sys::tellUser (name + "无法读取：" + sys::reasonText (why) + "。其中的公式本次不可用，也不会被改动。");
+    }
+    if (! bytes)
+        return ! why;
+    FormulaReader in (*bytes);
     if (in.isGood())
         (this->*read) (in);
     if (! in.isGood())
     {
         damaged.insert (path);
-        sys::logError ("formula file cannot be read to its end: " + path);
+        sys::tellUser (name + "已损坏，只读出了其中一部分。下次保存时，原文件会改名保留。");
     }
     return in.isGood();
 }
 
-bool CFormulaMgr::writeFile (const std::string& name, const FormulaWriter& out)
+bool CFormulaMgr::writeFile (const std::string& name, const FormulaWriter& out, sys::Written written)
 {
     const auto path = folder + "/" + name;
-    std::error_code ignored;
-    std::filesystem::create_directories (folder, ignored);
-    if (damaged.contains (path))
-    {
-        if (! sys::setAside (path))
-            return false;
-        damaged.erase (path);
-    }
-    return sys::replaceFile (path, out.getBytes());
+    if (unreadable.contains (path) || (damaged.contains (path) && ! sys::setAside (path)))
+        return false;
+    damaged.erase (path);
+    sys::writeLater (path, out.getBytes(), std::move (written));
+    return true;
 }
 
 void CFormulaMgr::readFormulas (FormulaReader& in)
@@ -321,6 +323,21 @@ void CFormulaMgr::readFormulas (FormulaReader& in)
     }
     for (const auto& formula : read)                 // once all are there, for they may refer to one another
         formula->getProgram();
+}
+
+// All that stands in the user's file is his, whatever it says of itself: only so is it written there again.
+void CFormulaMgr::readCustomFormulas (FormulaReader& in)
+{
+    const auto system = formulas;
+    readFormulas (in);
+    for (const auto& [name, formula] : formulas)
+        if (const auto before = system.find (name); before == system.end())
+            formula->setSystem (false);
+        else if (before->second != formula)
+        {
+            formula->setSystem (false);
+            shipped[name] = before->second;
+        }
 }
 
 void CFormulaMgr::readCommon (FormulaReader& in)
@@ -371,9 +388,9 @@ bool CFormulaMgr::loadAll (const std::string& path)
         return sound;
 
     loaded = true;
-    const bool systemSound = std::filesystem::exists (folder + "/" + systemFile)
+    const bool systemSound = sys::readFile (folder + "/" + systemFile)
                           && readFile (folder + "/" + systemFile, &CFormulaMgr::readFormulas);
-    const bool userSound = readFile (folder + "/" + userFile, &CFormulaMgr::readFormulas);
+    const bool userSound = readFile (folder + "/" + userFile, &CFormulaMgr::readCustomFormulas);
     readFile (folder + "/" + commonFile, &CFormulaMgr::readCommon);
     readFile (folder + "/" + parameterFile, &CFormulaMgr::readParameters);
     return sound = systemSound && userSound;
@@ -382,8 +399,7 @@ bool CFormulaMgr::loadAll (const std::string& path)
 // Before the first load this store knows nothing of what the files hold.
 bool CFormulaMgr::mayWrite (const std::string& name) const
 {
-    std::error_code ignored;
-    return loaded || ! std::filesystem::exists (folder + "/" + name, ignored);
+    return loaded || ! sys::readFile (folder + "/" + name);
 }
 
 bool CFormulaMgr::writeFormulas (const std::string& name, bool system)
@@ -411,13 +427,12 @@ bool CFormulaMgr::writeFormulas (const std::string& name, bool system)
 
 bool CFormulaMgr::saveCustomFormulas()
 {
-    unwritten = ! (mayWrite (userFile) && writeFormulas (userFile, false));
-    return ! unwritten;
+    return mayWrite (userFile) && writeFormulas (userFile, false);
 }
 
 bool CFormulaMgr::saveSystemFormulas()       { return writeFormulas (systemFile, true); }
 
-bool CFormulaMgr::saveCommonFormulas()
+bool CFormulaMgr::saveCommonFormulas (sys::Written written)
 {
     if (! mayWrite (commonFile))
         return false;
@@ -431,7 +446,7 @@ bool CFormulaMgr::saveCommonFormulas()
     for (const auto& name : names)
         out.text (name);
     out.number (endMark);
-    return writeFile (commonFile, out);
+    return writeFile (commonFile, out, std::move (written));
 }
 
 bool CFormulaMgr::saveParameterFile()

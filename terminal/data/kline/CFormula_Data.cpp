@@ -65,18 +65,18 @@ CFormula_Data::CFormula_Data (CK_Data& series, CCalc_MaxMinValue* range)
 CFormula_Data::~CFormula_Data()
 {
     waitForBars (false);
-    if (sharedRange != nullptr && ! formulaName.empty())
-        sharedRange->removeSeries (formulaName);
+    if (sharedRange != nullptr && ! rangeName.empty())
+        sharedRange->removeSeries (rangeName);
 }
 
 void CFormula_Data::setFormula (FormulaPtr newFormula)
 {
     if (newFormula == nullptr)
         return;
-    if (sharedRange != nullptr && ! formulaName.empty() && formulaName != newFormula->getName())
-        sharedRange->removeSeries (formulaName);
+    if (sharedRange != nullptr && ! rangeName.empty() && rangeName != newFormula->getName())
+        sharedRange->removeSeries (rangeName);
     formula = std::move (newFormula);
-    formulaName = formula->getName();
+    rangeName = formula->getName();
     lastRun = {};                                    // it may refer to another one that the user has mended
 }
 
@@ -188,7 +188,7 @@ void CFormula_Data::updateRange()
         rangeMax += highest;
     }
     if (sharedRange != nullptr)
-        sharedRange->updateSeries (formulaName, rangeMax, rangeMin, CCalc_MaxMinValue::inPrice, noValue);
+        sharedRange->updateSeries (rangeName, rangeMax, rangeMin, CCalc_MaxMinValue::inPrice, noValue);
 }
 
 void CFormula_Data::getValueRange (double& max, double& min) const
@@ -200,12 +200,12 @@ void CFormula_Data::getValueRange (double& max, double& min) const
 int CFormula_Data::getDecimals() const
 {
     static const std::string whole[] = { "VOL", "成交量", "AMOUNT", "成交额", "RSI" };
-    return std::find (std::begin (whole), std::end (whole), formulaName) != std::end (whole) ? 0 : 2;
+    return std::find (std::begin (whole), std::end (whole), getFormulaName()) != std::end (whole) ? 0 : 2;
 }
 
 int CFormula_Data::getVolumeKind() const
 {
-    return formulaName == "VOL" || formulaName == "成交量" ? inShares : formulaName == "AMOUNT" || formulaName == "成交额" ? inYuan : noVolume;
+    return getFormulaName() == "VOL" || getFormulaName() == "成交量" ? inShares : getFormulaName() == "AMOUNT" || getFormulaName() == "成交额" ? inYuan : noVolume;
 }
 
 //==============================================================================
@@ -217,7 +217,7 @@ void CFormula_Data::getLineNames (std::vector<std::string>& out) const
         if (! isShown (results[i]))
             continue;
         std::string name = results[i].line->name;
-        if (formulaName == "MA" && i < formula->getParams().size())
+        if (getFormulaName() == "MA" && i < formula->getParams().size())
         {
             char text[32];
             std::snprintf (text, sizeof text, "MA%g", double (formula->getParams()[i].getValue()));
@@ -279,9 +279,9 @@ std::shared_ptr<const FormulaBars> CFormula_Data::getBars (const std::string& wa
 
     auto* history = CK_HistoryDataMgr::getInstance();
     KBars bars;
-    if (history->getHistory (juce::String::fromUTF8 (formulaName.c_str()), wanted, wantedPeriod, mode, otherBars, bars) > 0)
+    if (history->getHistory (juce::String::fromUTF8 (getFormulaName().c_str()), wanted, wantedPeriod, mode, otherBars, bars) > 0)
         return bars.share();
-    return history->isLoading (juce::String::fromUTF8 (formulaName.c_str()), wanted, wantedPeriod, mode) ? FormulaBars::stillComing() : nullptr;
+    return history->isLoading (juce::String::fromUTF8 (getFormulaName().c_str()), wanted, wantedPeriod, mode) ? FormulaBars::stillComing() : nullptr;
 }
 
 std::string CFormula_Data::getOverlay (int which)

@@ -24,7 +24,7 @@ public:
     void setFormula (FormulaPtr);
     bool setFormulaByName (const std::string& name);            // false: unknown, and nothing has changed
     const FormulaPtr& getFormula() const                        { return formula; }
-    const std::string& getFormulaName() const                   { return formulaName; }
+    const std::string& getFormulaName() const                   { return formula != nullptr ? formula->getName() : rangeName; }
 
     bool calculate();                                           // the whole formula; false: there was nothing to run
     void onWindowChanged();                                     // other bars are shown: runs nothing
@@ -84,7 +84,7 @@ private:
 
     CK_Data& owner;
     CCalc_MaxMinValue* const sharedRange;
-    std::string formulaName;
+    std::string rangeName;                                      // that of the formula when it was set; it may have another by now
     FormulaPtr formula;
     CResults results;
     std::tuple<std::uint64_t, juce::String, int> lastRun;       // revision of the formula, code, period

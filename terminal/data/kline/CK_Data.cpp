@@ -68,7 +68,7 @@ void CK_Data::reset()
     zoom.markExplicitRange (false);
     highest = lowest = -1;
     lastRequest = { -1, -1 };
-    lastExRight = moneyFlowAsked = 0;
+    lastExRight = moneyFlowAsked = backAskedFrom = 0;
     anewAsked = 0;
     olderExist = untold = false;
 }
@@ -136,6 +136,14 @@ bool CK_Data::request (std::int64_t time, int count)
     lastRequest = { time, count };
     mdlink::GetKline ({ head(), std::clamp (count, 1, wholeHistory), std::int32_t (time) }, answerFunction (&CK_Data::takeRequested));
     return true;
+}
+
+bool CK_Data::loadBackTo (std::int64_t time)
+{
+    const auto start = getTime (0);
+    if (! olderExist || time <= 0 || time >= start || std::exchange (backAskedFrom, start) == start)
+        return false;                                // a failed answer is no reason to ask at once again
+    return requestPage ({}, std::max (bars.size(), 500));
 }
 
 void CK_Data::requestMoneyFlow (std::int64_t time, int count)
@@ -322,6 +330,8 @@ bool CK_Data::requestPage (const Page& wanted, int moreBars)
     {
         if (page->change == scrolledBack && wanted.change == scrolledBack)
             page->step += wanted.step;
+        else if (page->change == barsLoaded && page->step == 0)      // of loadBackTo: it moves nothing
+            page = wanted;
         return true;
     }
     lastRequest = { -1, -1 };

@@ -35,6 +35,7 @@ public:
     virtual bool subscribe (int count);                         // the newest bars, then each new price
     virtual bool requestAll();                                  // the whole history
     bool request (std::int64_t time, int count);                // up to this time; `newest`: up to the newest bar
+    bool loadBackTo (std::int64_t time);                        // some of the bars that lead there; false: none are needed, or there are none
     static constexpr std::int64_t newest = 2147483647;
 
     // The window
@@ -106,7 +107,7 @@ private:
     std::string subscription;
     std::optional<Page> page;
     std::pair<std::int64_t, int> lastRequest { -1, -1 };
-    std::int64_t lastExRight = 0, moneyFlowAsked = 0;
+    std::int64_t lastExRight = 0, moneyFlowAsked = 0, backAskedFrom = 0;
     std::uint32_t pageAsked = 0, anewAsked = 0;                 // milliseconds; 0: nothing is on its way
     bool olderExist = false;
     bool untold = false;                                        // bars have changed outside of the window

@@ -1,6 +1,7 @@
 #include "data/kline/CustomFormulaMgr.h"
 
 #include "data/account/CUserMgr.h"
+#include "settings/CustomMgr.h"
 #include "settings/JsonFile.h"
 
 static sys::fs::path file()                          { return CustomFormulaMgr::getUserFolder() / "KFormulaCombin.dat"; }
@@ -36,7 +37,7 @@ std::vector<FormulaCombination> CustomFormulaMgr::getCombinations() const
     return all;
 }
 
-bool CustomFormulaMgr::saveCombinations (const std::vector<FormulaCombination>& all)
+bool CustomFormulaMgr::saveCombinations (const std::vector<FormulaCombination>& all, sys::Written written)
 {
     auto root = readJsonObject (file());
     if (root.isVoid())
@@ -53,5 +54,39 @@ bool CustomFormulaMgr::saveCombinations (const std::vector<FormulaCombination>& 
         list.add (entry.get());
     }
     root.getDynamicObject()->setProperty ("data", list);
-    return writeJsonObject (file(), root);
+    return writeJsonObject (file(), root, std::move (written));
+}
+
+void CustomFormulaMgr::formulaRenamed (const std::string& from, const std::string& to)
+{
+    const auto oldName = juce::String::fromUTF8 (from.c_str()), newName = juce::String::fromUTF8 (to.c_str());
+    const auto follow = [&] (juce::Array<juce::var>* list)
+    {
+        const int place = list != nullptr ? list->indexOf (oldName) : -1;
+        if (place >= 0)
+            list->set (place, newName);
+        return place >= 0;
+    };
+
+    auto& settings = *CustomMgr::getInstance();
+    for (const auto& key : settings.getKeys())
+    {
+        juce::var value;
+        settings.getValue (key, value);
+        const bool isOver = follow (value["MainChart"].getArray()), isBelow = follow (value["SubChart"].getArray());
+        if (isOver || isBelow)
+            settings.setValue (key, value);
+    }
+
+    auto all = getCombinations();
+    bool isNamed = false;
+    for (auto& one : all)
+        for (auto* names : { &one.mainFormulas, &one.subFormulas })
+            if (const int place = names->indexOf (oldName); place >= 0)
+            {
+                names->set (place, newName);
+                isNamed = true;
+            }
+    if (isNamed)
+        saveCombinations (all);
 }

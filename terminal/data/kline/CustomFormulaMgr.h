@@ -8,6 +8,7 @@
 #include <juce_core/juce_core.h>
 
 #include "sys/Files.h"
+#include "sys/Writer.h"
 
 struct FormulaCombination
 {
@@ -24,7 +25,10 @@ public:
     static CustomFormulaMgr* getInstance();
 
     std::vector<FormulaCombination> getCombinations() const;
-    bool saveCombinations (const std::vector<FormulaCombination>&);     // false: the old file stands
+    bool saveCombinations (const std::vector<FormulaCombination>&, sys::Written = {});     // false: the old file stands
+
+    // The charts that are not open, and the combinations, name a formula as it was called.
+    void formulaRenamed (const std::string& from, const std::string& to);
 
     static sys::fs::path getUserFolder();
 };

@@ -13,7 +13,7 @@
 #include "data/formula/BarTimes.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
-#include "sys/Log.h"
+#include "sys/Writer.h"
 
 // The order of the fields is that of the stored files.
 namespace boost::serialization {
@@ -64,20 +64,20 @@ void SpiritRecordMgr::useUserName (std::function<juce::String()> f)
 
 SpiritRecordMgr::SpiritRecordMgr()
 {
-    const auto stored = sys::readFile (recordFile());
-    if (! stored || stored->empty())
-        return;
-
-    try
+    mayWrite = sys::readKept (recordFile(), [this] (const std::string& stored)
     {
-        std::istringstream bytes (*stored);
-        boost::archive::binary_iarchive (bytes) >> lists;
-    }
-    catch (const std::exception& failure)
-    {
-        sys::logError (std::string ("search history cannot be read: ") + failure.what());
-        sys::setAside (recordFile());
-    }
+        try
+        {
+            std::istringstream bytes (stored);
+            boost::archive::binary_iarchive (bytes) >> lists;
+            return true;
+        }
+        catch (const std::exception&)
+        {
+            lists.clear();
+            return false;
+        }
+    });
 
     const auto now = sys::now();
     for (auto& [user, list] : lists)
@@ -85,15 +85,16 @@ SpiritRecordMgr::SpiritRecordMgr()
             list = { now, {} };
 }
 
-SpiritRecordMgr::~SpiritRecordMgr()
+void SpiritRecordMgr::save() const
 {
+    if (! mayWrite)
+        return;
     std::ostringstream bytes;
     {
         boost::archive::binary_oarchive archive (bytes);
         archive << std::as_const (lists);
     }
-    if (! sys::replaceFile (recordFile(), bytes.str()))
-        sys::logError ("search history cannot be written");
+    sys::writeLater (recordFile(), bytes.str());
 }
 
 void SpiritRecordMgr::getRecords (std::vector<v1::ObjInfo>& out, int typeMask, int kind)
@@ -121,4 +122,5 @@ void SpiritRecordMgr::addRecord (const v1::ObjInfo& item, int kind)
     if (records.size() >= longestList)
         records.pop_back();
     records.push_front ({ item, kind });
+    save();
 }

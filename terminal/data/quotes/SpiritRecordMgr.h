@@ -1,7 +1,6 @@
 #pragma once
 
-// What each user picked in a search today, the latest first. One instance: reads its file when made, writes it at
-// the end.
+// What each user picked in a search today, the latest first. One instance; each pick is saved.
 
 #include <cstdint>
 #include <functional>
@@ -35,8 +34,9 @@ public:
 private:
     friend class SingleInstance<SpiritRecordMgr>;
     SpiritRecordMgr();
-    ~SpiritRecordMgr();
+    void save() const;
 
     using List = std::pair<std::int64_t, std::list<SRecordObjInfo>>;     // begun at; a list lives for one day
     std::map<std::string, List> lists;
+    bool mayWrite = false;
 };

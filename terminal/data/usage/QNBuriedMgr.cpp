@@ -252,8 +252,8 @@ void QNBuriedMgr::savePending()
     {
         juce::DynamicObject::Ptr all = new juce::DynamicObject;
         all->setProperty ("data", events);
-        if (! writeJsonObject (target, all.get(), 0600))
-            return;
+        if (! sys::replaceFile (target, juce::JSON::toString (all.get()).toStdString(), 0600))     // of this thread, which may wait
+            return sys::logError ("not written: " + target.filename().string());
         others.erase (target);
     }
 

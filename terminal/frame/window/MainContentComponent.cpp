@@ -7,6 +7,7 @@
 #include "frame/Undisturbed.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Clock.h"
+#include "sys/Notice.h"
 
 static constexpr int menuHeight = 28, secondMenuHeight = 43, statusHeight = 20;
 
@@ -53,10 +54,16 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
 
     userMonitorId = CUserMgr::getInstance()->addMonitor ([this] (auto&, auto&, auto&) { userHasChanged(); });
     startTimer (5000);
+
+    sys::onTellUser ([this, alive = std::weak_ptr<void> (aliveToken)] (const std::string& text)
+    {
+        callOwner (alive, [this, text] { tellUser (juce::String::fromUTF8 (text.c_str())); });
+    });
 }
 
 MainContentComponent::~MainContentComponent()
 {
+    sys::onTellUser ({});
     cancelPendingUpdate();
     removeKeyListener (this);
     aliveToken.reset();

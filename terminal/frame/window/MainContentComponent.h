@@ -100,6 +100,7 @@ private:
     void askForAgreements();
     void startServices();
     void remindOfChanges();
+    void tellUser (const juce::String& text);                   // what went wrong behind his back
     void takePush (const juce::String& text);
     void openMessageCenter (bool isAskedFor, int autoCloseMs);
     std::function<void()> letGoLater (std::shared_ptr<void>& holder);
@@ -120,6 +121,7 @@ private:
     int tickCount = 0;
     bool isPainted = false;
     bool noticeShown = false;
+    juce::StringArray notices;                                  // that wait to be told
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainContentComponent)
 };

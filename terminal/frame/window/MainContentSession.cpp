@@ -163,6 +163,12 @@ void MainContentComponent::remindOfChanges()
     });
 }
 
+void MainContentComponent::tellUser (const juce::String& text)
+{
+    if (notices.addIfNotAlreadyThere (text) && notices.size() == 1)
+        whenUndisturbed (aliveToken, [this] { showWarningMessage (std::exchange (notices, {}).joinIntoString ("\n")); });
+}
+
 void MainContentComponent::takePush (const juce::String& text)
 {
     juce::var message;

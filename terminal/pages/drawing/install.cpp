@@ -10,7 +10,6 @@ void installDrawing()
     auto& services = pageServices();
     services.chartLines.makeLineLayer = [] (LineChart& chart) { return std::make_unique<CLine_Manager> (chart); };
     services.chartLines.getLineToolbar = [] { return CDrawLineTools::getInstance(); };
-    services.releases["CLine_Manager"] = &CLine_Manager::saveAll;
     services.releases["CDrawLineTools"] = []
     {
         CDrawLineTools::releaseInstance();                      // its pen remembers its style

@@ -41,7 +41,7 @@ CFormulaEditorComponent::CFormulaEditorComponent (int newKind, FormulaPtr formul
         addAndMakeVisible (part);
     codeEditor.attachSuggestionList();
     addChildComponent (nameTip);
-    fill();
+    fill (*stored);
     setSize (800, 650);
 }
 
@@ -125,7 +125,11 @@ void CFormulaEditorComponent::setUpButtons()
 
     okButton.onClick = [this] { confirm(); };
     cancelButton.onClick = [this] { cancel(); };
-    restoreButton.onClick = [this] { fill(); };
+    restoreButton.onClick = [this]
+    {
+        const auto shipped = formulas.getShipped (stored->getName());
+        fill (shipped != nullptr ? *shipped : *stored);
+    };
     testButton.onClick = [this] { testCompile (false); };
     previewButton.onClick = [this]
     {
@@ -139,24 +143,24 @@ void CFormulaEditorComponent::setUpButtons()
     };
 }
 
-void CFormulaEditorComponent::fill()
+void CFormulaEditorComponent::fill (const CFormula& formula)
 {
-    nameField.setText (toText (stored->getName()), false);
+    nameField.setText (toText (formula.getName()), false);
     nameChanged();
-    descriptionField.setText (plainLines (toText (stored->getDescription())), false);
+    descriptionField.setText (plainLines (toText (formula.getDescription())), false);
     descriptionChanged();
-    codeEditor.loadContent (toText (stored->getSourceText()));
+    codeEditor.loadContent (toText (formula.getSourceText()));
     codeEditor.setPlaceholderVisible (document.getNumCharacters() == 0);
 
     params.clearAll();
     int row = 0;
-    for (const auto& one : stored->getParams())
+    for (const auto& one : formula.getParams())
         params.setRow (row++, { toText (one.name), one.defaultValue, one.minimum, one.maximum, one.step });
 
-    chartBox.setSelectedId (stored->isMainChart() || chartBox.getNumItems() == 1 ? mainChart : subChart, juce::dontSendNotification);
-    hideKLineBox.setState (stored->areKLinesShown() ? CCheckBox::unchecked : CCheckBox::checked);
+    chartBox.setSelectedId (formula.isMainChart() || chartBox.getNumItems() == 1 ? mainChart : subChart, juce::dontSendNotification);
+    hideKLineBox.setState (formula.areKLinesShown() ? CCheckBox::unchecked : CCheckBox::checked);
     chartBox.onChange();
-    if (const auto* trader = dynamic_cast<const CTrader*> (stored.get()))
+    if (const auto* trader = dynamic_cast<const CTrader*> (&formula))
         for (size_t i = 0; i < signalPrices.size(); ++i)
             signalPrices[i] = trader->signalStyles[i];
     signalChanged();
@@ -215,15 +219,15 @@ void CFormulaEditorComponent::cancel()
     endDialog (*this, -1);
 }
 
-bool CFormulaEditorComponent::hasInput()
+bool CFormulaEditorComponent::differsFrom (const CFormula& formula)
 {
-    if (nameField.getText() != toText (stored->getName())
-        || plainLines (descriptionField.getText()) != plainLines (toText (stored->getDescription()))
-        || plainLines (document.getAllContent()) != plainLines (toText (stored->getSourceText())))
+    if (nameField.getText() != toText (formula.getName())
+        || plainLines (descriptionField.getText()) != plainLines (toText (formula.getDescription()))
+        || plainLines (document.getAllContent()) != plainLines (toText (formula.getSourceText())))
         return true;
 
     const auto rows = params.collectParams();
-    const auto& old = stored->getParams();
+    const auto& old = formula.getParams();
     if (! rows || rows->size() != old.size())
         return true;
     const auto differ = [] (double a, double b) { return std::abs (a - b) >= 1e-6 * juce::jmax (1.0, std::abs (b)); };
@@ -235,11 +239,11 @@ bool CFormulaEditorComponent::hasInput()
             return true;
     }
 
-    if (chartBox.getNumItems() > 1 && (chartBox.getSelectedId() == mainChart) != stored->isMainChart())
+    if (chartBox.getNumItems() > 1 && (chartBox.getSelectedId() == mainChart) != formula.isMainChart())
         return true;
-    if (hideKLineBox.isVisible() && (hideKLineBox.getState() == CCheckBox::checked) == stored->areKLinesShown())
+    if (hideKLineBox.isVisible() && (hideKLineBox.getState() == CCheckBox::checked) == formula.areKLinesShown())
         return true;
-    const auto* trader = dynamic_cast<const CTrader*> (stored.get());
+    const auto* trader = dynamic_cast<const CTrader*> (&formula);
     return trader != nullptr && ! std::equal (signalPrices.begin(), signalPrices.end(), trader->signalStyles.begin());
 }
 
@@ -248,7 +252,7 @@ bool CFormulaEditorComponent::saveFormula()
 {
     if (! testCompile (true))
         return false;
-    if (! hasInput() && ! formulas.hasUnwrittenFormulas())
+    if (! hasInput())
     {
         if (listener != nullptr)
             listener->editorClosedUnsaved();
@@ -264,7 +268,7 @@ bool CFormulaEditorComponent::saveFormula()
     return true;
 }
 
-// False: it is changed, but not written.
+// False: it is changed, but its file must stay as it is.
 bool CFormulaEditorComponent::store (const std::string& newName)
 {
     const bool renamed = stored->getName() != newName;
@@ -278,10 +282,11 @@ bool CFormulaEditorComponent::store (const std::string& newName)
     else
     {
         formulas.renameFormula (stored->getName(), newName);
-        stored->copyFrom (*working);
+        const auto shipped = formulas.getShipped (newName);
+        if (shipped == nullptr || differsFrom (*shipped) || ! formulas.restoreShipped (newName))
+            formulas.change (stored, *working);
     }
-    const bool written = formulas.saveCustomFormulas();
-    return written && (! renamed || (formulas.saveCommonFormulas() && formulas.saveParameterFile()));
+    return formulas.saveCustomFormulas() && formulas.saveCommonFormulas() && formulas.saveParameterFile();
 }
 
 //==============================================================================

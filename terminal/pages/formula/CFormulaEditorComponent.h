@@ -22,7 +22,7 @@ public:
     ~CFormulaEditorComponent() override;
 
     void confirm() override;
-    bool hasInput() override;
+    bool hasInput() override                                     { return differsFrom (*stored); }
     void cancel() override;
     bool testCompile (bool checkName);
 
@@ -36,7 +36,8 @@ private:
     void setUpFields();
     void setUpBoxes();
     void setUpButtons();
-    void fill();
+    void fill (const CFormula&);
+    bool differsFrom (const CFormula&);
     void nameChanged();
     void descriptionChanged();
     void signalChanged();

@@ -3,6 +3,7 @@
 #include "pages/formula/CFormulaEditorComponent.h"
 #include "pages/formula/CTipDialog.h"
 #include "pages/formula/ScrollBarLooks.h"
+#include "settings/OnceWritten.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
@@ -262,9 +263,12 @@ void CFormulaMainComponent::toggleCommon()
         node.getParent().removeChild (node, nullptr);
     }
     updateForSelection();
-    if (formulas.saveCommonFormulas())
-        showTipDialog (L"提示", CTipDialog::success, L"设置成功", {});
-    else
+    const auto tell = [self = SafePointer<CFormulaMainComponent> (this)]
+    {
+        if (self != nullptr)
+            showTipDialog (L"提示", CTipDialog::success, L"设置成功", {});
+    };
+    if (! formulas.saveCommonFormulas (onceWritten (tell)))
         showTipDialog (L"提示", CTipDialog::failure, L"设置失败", "saveFormula failed");
 }
 

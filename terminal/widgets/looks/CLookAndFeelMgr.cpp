@@ -1,8 +1,6 @@
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-#include "settings/ReadJson.h"
-#include "sys/Files.h"
-#include "sys/Log.h"
+#include "settings/JsonFile.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/FrameworkTexts.h"
 #include "widgets/looks/LookAndFeel_S1.h"
@@ -13,38 +11,26 @@ JUCE_IMPLEMENT_SINGLETON (CLookAndFeelMgr)
 static const char* const styleFile = "UserCustom/systemStyle.json";
 static const juce::Identifier styleKey ("systemStyle");
 
-static juce::var readJson (const char* name)
-{
-    const auto path = sys::programFile (name);
-    const auto text = sys::readFile (path);
-    if (! text)
-        return {};
-    const auto json = parseJson (juce::String::fromUTF8 (text->data(), int (text->size())));
-    if (! json.isObject())
-        sys::setAside (path);
-    return json;
-}
-
 CLookAndFeelMgr::CLookAndFeelMgr()
 {
     useChineseFrameworkTexts();
     looks.add (new LookAndFeel_S1());
     looks.add (new LookAndFeel_S2());
-    if (const auto colours = readJson ("FormulaColorSet.json"); colours.getDynamicObject() != nullptr)
+    if (const auto colours = readJsonObject (sys::programFile ("FormulaColorSet.json")); colours.isObject())
         formulaColours = colours.getDynamicObject()->getProperties();
-    const int chosen = readJson (styleFile).getProperty (styleKey, 0);
+    const int chosen = readJsonObject (sys::programFile (styleFile)).getProperty (styleKey, 0);
     applyStyle (juce::isPositiveAndBelow (chosen, looks.size()) ? chosen : 0);
 }
 
 CLookAndFeelMgr::~CLookAndFeelMgr()
 {
-    auto* style = new juce::DynamicObject();
-    style->setProperty (styleKey, styleIndex);
     const auto path = sys::programFile (styleFile);
-    std::error_code ignored;
-    sys::fs::create_directories (path.parent_path(), ignored);
-    if (! sys::replaceFile (path, juce::JSON::toString (juce::var (style)).toStdString()))
-        sys::logError ("theme not saved: " + path.string());
+    const auto style = readJsonObject (path);
+    if (style.isObject() && int (style.getProperty (styleKey, -1)) != styleIndex)
+    {
+        style.getDynamicObject()->setProperty (styleKey, styleIndex);
+        writeJsonObject (path, style);
+    }
 
     juce::LookAndFeel::setDefaultLookAndFeel (nullptr);
     clearSingletonInstance();

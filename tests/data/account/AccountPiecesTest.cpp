@@ -184,6 +184,7 @@ TEST_F (Account, RemembersTenUsersAndOnlyThoseWhoWantIt)
         nested += "<a>";
     for (const auto& other : { std::string ("<property><version>20170101</version><user name=\"x\"/></property>"), nested })
     {
+        sys::finishWriting();
         sys::replaceFile ("set.xml", other);
         again.loadUsers();
         EXPECT_EQ (again.savedUserCount(), 0);

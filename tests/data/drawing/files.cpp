@@ -6,7 +6,9 @@
 #include "data/drawing/DrawLineFile.h"
 #include "data/drawing/LineOptionMgr.h"
 #include "harness/BuiltInMarket.h"
+#include "harness/Saved.h"
 #include "mdlink/services.h"
+#include "sys/Writer.h"
 
 namespace {
 
@@ -23,7 +25,7 @@ struct Drawings : testing::Test
         LineOptionMgr::releaseInstance();
         CUserMgr::releaseInstance();
         mdlink::services::record (false);
-        sys::fs::remove_all ("UserCustom");
+        test::forgetSaved();
     }
 
     static void signIn (const char* name, int type)
@@ -99,13 +101,13 @@ TEST_F (Drawings, AreWrittenToTheByteAndOnlyWhenTheyChanged)
 {
     const auto line = segment();
     file.load ("SH600000");
-    EXPECT_TRUE (file.save ({ &line }));
+    file.save ({ &line });
     EXPECT_EQ (read ("UserCustom/alice/DrawLine/SH600000.json"), oneSegment);
 
     auto loaded = file.load ("SH600000");
     ASSERT_EQ (loaded.size(), 1u);
     loaded[0].name = line.name;                                 // the tool gives it
-    EXPECT_TRUE (file.save ({ &loaded[0] }));
+    file.save ({ &loaded[0] });
     EXPECT_EQ (read ("UserCustom/alice/DrawLine/SH600000.json"), oneSegment);
 
     const auto calls = mdlink::services::calls ("hxfx::upload");
@@ -114,32 +116,30 @@ TEST_F (Drawings, AreWrittenToTheByteAndOnlyWhenTheyChanged)
     EXPECT_EQ (calls[0].arguments[3], oneSegment);
 
     file.save ({});
+    EXPECT_TRUE (sys::finishWriting());
     EXPECT_FALSE (sys::fs::exists ("UserCustom/alice/DrawLine/SH600000.json"));
     EXPECT_EQ (mdlink::services::calls ("hxfx::upload").back().arguments[3], "");
     file.save ({});                                             // nothing was there to delete
     EXPECT_EQ (uploads(), 2u);
 }
 
-TEST_F (Drawings, SurviveAFileThatCannotBeRead)
+TEST_F (Drawings, LeaveADamagedFileBesideTheNewOne)
 {
     const auto path = sys::programFile ("UserCustom/alice/DrawLine/SZ000001.json");
+    const auto line = segment();
     file.load ("SZ000001");
 
-    for (const auto& content : { std::string ("{ broken"), std::string ("{}"), std::string (60000, '['), std::string ("[1]") })
+    for (const auto& content : { std::string ("{ broken"), std::string ("{}"), std::string (60000, '['), std::string ("[1]"), std::string ("\0", 1) })
     {
         sys::replaceFile (path, content);
         EXPECT_TRUE (file.load ("SZ000001").empty());
-        file.save ({});
-        EXPECT_EQ (sys::readFile (path), content);
-        EXPECT_EQ (uploads(), 0u);
+        EXPECT_EQ (sys::readFile (path.string() + ".damaged"), content);
+        sys::fs::remove (path.string() + ".damaged");
     }
-
-    const auto line = segment();
-    EXPECT_TRUE (file.save ({ &line }));                        // the damaged one lies beside it now
-    size_t kept = 0;
-    for (const auto& entry : sys::fs::directory_iterator (path.parent_path()))
-        kept += sys::readFile (entry.path()) == "[1]";
-    EXPECT_EQ (kept, 1u);
+    EXPECT_EQ (uploads(), 0u);
+    file.save ({ &line });
+    EXPECT_EQ (file.load ("SZ000001").size(), 1u);
+    sys::finishWriting();
 }
 
 TEST_F (Drawings, OfOneUserNeverReachAnother)
@@ -148,13 +148,14 @@ TEST_F (Drawings, OfOneUserNeverReachAnother)
     signIn ("guest", CUserMgr::visitor);
     file.load ("SH600000");
     signIn ("bob", CUserMgr::accountUser);
-    EXPECT_TRUE (file.save ({ &line }));
+    file.save ({ &line });
     EXPECT_FALSE (sys::fs::exists ("UserCustom/bob/DrawLine/SH600000.json"));
     EXPECT_EQ (uploads(), 0u);
 
     signIn ("../../evil", CUserMgr::accountUser);
     file.load ("../SH600000");
-    EXPECT_TRUE (file.save ({ &line }));
+    file.save ({ &line });
+    sys::finishWriting();
     for (const auto& entry : sys::fs::recursive_directory_iterator (".", sys::fs::directory_options::follow_directory_symlink))
         if (entry.path().extension() == ".json" && entry.path().string().find ("SH600000") != std::string::npos)
         {
@@ -189,9 +190,6 @@ TEST_F (Drawings, KeepWhatThisVersionDoesNotKnowAndReadOddValuesWithTheirDefault
 TEST_F (Drawings, StylesOfToolsAreKeptForEachUser)
 {
     const auto path = getDrawLineDir ("alice") / "LineOption.json";
-    LineOptionMgr::getInstance()->save();
-    EXPECT_FALSE (sys::fs::exists (path));                      // nothing chosen, nothing written
-
     LineStyle style;
     style.Color = 0xffff0000;
     style.Thick = 2.7f;

@@ -28,6 +28,7 @@ protected:
     }
     void TearDown() override
     {
+        sys::finishWriting();
         fs::permissions (folder, fs::perms::owner_all);
         fs::remove_all (folder);
     }
@@ -108,7 +109,7 @@ TEST_F (FormulaStore, losesNothingWhereFilesAreDamaged)
         store.loadAll();
         add (store, "A", "X:C;");
         add (store, "B", "X:C;");
-        ASSERT_TRUE (store.saveCustomFormulas());
+        ASSERT_TRUE (store.saveCustomFormulas() && sys::finishWriting());
     }
     const auto whole = *sys::readFile (file ("customFormula.dat"));
     const auto aside = file ("customFormula.dat.damaged");
@@ -120,7 +121,7 @@ TEST_F (FormulaStore, losesNothingWhereFilesAreDamaged)
         CFormulaMgr store (folder.string());
         store.loadAll();
         const bool all = store.findFormula ("A") != nullptr && store.findFormula ("B") != nullptr;
-        ASSERT_TRUE (store.saveCustomFormulas());
+        ASSERT_TRUE (store.saveCustomFormulas() && sys::finishWriting());
         EXPECT_TRUE (all || fs::exists (aside)) << "byte " << at;
         fs::remove (aside);
     }
@@ -131,7 +132,7 @@ TEST_F (FormulaStore, losesNothingWhereFilesAreDamaged)
         EXPECT_FALSE (store.loadAll());
         EXPECT_NE (store.findFormula ("MA"), nullptr);
         add (store, "NEW", "X:C;");
-        ASSERT_TRUE (store.saveCustomFormulas());
+        ASSERT_TRUE (store.saveCustomFormulas() && sys::finishWriting());
         EXPECT_EQ (sys::readFile (aside)->size(), length) << "what could not be read stays beside the new file";
         fs::remove (aside);
     }
@@ -142,7 +143,7 @@ TEST_F (FormulaStore, losesNothingWhereFilesAreDamaged)
         store.loadAll();
         store.findFormula ("MA")->setParamValue (0, 9);
         store.setCommonByName ("MA");
-        ASSERT_TRUE (store.saveParameterFile() && store.saveCommonFormulas());
+        ASSERT_TRUE (store.saveParameterFile() && store.saveCommonFormulas() && sys::finishWriting());
     }
     const auto system = *sys::readFile (file ("sysFormula.dat"));
     fs::remove (file ("sysFormula.dat"));
@@ -167,11 +168,12 @@ TEST_F (FormulaStore, saysWhenItCannotWrite)
     EXPECT_FALSE (unread.saveCustomFormulas()) << "a store that was never loaded would wipe the file";
     EXPECT_EQ (*sys::readFile (file ("customFormula.dat")), "something");
 
-    CFormulaMgr nowhere ("/proc/formulas");
-    nowhere.loadAll();
-    EXPECT_FALSE (nowhere.saveCustomFormulas());
-    EXPECT_FALSE (nowhere.saveParameterFile());
-    EXPECT_FALSE (nowhere.saveCommonFormulas());
+    fs::remove (file ("customFormula.dat"));
+    fs::create_directory (file ("customFormula.dat"));       // not to be read, by anybody
+    CFormulaMgr store (folder.string());
+    store.loadAll();
+    EXPECT_FALSE (store.saveCustomFormulas());
+    EXPECT_TRUE (store.saveParameterFile());
 }
 
 TEST_F (FormulaStore, findsRenamesAndDeletes)

@@ -62,6 +62,28 @@ TEST (KLineSeries, pagesBackWhileTheUserScrolls)
     EXPECT_EQ (watched.window(), Window (0, 119));
 }
 
+TEST (KLineSeries, loadsBackToATimeWhileItsWindowStays)
+{
+    OwnAnswers market;
+    CK_Data series;
+    Watched watched (series);
+    series.setCode ("SH600000");
+    ASSERT_TRUE (series.subscribe (100));
+    OwnAnswers::answer ("FetchCandleStick", test::bars (1000 * day, 100));
+    EXPECT_FALSE (series.loadBackTo (1005 * day));
+    EXPECT_TRUE (series.loadBackTo (300 * day));
+    const auto shown = [&] { return std::pair (series.getTime (series.getFirstIndex()), series.getTime (series.getLastIndex())); };
+    const auto before = shown();
+
+    OwnAnswers::answer ("GetKline", test::bars (500 * day, 501));
+    EXPECT_EQ (series.getBarCount(), 600);
+    EXPECT_EQ (shown(), before);
+    EXPECT_TRUE (series.loadBackTo (300 * day)) << "not there yet";
+    OwnAnswers::answer ("GetKline", {}, mdlink::indicatorFailed);
+    EXPECT_FALSE (series.loadBackTo (300 * day)) << "who is told that nothing came does not ask for ever";
+    EXPECT_EQ (shown(), before);
+}
+
 TEST (KLineSeries, followsTheNewestBarOnlyWhereItIsShown)
 {
     OwnAnswers market;

@@ -8,6 +8,7 @@
 #include "harness/MessageLoop.h"
 #include "mdlink/services.h"
 #include "sys/Clock.h"
+#include "sys/Writer.h"
 #include "sys/Files.h"
 
 using test::marketTime;
@@ -108,6 +109,7 @@ struct History : testing::Test
         SpiritRecordMgr::releaseInstance();
         SpiritRecordMgr::useUserName ({});
         sys::useClock ({});
+        sys::finishWriting();
         sys::fs::remove (file);
     }
 
@@ -182,6 +184,7 @@ TEST_F (History, StartsEmptyFromADamagedFile)
 {
     pick ("A");
     SpiritRecordMgr::releaseInstance();
+    sys::finishWriting();
     sys::fs::resize_file (file, sys::fs::file_size (file) / 2);
     EXPECT_NO_THROW (picked (0));
     pick ("B");

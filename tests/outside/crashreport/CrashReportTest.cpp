@@ -10,6 +10,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "sys/Writer.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -69,4 +71,16 @@ TEST (CrashReport, EveryKindOfCrashLeavesOneReportAndStillEndsTheProgram)
         EXPECT_TRUE (text.starts_with ("Vorantis 1.1.1.102\n?userId=a%26b\nsignal " + std::to_string (one.signal) + "\n")) << text;
         EXPECT_NE (text.find ("crashreport_tests"), text.npos) << text;      // the call stack
     }
+}
+
+TEST (CrashReport, WhatWasSavedBeforeTheCrashIsWritten)
+{
+    static const auto file = fs::temp_directory_path() / ("saved-" + std::to_string (getpid()));
+    crash ([]
+    {
+        sys::writeLater (file, std::string (20'000'000, 'a'));
+        raise (SIGSEGV);
+    });
+    EXPECT_TRUE (fs::exists (file));
+    fs::remove (file);
 }

@@ -19,6 +19,7 @@ struct TestBars : LineChart
     float height = 300.0f, step = 14.0f, body = 10.0f, scale = 10.0f;
     double base = 10.0;
     int first = 0;                                              // bar at the left edge
+    juce::int64 oldestWanted = 0;
     std::vector<Bar> bars;
 
     explicit TestBars (int count = 100)
@@ -70,6 +71,7 @@ struct TestBars : LineChart
                     break;
                 }
     }
+    void loadBackTo (juce::int64 time) override                 { oldestWanted = oldestWanted == 0 ? time : std::min (oldestWanted, time); }
     void getBarMetrics (float& s, float& gap) override          { s = step; gap = step - body; }
     void collectCandles (const KeyPoint& from, const KeyPoint& to, std::vector<CandleRecord>& out) override
     {

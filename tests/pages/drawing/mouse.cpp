@@ -110,6 +110,40 @@ TEST_F (Mouse, OnlyTheLineUnderItIsSelectedMovedAndDeleted)
     EXPECT_FALSE (chart->layer->keyPressed (juce::KeyPress (juce::KeyPress::deleteKey)));
 }
 
+TEST_F (Mouse, EachFinishedChangeIsSaved)
+{
+    const auto saved = []
+    {
+        DrawLineFile file ([] (int) { return 1; });
+        return file.load ("SH600000");
+    };
+    draw (1, { 100, 50 }, { 300, 250 });
+    ASSERT_EQ (saved().size(), 1u);
+    test::drag (*chart->layer, { 150, 100 }, { 178, 100 });
+    EXPECT_EQ (saved()[0].keyPoints[0].Time, lines()[0]->data.keyPoints[0].Time);
+    test::click (*chart->layer, { 178, 100 });
+    chart->layer->keyPressed (juce::KeyPress (juce::KeyPress::deleteKey));
+    EXPECT_EQ (saved().size(), lines().size());
+}
+
+// Whoever deletes what he sees keeps the rest.
+TEST_F (Mouse, DeletingAllSparesWhatIsNotOnTheChart)
+{
+    for (const float y : { 50.0f, 100.0f, 150.0f })
+        draw (1, { 100, y }, { 300, y });
+    lines()[1]->data.IsHide = true;
+    lines()[2]->data.keyPoints[0].Time = 5;                     // older than all bars
+    bars.scale = 9.0f;
+    chart->layer->updatePositions();
+    EXPECT_EQ (bars.oldestWanted, 5) << "the chart loads back to it";
+
+    Answer yes ("drawing-delete-all", {}, L"确 定");
+    clickItem (CDrawLineTools::deleteAll);
+    ASSERT_TRUE (test::waitFor ([&] { return lines().size() == 2; }));
+    EXPECT_TRUE (lines()[0]->data.IsHide);
+    EXPECT_EQ (lines()[1]->data.keyPoints[0].Time, 5);
+}
+
 TEST_F (Mouse, BelongsToTheChartWhereNoLineIs)
 {
     draw (1, { 100, 50 }, { 300, 50 });

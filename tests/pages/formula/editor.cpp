@@ -9,6 +9,7 @@
 #include "harness/Window.h"
 #include "pages/formula/CFormulaEditorComponent.h"
 #include "sys/Files.h"
+#include "sys/Notice.h"
 
 namespace {
 
@@ -173,19 +174,42 @@ TEST_F (FormulaEditor, LeavesTheSystemsFormulaUnderItsName)
 
 TEST_F (FormulaEditor, TellsAFailedWriteAndTriesAgain)
 {
+    std::string told;
+    sys::onTellUser ([&told] (const std::string& text) { told += text; });
     std::filesystem::remove_all (folder);
     sys::replaceFile (folder, "a file in the folder's place");
     open ("MINE");
     code().loadContent ("X:C;");
-    juce::Timer::callAfterDelay (1, [] { juce::Component::getCurrentlyModalComponent()->exitModalState (1); });
     editor->confirm();
-    EXPECT_TRUE (store.hasUnwrittenFormulas());
+    EXPECT_FALSE (sys::finishWriting());
+    EXPECT_NE (told.find ("没有保存"), told.npos);
+    sys::onTellUser ({});
 
     std::filesystem::remove (folder);
-    open ("MINE");
-    editor->confirm();
+    EXPECT_TRUE (sys::finishWriting());
     CFormulaMgr later (folder);
     later.loadAll();
     ASSERT_NE (later.findFormula ("MINE"), nullptr);
     EXPECT_EQ (later.findFormula ("MINE")->getSourceText(), "X:C;");
+}
+
+// Whoever has spoiled an indicator that came with the program gets it back as it came, and it counts as such again.
+TEST_F (FormulaEditor, BringsBackWhatTheProgramShips)
+{
+    store.loadAll();                                    // no files: what is there may be written
+    const std::string shipped = store.findFormula ("MINE")->getSourceText();
+    store.findFormula ("MINE")->setSystem (true);
+    open ("MINE");
+    code().loadContent ("X:C*0;");
+    editor->confirm();
+    EXPECT_FALSE (store.findFormula ("MINE")->isSystem());
+
+    open ("MINE");
+    test::findButton (*editor, L"恢复默认")->onClick();
+    editor->confirm();
+    EXPECT_EQ (store.findFormula ("MINE")->getSourceText(), shipped);
+    EXPECT_TRUE (store.findFormula ("MINE")->isSystem());
+    CFormulaMgr later (folder);
+    later.loadAll();
+    EXPECT_EQ (later.findFormula ("MINE"), nullptr) << "the user's file no longer has it";
 }

@@ -38,10 +38,26 @@ struct FormulaManager : testing::Test
         test::show (*manager, 800, 650);
     }
 
-    void click (const wchar_t* button)
+    void click (const wchar_t* button)                           { test::findButton (*manager, button)->onClick(); }
+
+    // Told once it is written.
+    struct Tip final : juce::Timer
     {
-        juce::Timer::callAfterDelay (1, [] { if (auto* tip = juce::Component::getCurrentlyModalComponent()) tip->exitModalState (1); });
-        test::findButton (*manager, button)->onClick();
+        Tip()  { startTimer (5); }
+        void timerCallback() override
+        {
+            if (auto* tip = juce::Component::getCurrentlyModalComponent())
+            {
+                stopTimer();
+                tip->exitModalState (1);
+            }
+        }
+    };
+    void mark (const wchar_t* button)
+    {
+        Tip tip;
+        click (button);
+        EXPECT_TRUE (test::waitFor ([&] { return ! tip.isTimerRunning(); }));
     }
     bool canClick (const wchar_t* button)                        { return test::findButton (*manager, button)->isEnabled(); }
 
@@ -68,7 +84,7 @@ TEST_F (FormulaManager, FindsMarksAndPicks)
     EXPECT_FALSE (list.isVisible());
     EXPECT_TRUE (canClick (L"确 定"));
 
-    click (L"设为常用");
+    mark (L"设为常用");
     EXPECT_EQ (opener.heard, "MA+ ");
     EXPECT_NE (test::findButton (*manager, L"取消常用"), nullptr);
     EXPECT_TRUE (std::filesystem::exists (folder + "/commonFormula.dat"));
@@ -78,7 +94,7 @@ TEST_F (FormulaManager, FindsMarksAndPicks)
     manager->selectFormula ("MACD");
     EXPECT_FALSE (canClick (L"确 定"));
     manager->selectFormula ("MA");
-    click (L"取消常用");
+    mark (L"取消常用");
     EXPECT_FALSE (store.findFormula ("MA")->isCommon());
     EXPECT_FALSE (canClick (L"确 定"));
 

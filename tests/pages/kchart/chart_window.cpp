@@ -4,6 +4,7 @@
 #include "data/kline/CChipCalc.h"
 #include "data/kline/CustomFormulaMgr.h"
 #include "data/quotes/Numbers.h"
+#include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/ChartBars.h"
@@ -15,6 +16,7 @@
 #include "pages/kchart/chips/CChipGraph.h"
 #include "pages/mystock/Groups.h"
 #include "settings/CustomMgr.h"
+#include "sys/Writer.h"
 
 namespace {
 
@@ -46,6 +48,7 @@ struct ChartWindow : testing::Test
 {
     ChartWindow()
     {
+        sys::finishWriting();
         sys::fs::remove_all (CustomFormulaMgr::getUserFolder());
         CustomMgr::releaseInstance();
         CFormulaMgr::getInstance()->loadAll();
@@ -228,6 +231,29 @@ TEST_F (ChartWindow, givesEachFormulaItsPlace)
     for (const char* one : { "MACD", "KDJ", "BOLL" })
         chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", 200 }, { "Code", "SZ000001" }, { "extend", juce::JSON::parse ("{\"Formula\": \"" + juce::String (one) + "\"}") } })));
     EXPECT_EQ (chart->getShownFormulas().joinIntoString (" "), "BOLL KDJ RSI MACD") << "a single one takes the last pane, unless it is there";
+}
+
+TEST_F (ChartWindow, keepsThePaneOfAFormulaThatGetsAnotherName)
+{
+    auto& formulas = *CFormulaMgr::getInstance();
+    const auto own = formulas.findFormula ("RSI")->clone();
+    own->setName ("MINE");
+    formulas.addFormula (own);
+    formulas.onRenamed = [] (auto& from, auto& to) { CustomFormulaMgr::getInstance()->formulaRenamed (from, to); };
+
+    chart->placeFormula ("MINE", QN_KChart::Origin::strip);
+    ASSERT_TRUE (below().contains ("MINE"));
+    ASSERT_TRUE (formulas.renameFormula ("MINE", "YOURS"));
+    chart->postMessage (new CallsMessage (messageText ({ { "FunctionNo", int (commands::formulasChanged) } })));
+    test::runLoop (20);
+    EXPECT_TRUE (below().contains ("YOURS"));
+
+    chart = nullptr;                                            // no chart is open when it is renamed again
+    ASSERT_TRUE (formulas.renameFormula ("YOURS", "OURS"));
+    chart = make (fullPage);
+    EXPECT_TRUE (below().contains ("OURS"));
+    formulas.onRenamed = nullptr;
+    formulas.deleteFormula ("OURS");
 }
 
 TEST_F (ChartWindow, keepsCombinations)

@@ -14,20 +14,11 @@ juce::MouseCursor makePenCursor()
     return image.isValid() ? juce::MouseCursor (image, 0, image.getHeight() - 1) : juce::MouseCursor (juce::MouseCursor::CrosshairCursor);
 }
 
-static std::vector<CLine_Manager*> managers;                    // one a chart
-
-void CLine_Manager::saveAll()
-{
-    for (auto* manager : managers)
-        manager->saveLines();
-}
-
 CLine_Manager::CLine_Manager (LineChart& c)
     : chart (c),
       file ([] (int id) { auto* tool = findTool (id); return tool != nullptr ? tool->leastPoints() : 0; }),
       pen (makePenCursor())
 {
-    managers.push_back (this);
     auto& tools = *CDrawLineTools::getInstance();
     toolListener = tools.onToolChosen.add ([this] (int type) { toolChosen (isToolbarHere() ? type : -1); });
     commandListener = tools.onCommand.add ([this] (int command) { if (isToolbarHere()) commandChosen (command); });
@@ -38,10 +29,7 @@ CLine_Manager::CLine_Manager (LineChart& c)
     userMonitor = CUserMgr::getInstance()->addMonitor ([this] (const auto& event, auto&, auto&)
     {
         if (event == CUserMgr::userChanged)
-        {
-            saveLines();
             loadLines (stockCode);
-        }
     });
 }
 
@@ -52,8 +40,6 @@ CLine_Manager::~CLine_Manager()
     tools.onToolChosen.remove (toolListener);
     tools.onCommand.remove (commandListener);
     tools.onShown.remove (shownListener);
-    saveLines();
-    std::erase (managers, this);
 }
 
 //======================================================================================================================
@@ -74,11 +60,8 @@ void CLine_Manager::setPeriodAndAdjustment (int newPeriod, int newAdjustment)
 
 void CLine_Manager::setStockCode (const juce::String& code)
 {
-    if (code == stockCode)
-        return;
-
-    saveLines();
-    loadLines (code);
+    if (code != stockCode)
+        loadLines (code);
 }
 
 void CLine_Manager::loadLines (const juce::String& code)
@@ -136,7 +119,12 @@ void CLine_Manager::placeLines()
 
     for (auto& line : lines)
         if (isCurrent (*line) && line != held.line)             // a line that is being dragged knows better
+        {
             line->updatePositions (chart);
+            if (isShown (*line) && ! line->isPlaced())
+                for (const auto& point : line->data.keyPoints)
+                    chart.loadBackTo (point.Time);
+        }
 
     if (drawing != nullptr)
         for (auto& point : drawing->data.keyPoints)
@@ -321,7 +309,10 @@ void CLine_Manager::mouseUp (const juce::MouseEvent& e)
     if (const auto moved = std::exchange (held, {}).line)
     {
         if (wasDragged)
+        {
             takeOver (*moved);
+            saveLines();
+        }
         repaint();
     }
     else if (e.mods.isPopupMenu())
@@ -369,6 +360,7 @@ void CLine_Manager::remove (const LinePtr& line)
 {
     std::erase (lines, line);
     held = {};
+    saveLines();
     linesChanged();
 }
 
@@ -427,6 +419,7 @@ void CLine_Manager::commandChosen (int command)
 
         if (! hides)
             tools.releaseTool (command);
+        saveLines();
         linesChanged();
     }
     else if (command == CDrawLineTools::deleteAll)
@@ -437,8 +430,9 @@ void CLine_Manager::commandChosen (int command)
         if (showComponentDialog (question, juce::String (L"提示")) != 1 || self == nullptr)
             return;
 
-        std::erase_if (lines, [this] (auto& line) { return isCurrent (*line); });
+        std::erase_if (lines, [this] (auto& line) { return isShown (*line) && line->isPlaced(); });     // else he does not know of it
         held = {};
+        saveLines();
         tools.closePen();
         linesChanged();
     }
@@ -499,6 +493,7 @@ void CLine_Manager::showLineSettings()
 
     if (self != nullptr)
     {
+        saveLines();
         showHideItem();
         linesChanged();
     }

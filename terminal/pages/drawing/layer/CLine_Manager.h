@@ -26,8 +26,6 @@ public:
     bool hasSelectedLine() override                             { return getSelectedLine() != nullptr; }
     bool isAnyLineUnderMouse() override;
 
-    void saveLines();
-    static void saveAll();                                      // of every chart, when there may be no other end
     const std::vector<std::shared_ptr<CLine>>& getLines() const { return lines; }
 
     bool hitTest (int x, int y) override;
@@ -87,6 +85,7 @@ private:
     void applyStyleToType (int type, const Line_Data&);
 
     void loadLines (const juce::String& code);
+    void saveLines();                                           // after each finished change
     void forgetGesture();
     void updateCursor (const Grip&);
     bool isToolbarHere() const;                                 // one for all charts: only the one that shows it listens

@@ -94,6 +94,7 @@ void CLine_Manager::finishDrawing()
     line->data.timePeriod = period;
     line->data.recoveryRight = adjustment;
     lines.push_back (line);
+    saveLines();
 
     if (LineOption option; ! LineOptionMgr::getInstance()->getOption (line->data.Id, option))
         LineOptionMgr::getInstance()->setOption ({ line->data.Id, line->data });

@@ -13,18 +13,19 @@ Brush::Brush()
     style.id = LineOption::pen;
 }
 
-Brush::~Brush()                                                 { LineOptionMgr::getInstance()->setOption (style); }
 void Brush::lookAndFeelChanged()                                { setMouseCursor (makePenCursor()); }
 
 void Brush::setPenColour (juce::uint32 colour)
 {
     style.Color = colour;
+    LineOptionMgr::getInstance()->setOption (style);
     repaint();
 }
 
 void Brush::setPenThickness (float thickness)
 {
     style.Thick = thickness;
+    LineOptionMgr::getInstance()->setOption (style);
     repaint();
 }
 

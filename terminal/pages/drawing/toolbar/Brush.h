@@ -11,7 +11,6 @@ class Brush final : public juce::Component
 {
 public:
     Brush();
-    ~Brush() override;
 
     juce::uint32 getPenColour() const                           { return style.Color; }
     float getPenThickness() const                               { return style.Thick; }

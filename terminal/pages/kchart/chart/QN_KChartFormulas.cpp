@@ -6,6 +6,7 @@
 #include "pages/kchart/dialogs/CFormulaParamter.h"
 #include "pages/kchart/dialogs/CKFormulaSave.h"
 #include "pages/kchart/dialogs/KStyleSet.h"
+#include "settings/OnceWritten.h"
 #include "widgets/buttons/MenuItem.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -483,17 +484,21 @@ void QN_KChart::saveCombination()
         if (setOf (one.mainFormulas, one.subFormulas) == shown)
             name = one.name;
     }
-    if (name.isEmpty())
+    const auto tell = [self = SafePointer<QN_KChart> (this)] (const juce::String& saved)
     {
-        for (int i = 1; name.isEmpty() || used.contains (name); ++i)
-            name = L"组合" + juce::String (i);
-        all.push_back ({ name, main, below, false, {}, {} });
-        if (! store.saveCombinations (all))
-            return QNBubble::showTipOver (this, L"保存失败", QNBubble::bad);
-        if (strip != nullptr && strip->getSelectedTabIndex() == CK_FormulaTools::combinations)
-            strip->setCurrentTab (CK_FormulaTools::combinations);
-    }
-    QNBubble::showTipOver (this, "\"" + name + "\" " + L"已保存");
+        if (self != nullptr)
+            QNBubble::showTipOver (self, "\"" + saved + "\" " + L"已保存");
+    };
+    if (name.isNotEmpty())
+        return tell (name);
+
+    for (int i = 1; name.isEmpty() || used.contains (name); ++i)
+        name = L"组合" + juce::String (i);
+    all.push_back ({ name, main, below, false, {}, {} });
+    if (! store.saveCombinations (all, onceWritten ([tell, name] { tell (name); })))
+        return QNBubble::showTipOver (this, L"保存失败", QNBubble::bad);
+    if (strip != nullptr && strip->getSelectedTabIndex() == CK_FormulaTools::combinations)
+        strip->setCurrentTab (CK_FormulaTools::combinations);
 }
 
 bool QN_KChart::isCombinationShown (const FormulaCombination& one) const

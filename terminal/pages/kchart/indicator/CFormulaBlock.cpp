@@ -153,7 +153,12 @@ void CFormulaBlock::onCodeChanged (FormulaPtr formula)
 
 bool CFormulaBlock::reloadFormula()
 {
-    if (data == nullptr || ! data->setFormulaByName (storedName.toStdString()))
+    if (data == nullptr)
+        return false;
+    auto& formulas = *CFormulaMgr::getInstance();
+    if (formulas.findFormula (storedName.toStdString()) == nullptr && formulas.findFormula (data->getFormulaName()) == data->getFormula())
+        storedName = getFormulaName();                          // it was renamed
+    if (! data->setFormulaByName (storedName.toStdString()))
         return false;
     recalculate();
     return true;

@@ -15,7 +15,7 @@ public:
     enum Body { hollow = 1, solid = 2 };
     using Styles = std::pair<int, int>;                         // of a falling bar, of a rising one
 
-    explicit CK_View (const CK_Data& data) : series (data)      {}
+    explicit CK_View (CK_Data& data) : series (data)            {}
 
     void paint (juce::Graphics&) override;
     bool selectAt (juce::Point<int>) override;
@@ -32,6 +32,7 @@ public:
     void pixelToKeyPoint (KeyPoint&) override;
     void snapKeyPoint (KeyPoint&, bool attract) override;
     void getBarMetrics (float& step, float& gap) override;
+    void loadBackTo (juce::int64 time) override                 { series.loadBackTo (time); }
     void collectCandles (const KeyPoint& from, const KeyPoint& to, std::vector<CandleRecord>& out) override;
 
 private:
@@ -46,6 +47,6 @@ private:
     CandleRecord recordOf (int index) const;
     int placeKeyPoint (KeyPoint&) const;                        // index of its bar
 
-    const CK_Data& series;
+    CK_Data& series;
     Styles styles { solid, hollow };
 };
