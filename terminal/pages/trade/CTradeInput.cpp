@@ -341,6 +341,7 @@ void CTradeInput::submit()
         QNBubble::showTipOver (this, missing);
         return;
     }
+    if (submitButton.hasKeyboardFocus (false)) quantityEditor.takeFocus();      // for a Return before whoever has the keys next gets them
     if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty())
     {
         showTradePrompt (refusal, false, true);
