@@ -42,8 +42,6 @@ void Documents::open (const std::string& f)
     if (fs::create_directories (folder, error))
         fs::permissions (folder, fs::perms::owner_all, error);
     lock = ::open ((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (lock < 0)
-        sys::tellUser ("服务数据无法保存：" + sys::reasonText ({ errno, std::generic_category() }));
     if (lock >= 0 && ::flock (lock, LOCK_EX | LOCK_NB) != 0)
     {
         ::close (lock);

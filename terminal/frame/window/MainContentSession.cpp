@@ -166,7 +166,11 @@ void MainContentComponent::remindOfChanges()
 void MainContentComponent::tellUser (const juce::String& text)
 {
     if (notices.addIfNotAlreadyThere (text) && notices.size() == 1)
-        whenUndisturbed (aliveToken, [this] { showWarningMessage (std::exchange (notices, {}).joinIntoString ("\n")); });
+        whenUndisturbed (aliveToken, [this]
+        {
+            for (const auto all = std::exchange (notices, {}); const auto& one : all)
+                showWarningMessage (one);
+        });
 }
 
 void MainContentComponent::takePush (const juce::String& text)
