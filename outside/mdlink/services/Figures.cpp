@@ -29,15 +29,16 @@ double deviation (const Numbers& x)
     return std::sqrt (sum / double (x.size()));
 }
 
-// How the index moved on the days of the run. They count from the close of the first one, as its drawn curve does.
+// How the index moved on the days of the run: on the first one since the close before it, as the money did.
 Numbers changesOf (const Market& market, const std::string& index, const std::vector<SimulatedDay>& days)
 {
     Numbers changes (days.size(), 0);
     if (days.empty())
         return changes;
+    constexpr int holidays = 12 * 86400;                            // so long may that close lie back
     double before = 0;
     std::size_t day = 0;
-    for (const auto& [time, close] : closesOf (market, index, days.front().time, days.back().time))
+    for (const auto& [time, close] : closesOf (market, index, days.front().time - holidays, days.back().time))
     {
         while (day < days.size() && days[day].time < time)
             ++day;
@@ -240,6 +241,7 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         f.texts["start"] = market::dateText (run.days.front().time);
         f.texts["end"] = market::dateText (run.days.back().time);
     }
+    v["tooDear"] = run.tooDear;
     v["atLimit"] = run.atLimit;
     v["stayedAtLimit"] = double (run.stayedAtLimit) / run.atLimit;
     v["nextDay"] = mean (run.nextDay);

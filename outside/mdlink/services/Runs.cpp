@@ -65,11 +65,11 @@ std::optional<std::pair<Conditions, Rules>> read (const Plan& plan, std::string*
 }
 
 // What changes a run that goes on: another trading day with its ex-right events, and the moments at which it trades.
-static std::array<std::int64_t, 4> stageOf (const Market& market)
+static std::array<std::int64_t, 4> stageOf (const Market& market, const Rules& rules)
 {
     const auto calendar = calendarOf (market, 2);
     const auto now = market.now();
-    return { calendar.dataDay, calendar.lastOver(), now >= calendar.dataDay + market::clock (9, 30) && calendar.running,
+    return { calendar.dataDay, calendar.lastOver(), now >= calendar.dataDay + rules.buying && calendar.running,
              now >= calendar.dataDay + market::clock (13, 0) };
 }
 
@@ -80,7 +80,7 @@ std::shared_ptr<const Run> runOf (Service& service, const Plan& plan)
     if (! documents)
         return nullptr;
     const auto& [conditions, rules] = *documents;
-    const auto stage = stageOf (market);
+    const auto stage = stageOf (market, rules);
     const auto lastClose = stage[1] + market::clock (15, 0);
     const auto period = plan.period ? *plan.period
                       : Period { rules.from, std::min (lastClose, market::midnightOf (rules.to) + market::clock (15, 0)) };
@@ -139,7 +139,7 @@ json reportOf (const Market& market, const Run& run)
         { "sharpeRatio", "sharpe" },
         { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" }, { "treynorRatio", "treynor" },
         { "profitLossRatio", "profitLossRatio" },
-        { "pcTimes", "closed" }, { "profitTimes", "won" }, { "lossTimes", "lost" },
+        { "shortOfMoneyTimes", "tooDear" }, { "pcTimes", "closed" }, { "profitTimes", "won" }, { "lossTimes", "lost" },
         { "dailyVolatilityRate", "risingRate" }, { "winningRate", "winRate" },
         { "tradeDays", "days" }, { "emptyDays", "emptyDays" }, { "riskDays", "risingDays" },
         { "fallDays", "fallingDays" },

@@ -93,6 +93,14 @@ double Series::meanVolumeBefore (int i, int n) const
     return sum / n;
 }
 
+double Series::limitAfter (int i, int way) const
+{
+    constexpr int freeDays = 5;                                    // of a new share
+    if (i < 0 || limitRatio <= 0 || (i + 1 < freeDays && ! std::isnan (issue)))
+        return std::nan ("");
+    return std::floor (std::round (100 * close[std::size_t (i)]) * (1 + way * limitRatio) + 0.5) / 100;
+}
+
 double Series::amountOn (int i) const
 {
     auto& known = amount[std::size_t (i)];

@@ -50,6 +50,7 @@ struct Series
     double closeBefore (int i, int n = 1) const;    // so many bars; not a number when there is none
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;
+    double limitAfter (int i, int way) const;       // 1: the upper limit of the day after bar i, -1: the lower; not a number = it has none
 
     // Worked out when they are asked for, which of a long past they seldom are. With a source, by one thread at a time.
     double amountOn (int i) const;

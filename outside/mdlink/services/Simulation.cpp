@@ -8,6 +8,7 @@
 #include <memory>
 #include <sstream>
 
+#include "mdlink/broker/Account.h"
 #include "mdlink/instruments.h"
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/market/Workers.h"
@@ -17,6 +18,7 @@ namespace mdlink::services {
 namespace {
 
 constexpr double tradeCost = 0.0003, saleCost = 0.0005;
+constexpr double slight = 0.001;                    // prices are whole hundredths
 constexpr auto noProfitLimit = 2147483647.0, noLossLimit = -2147483648.0;
 
 std::string dealText (const char* verb, const std::string& name, int shares, double price)
@@ -24,6 +26,12 @@ std::string dealText (const char* verb, const std::string& name, int shares, dou
     char text[200];
     std::snprintf (text, sizeof text, "%s %s %d股 %.2f元", verb, name.c_str(), shares, price);
     return text;
+}
+
+int sharesFor (double money, const std::string& code, double price)
+{
+    const int shares = int (money / price + 1e-9);
+    return ! broker::isStar (code) ? shares / 100 * 100 : shares >= 200 ? shares : 0;
 }
 
 // The shares that may be bought, day by day: how each ranks, and its past.
@@ -191,13 +199,11 @@ public:
             from = midnight + market::clock (13, 0);
         if (from >= closing)
             return;
-        if (rules.buyAtOpen && std::max (from, opening) <= to)
-            buy (number, std::max (from, opening));
+        if (const auto time = std::max (from, midnight + rules.buying); time <= to)
+            buy (number, time);
         if (to < closing)
             return;
         sell();
-        if (! rules.buyAtOpen)
-            buy (number, closing);
         SimulatedDay d { midnight, run.cash, 0, 0 };
         for (const auto& p : run.open)
         {
@@ -249,8 +255,6 @@ private:
     {
         const auto [s, i] = past.last (date);
         const bool isOver = i >= 0 && s->days[std::size_t (i)] == date;
-        if (time == closing)
-            return isOver ? s->close[std::size_t (i)] : 0;
         const double open = isOver ? s->open[std::size_t (i)] : market.quote (s->code).dyna.openPrice;
         return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s->code, time, time);
     }
@@ -272,10 +276,11 @@ private:
             if (price <= 0 || std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
                 continue;
             const auto& s = past.latest();
-            const int shares = int (std::min (share, run.cash / (1 + tradeCost)) / price / 100 + 1e-9) * 100;
+            const int shares = sharesFor (std::min (share, run.cash / (1 + tradeCost)), s.code, price);
             if (shares == 0)
             {
                 ++tooDear;
+                ++run.tooDear;
                 run.log.push_back ({ time, "WARNING", "可用资金不足，未买入 " + s.name });
                 continue;
             }
@@ -283,14 +288,13 @@ private:
             pay (shares * price * (1 + tradeCost), shares * price * tradeCost);
             run.deals.push_back ({ s.code, s.name, time, false, shares, price });
             run.log.push_back ({ time, "INFO", dealText ("买入", s.name, shares, price) });
-            run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price });
+            run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price, price });
 
             const auto [series, last] = past.last (date);
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
-            const double limit = before < 0 || s.limitRatio <= 0 ? HUGE_VAL : series->close[std::size_t (before)] * (1 + s.limitRatio) - 0.006;
+            const double limit = series->limitAfter (before, 1) - slight;
             held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, price >= limit });
             run.atLimit += price >= limit;
-            run.stayedAtLimit += price >= limit && time == closing;
         }
     }
 
@@ -316,7 +320,8 @@ private:
             p.days += ! today;
             p.price = close;
             p.best = std::max (p.best, close);
-            if (today || ! traded || ! wantsToSell (p, *s, i))
+            const bool fell = close <= s->limitAfter (i - 1, -1) + slight;             // to its limit: nobody buys it
+            if (today || ! traded || fell || ! wantsToSell (p, *s, i))
             {
                 ++k;
                 continue;
@@ -382,8 +387,9 @@ std::optional<Rules> Rules::read (const std::string& document)
     };
     const auto value = [&] (const char* key) { return std::atof (text (key).c_str()); };
     Rules r;
-    r.buyTime = text ("buyTime");
-    r.buyAtOpen = r.buyTime.empty() || r.buyTime == "开盘买入";
+    int hour = 0, minute = 0;                       // "开盘买入" has none
+    std::sscanf (text ("buyTime").c_str(), "%d:%d", &hour, &minute);
+    r.buying = std::clamp (market::clock (hour, minute), market::clock (9, 30), market::clock (15, 0));
     r.holdingPeriod = int (value ("holdingPeriod"));
     r.holdingLimit = int (value ("holdingLimit"));
     r.singleDayBuyLimit = int (value ("singleDayBuyLimit"));

@@ -17,8 +17,7 @@ struct Rules                                        // of a rules document
 {
     static std::optional<Rules> read (const std::string& document);
 
-    bool buyAtOpen = true;
-    std::string buyTime;                            // "09:30" when not at the open
+    int buying = 0;                                 // second of the day at which it buys, from the opening on
     int holdingPeriod = 0, holdingLimit = 0, singleDayBuyLimit = 0;
     double maximumPosition = 0;                     // of one stock, in tenths of the capital
     bool signals = false, allSignals = false, profitAndLoss = false, fallBackSales = false;
@@ -37,7 +36,8 @@ struct Position
     std::string code, name;
     std::int64_t bought = 0;                        // moment
     int shares = 0, days = 0;                       // trading days held
-    double cost = 0, price = 0;                     // purchase price; last known price
+    double paid = 0;                                // purchase price
+    double cost = 0, price = 0;                     // the same as the ex-right days since then have changed it; last known price
     double best = 0;                                // highest close since the purchase
 
     double gain () const                            { return price / cost - 1; }
@@ -57,6 +57,7 @@ struct Run
     std::vector<Closed> closed;
     std::vector<Deal> deals;
     std::vector<LogLine> log;
+    int tooDear = 0;                                // purchases that the money did not allow
     int atLimit = 0, stayedAtLimit = 0;             // purchases at the upper limit; of them, closed there
     std::vector<double> nextDay;                    // changes on the day after a purchase at the limit
     std::int64_t stopped = 0;                       // from this moment on the prices stand still; 0 = it goes on

@@ -478,7 +478,7 @@ void getPositionHistory (In userName, In token, In id, In from, In to, In sortFi
         for (const auto& c : result->run->closed)
             if (within (c.sold, from, to))
                 rows.push_back ({ { "secCode", c.code }, { "buyTime", timeText (c.bought) },
-                                  { "sellTime", timeText (c.sold) }, { "buyPrice", rounded (c.cost, 2) },
+                                  { "sellTime", timeText (c.sold) }, { "buyPrice", rounded (c.paid, 2) },
                                   { "sellPrice", rounded (c.price, 2) }, { "yingkui", rounded (c.profit, 2) },
                                   { "incomeRatio", rounded (c.gain(), 4) }, { "holdingDays", c.days } });
         return answered (paged (std::move (rows), key, ascending, std::uint64_t (std::max (1, page)),
@@ -524,7 +524,7 @@ void getTradeDetailHis (In userName, In token, In reportId, In sortKey, bool asc
             if (within (c.bought, from, to))
                 rows.push_back ({ { "secCode", c.code }, { "secName", c.name }, { "buyTime", dateText (c.bought) },
                                   { "sellTime", dateText (c.sold) },
-                                  { "buyPrice", rounded (c.cost, 2) }, { "sellPrice", rounded (c.price, 2) },
+                                  { "buyPrice", rounded (c.paid, 2) }, { "sellPrice", rounded (c.price, 2) },
                                   { "yield", rounded (100 * c.gain(), 2) } });
         return answered (paged (std::move (rows), key, ascending, page, size));
     }, laneFor (reportId));

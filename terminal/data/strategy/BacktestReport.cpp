@@ -111,6 +111,7 @@ BacktestReport::BacktestReport (const std::string& text)
     if (analysis.isObject())
     {
         hasTrades = double (analysis["totalCommission"]) > 0 || int (analysis["pcTimes"]) > 0;
+        isShortOfMoney = int (analysis["shortOfMoneyTimes"]) > 0;
         dates = analysis["startDate"].toString() + " - " + analysis["endDate"].toString();
         addFigures (analysis, overviewFigures, overview);
         addFigures (analysis, tradeFigures, trades);

@@ -31,10 +31,11 @@ ComparedCurves::ComparedCurves (const ReturnCurve& curve, const std::vector<v1::
 
     const auto isFirstDay = [&] (const v1::HisQuote& bar) { return ! strategy.empty() && dayOf (bar.time) == dayOf (strategy.front().first); };
     const auto first = std::find_if (bars.begin(), bars.end(), isFirstDay);
-    for (auto bar = first; bar != bars.end() && first->close > 0; ++bar)
+    const auto start = first == bars.begin() ? first : std::prev (first);      // both count from the close before the first day
+    for (auto bar = first; bar != bars.end() && start->close > 0; ++bar)
     {
-        benchmark.emplace_back (bar->time, changeOf (first->close, bar->close));
-        benchmarkDaily.emplace_back (bar->time, bar == first ? 0 : changeOf (std::prev (bar)->close, bar->close));
+        benchmark.emplace_back (bar->time, changeOf (start->close, bar->close));
+        benchmarkDaily.emplace_back (bar->time, changeOf (bar == start ? bar->close : std::prev (bar)->close, bar->close));
     }
 
     auto day = benchmark.begin();

@@ -65,7 +65,7 @@ void CStrategyBackTestData::requestBenchmark()
     la::OnceCandlestick request;
     request.head.code = benchmarkCode.toStdString();
     request.head.period = dayPeriod;
-    request.count = int (strategyCurve.size());
+    request.count = int (strategyCurve.size()) + 1;              // with the close before the first day
     request.time = std::int32_t (strategyCurve.back().first);
     mdlink::GetKline (request, [this, owner = std::weak_ptr<void> (alive)] (const veltra::CandleStick& answer, mdlink::getter_indicator)
     {

@@ -83,7 +83,7 @@ void XGStrategyDetailData::requestBenchmark()
     la::OnceCandlestick request;
     request.head.code = benchmarkCode.toStdString();
     request.head.period = dayPeriod;
-    request.count = int ((last - first) / bar_times::daySeconds) + 1;
+    request.count = int ((last - first) / bar_times::daySeconds) + 2;       // with the close before the first day
     request.time = std::int32_t (last);
     mdlink::GetKline (request, [this, owner = std::weak_ptr<void> (alive), number = profitRequest] (const veltra::CandleStick& answer, mdlink::getter_indicator)
     {

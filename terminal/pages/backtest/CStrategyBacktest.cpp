@@ -128,7 +128,7 @@ void CStrategyBacktest::showReport (const BacktestReport& report)
 {
     auto text = juce::String (L"回测周期 ") + report.dates;
     if (! report.hasTrades)
-        text << juce::String (L"，期间没有符合条件的交易");
+        text << juce::String (report.isShortOfMoney ? L"，资金不足，没有买入符合条件的股票" : L"，期间没有符合条件的交易");
     periodLabel.setText (text, juce::dontSendNotification);
     overviewGrid.setValues (valuesOf (report.overview));
     tradeStatsGrid.setValues (valuesOf (report.trades));

@@ -75,6 +75,7 @@ TEST (Comparison, FollowsItsDefinitions)
         { "more than everything lost", curveOf ({ 0, -0.5, -0.9 }), barsClosing ({ 100, 150, 200 }), -0.9, -1, { "100.00%", "-190.00%", "*", "*", "*", "--" } },
         { "no total", curveOf ({ 0, 0.02, 0.05 }), barsClosing ({ 100, 110, 99 }), missing, missing, { "-1.00%", "--", "-56.72%", "--", "-0.05", "--" } },
         { "an index that stands still", curveOf ({ 0, 0.1 }), barsClosing ({ 100, 100 }), 0.1, 0.1, { "0.00%", "10.00%", "0.00%", "--", "--", "*" } },
+        { "one day, and the close before it", { curveOf ({ 0, 0.02 }).back() }, barsClosing ({ 100, 110 }), 0.02, 0.1, { "10.00%", "-8.00%", "*", "--", "--", "--" } },
         { "no bar of the first day", curveOf ({ 0, 0.02 }), {}, 0.02, 0.1, { "--", "--", "--", "--", "--", "--" } } };
     for (const auto& c : cases)
     {
@@ -124,7 +125,7 @@ TEST (ReportFigures, ReadAsTheUserExpects)
     EXPECT_FALSE (BacktestReport ("").isReadable);
     EXPECT_FALSE (BacktestReport (R"({"code":500,"msg":"x"})").isReadable);
     const BacktestReport idle (R"({"analysis":{"startDate":"2023-10-09","endDate":"2024-01-05","pcTimes":0,"totalCommission":0}})");
-    EXPECT_TRUE (idle.isReadable && ! idle.hasTrades);
+    EXPECT_TRUE (idle.isReadable && ! idle.hasTrades && ! idle.isShortOfMoney);
 }
 
 //==============================================================================

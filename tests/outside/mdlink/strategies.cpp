@@ -15,6 +15,7 @@
 #include "mdlink/services.h"
 #include "mdlink/services/Factors.h"
 #include "mdlink/services/Service.h"
+#include "mdlink/services/Simulation.h"
 #include "mdlink/strategy.h"
 
 using namespace test;
@@ -348,6 +349,62 @@ TEST_F (Strategies, OrdersGoWithTheirTrade)
     EXPECT_EQ (orders(), 0u);
 }
 
+// Every trade could have been: the share traded, at that price, in such lots; what fell to its limit found no buyer, and nothing is
+// sold on the day on which it was bought.
+TEST_F (Strategies, RunsTradeAsTheMarketAllows)
+{
+    options.stocks = 600;
+    restart();
+    const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows, mdlink::market::priceAt };
+    const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that fell
+    for (const std::string buyTime : { "开盘买入", "10:02" })
+    {
+        const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
+                              { "sortField", "zhangFu" }, { "sort", "asc" }, { "initialCapital", 3000000 } };
+        const auto run = services::simulate (market, *wanted, *services::Rules::read (document.dump()), { at ("2022-07-01"), at ("2023-12-29 15:00:00") }, false);
+        std::map<std::string, std::map<std::int64_t, v1::HisQuote>> bars;
+        std::map<std::string, std::int64_t> bought;
+        int star = 0;
+        for (const auto& deal : run->deals)
+        {
+            SCOPED_TRACE (deal.code + " " + mdlink::market::timeText (deal.time));
+            const auto day = mdlink::market::midnightOf (deal.time);
+            auto& known = bars[deal.code];
+            if (known.empty())
+                for (const auto& bar : kline (request (deal.code, 5, 600)).record.bars)
+                    known[bar.time] = bar;
+            const auto bar = known.find (day);
+            ASSERT_TRUE (bar != known.end()) << "suspended";
+            v1::ObjInfo info;
+            v1::QNdata_GetGoodsinfo (info, deal.code, 0);
+            std::vector<v1::ExRight_t> rights;
+            mdlink::helper::get_exright_stock (deal.code, rights);
+            std::erase_if (rights, [&] (const auto& event) { return event.time > day; });
+            const auto before = std::prev (bar)->second;
+            const double reference = std::round (100 * mdlink::helper::to_formaer_kline (rights, before.close, before.time));
+            if (deal.sale)
+            {
+                EXPECT_EQ (deal.price, bar->second.close);
+                EXPECT_GT (100 * deal.price, std::round (reference * (1 - info.limitRatio)) + 0.5) << "at the lower limit";
+                EXPECT_LT (bought[deal.code], day);
+                continue;
+            }
+            bought[deal.code] = day;
+            const bool isStar = deal.code.starts_with ("SH688");
+            EXPECT_TRUE (isStar ? deal.shares >= 200 : deal.shares % 100 == 0) << deal.shares;
+            star += isStar && deal.shares % 100 != 0;
+            double price = bar->second.open;
+            if (buyTime == "10:02")
+                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto) { price = mdlink::helper::to_min (chart)[32].price; });
+            mdlink::market::settle();
+            EXPECT_EQ (deal.price, price);
+            EXPECT_EQ (mdlink::market::timeText (deal.time).substr (11), buyTime == "10:02" ? "10:02:00" : "09:30:00");
+        }
+        EXPECT_GT (run->deals.size(), 1000u);
+        EXPECT_GT (star, 0);
+    }
+}
+
 // Twenty days of three shares, worked out by hand. A rises on the 4th day, B on the 6th and 8th, C on the 11th, A on the 18th: each is
 // bought at the next open, for half of the money. A is sold after three days, B with a gain of 10 %, then with a loss of 5 %;
 // a hundred shares of C cost more than half of the money.
@@ -418,7 +475,7 @@ TEST_F (Strategies, ABackTestByHand)
         { "avgPosition", 0.17150059 }, { "maxSinglePositionRatio", 0.4959048708 }, { "maxSingleRise", 0.0405016763 },
         { "maxSingleFall", -0.0255289341 }, { "maxRiseDays", 2 }, { "maxFallDays", 2 }, { "maxRetreatSustainDays", 11 },
         { "maxRetreatDay", 0.0255289341 }, { "maxRetreatWeek", 0.0258995164 }, { "maxRetreatMonth", 0.0260432151 },
-        { "maxRetreatCycleStart", "2023-12-13" }, { "maxRetreatCycleEnd", "2023-12-28" }, { "golpeTimes", 0 } };
+        { "maxRetreatCycleStart", "2023-12-13" }, { "maxRetreatCycleEnd", "2023-12-28" }, { "golpeTimes", 0 }, { "shortOfMoneyTimes", 1 } };
     for (const auto& [key, value] : expected.items())
         if (value.is_string())
             EXPECT_EQ (report["analysis"][key], value) << key;
@@ -535,10 +592,25 @@ TEST_F (Strategies, BackTests)
     EXPECT_GE (page (1)["list"][9]["yield"], page (2)["list"][0]["yield"]);
     EXPECT_TRUE (page (999)["list"].empty() && page (999)["total"] == page (1)["total"]);
 
+    // A list of trades shows what was paid, whatever ex-right days came afterwards.
+    Json june = Json::parse (rules);
+    june["startTime"] = at ("2023-05-15");
+    june["endTime"] = at ("2023-08-01");
+    test (tree, june.dump());
+    int adjusted = 0;
+    const Json closed = ask ([&] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b2", "buyTime", true, "", "", r, 1, 1000); })["data"]["list"];
+    for (const auto& trade : closed)
+    {
+        const auto bars = kline (request (trade["secCode"], 5, 1, at (trade["buyTime"]))).record.bars;
+        EXPECT_EQ (trade["buyPrice"].get<double>(), bars.at (0).open) << trade;
+        adjusted += std::abs (trade["sellPrice"].get<double>() / trade["buyPrice"].get<double>() - 1 - trade["yield"].get<double>() / 100) > 0.001;
+    }
+    EXPECT_GT (adjusted, 0);
+
     const auto before = report ("b1");                                  // what has happened since then changes nothing of it
     mdlink::market::setClock (at ("2024-07-31 10:30:00"));
     test (tree, rules);
-    EXPECT_EQ (report ("b2"), before);
+    EXPECT_EQ (report ("b3"), before);
 }
 
 }

@@ -167,6 +167,12 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     EXPECT_EQ (report(), nullptr);
     EXPECT_TRUE (shows (utf8 ("回测已停止")));
 
+    auto& capital = *test::find<juce::TextEditor> (*view);
+    capital.setText ("100");
+    test::click (*run, { 20, 16 });
+    EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("资金不足，没有买入")); }, 30000));
+    capital.setText ("100000");
+
     holder->clearSelectedConditions();
     EXPECT_FALSE (run->isEnabled());
     choose (utf8 ("自定义"));
