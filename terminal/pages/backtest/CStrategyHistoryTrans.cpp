@@ -95,10 +95,13 @@ void CStrategyHistoryTrans::showFailure()
 void CStrategyHistoryTrans::sortOrderChanged (int columnId, bool forwards)
 {
     const auto* key = isColumn (columnId) ? columns[columnId - 1].sortKey : nullptr;
+    const auto before = std::pair (sortKey, ascending);
     sortKey = key != nullptr ? key : "buyTime";
     ascending = forwards;
-    if (onPageRequest && pageBar != nullptr)
+    if (pageBar != nullptr)
         pageBar->setCurrentPage (1, true, true);
+    else if (onPageRequest && before != std::pair (sortKey, ascending))
+        onPageRequest (1, sortKey, ascending);                  // the first page is still on its way
 }
 
 //==============================================================================
