@@ -85,14 +85,18 @@ public:
     double getSellableQty (const juce::String& quoteCode) const;
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
 
+    // One went out, and nobody knows yet what became of it: no form sends the next.
+    bool isOrderUnderWay() const                { return ordersUnderWay > 0; }
+    bool isTransferUnderWay() const             { return transfersUnderWay > 0; }
+
     // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
     // the market's clock (0: never); none when all are as he has them.
-    using Lists = std::vector<qntd::ErrorSourceType>;           // Position, Fund, Order, Match
+    using Lists = std::vector<qntd::ErrorSourceType>;           // Position, Fund, Order, Match, BankTransLog
     std::optional<std::int64_t> outdatedSince (Lists) const;
 
     // Changes
     CallbackList<> onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
-    CallbackList<> onStateChanged;              // locked or open; some list outdated, or no longer
+    CallbackList<> onStateChanged;              // locked or open; some list outdated, or no longer; an order or transfer under way, or answered
     CallbackList<std::string> onSignedOut;      // after a cut line the broker did not let the account in again: why
     void setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged);   // instead of the last ones
 
@@ -148,6 +152,7 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
+    int startQuestion (qntd::ErrorSourceType);                  // its number
     void settle (qntd::ErrorSourceType, int question, bool isAnswered);
     void giveUp (qntd::ErrorSourceType);
     void doubtLists();
@@ -184,6 +189,7 @@ private:
     std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
     struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;
+    int ordersUnderWay = 0, transfersUnderWay = 0;
     bool locked = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

@@ -55,7 +55,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
             outcome = outcomeOf (answer.success, answer.errorCode, answer.errorMsg);
 
         if constexpr (requires { answer.brokerErrorCode; })
-            if (outcome.success && ! answer.brokerErrorCode.empty() && answer.brokerErrorCode != "0")
+            if (outcome.success && answer.brokerErrorCode.find_first_not_of ("0 ") != std::string::npos)
                 outcome = { false, answer.brokerErrorMsg, {} };
         callOwner (owner, [this, apply, outcome, answer = std::move (answer)]
         {
@@ -67,12 +67,16 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
 
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
 {
+    ++ordersUnderWay;
+    onStateChanged.call();
     ask (qntd::entrustOrder, commandReply<EntrustOrderResp> (
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
+            --ordersUnderWay;
+            onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
-            if (outcome.success || answer.unknown) refresh (outcome.success);
+            refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
         }), order);
 }
 
@@ -89,16 +93,20 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
                 if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
             }
             if (callback) callback (outcome.success, outcome.message, answer);
-            if (outcome.success || answer.unknown) refreshByHand();     // of many cancels at once, one asks for all
+            refreshByHand();                                    // of many cancels at once, one asks for all
         }), operatorInfo, orderNo, exchCode);
 }
 
 void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
 {
+    ++transfersUnderWay;
+    onStateChanged.call();
     ask (qntd::bankTransfer, commandReply<BankTransferResp> (
         qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
         [this, callback] (const Outcome& outcome, const BankTransferResp& answer)
         {
+            --transfersUnderWay;
+            onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
         }), transfer);
@@ -117,7 +125,8 @@ template <class Row>
 qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                    ListResult<Row> callback)
 {
-    return [=, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    const int question = startQuestion (type);
+    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, "bankTransfer request error", {} };
@@ -129,8 +138,9 @@ qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
         }
-        callOwner (owner, [callback, outcome, rows = std::move (rows)]
+        callOwner (owner, [=, this, rows = std::move (rows)]
         {
+            if (account == operatorInfo.operatorCode) settle (type, question, outcome.success);
             if (callback) callback (outcome.success, outcome.message, rows);
         });
     };
@@ -202,8 +212,7 @@ template <class Row>
 qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                     std::function<void (std::vector<Row>)> take)
 {
-    const int question = ++lists[type].asked;
-    if (! isTimerRunning (type)) startTimer (type, patience);
+    const int question = startQuestion (type);
     return [=, this, account = operatorInfo.operatorCode, underWay = refreshing, owner = std::weak_ptr<void> (alive)]
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
@@ -217,6 +226,12 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
             settle (type, question, isGood);
         });
     };
+}
+
+int CTradeData::startQuestion (qntd::ErrorSourceType type)
+{
+    if (! isTimerRunning (type)) startTimer (type, patience);
+    return ++lists[type].asked;
 }
 
 void CTradeData::giveUp (qntd::ErrorSourceType type)

@@ -135,10 +135,8 @@ void AccountTrade::transfer()
         showTradePrompt (L"密码输入错误，请重试");
         return;
     }
-    transferButton.setEnabled (false);                          // until it is known what became of this one
     session->bankTransfer (request, [alive, name] (bool success, const std::string& message, const BankTransferResp& answer)
     {
-        if (alive != nullptr) alive->transferButton.setEnabled (true);
         if (success)
             tellOutcome (name + L"\n转账请求已提交！\n请在转账流水中查看转账结果！\n");
         else

@@ -1,6 +1,5 @@
 #include "pages/trade/BankStatementComponent.h"
 
-#include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
@@ -11,8 +10,8 @@ BankStatementComponent::BankStatementComponent()
     table.setColumns ({ { left, 150, L"转账日期" }, { left, 120, L"转账时间" }, { right, 150, L"转账金额" }, { right, 250, L"业务名称" },
                         { right, 220, L"流水号" }, { right, 150, L"资金账号" }, { left, 400, L"备注" } });
     table.onCellDoubleClicked = [] (const juce::String&, int) {};
-    addAndMakeVisible (count);
-    addAndMakeVisible (table);
+    table.showEmptyState (false);                               // nobody knows yet whether there are transfers
+    for (auto* child : std::initializer_list<juce::Component*> { &count, &table, &note }) addAndMakeVisible (child);
     queryLog();
 }
 
@@ -21,11 +20,9 @@ void BankStatementComponent::queryLog()
     auto* session = CTradeData::getInstance();
     session->queryBankAcct ({});
     session->queryBankTransLog ([alive = SafePointer<BankStatementComponent> (this)]
-                                (bool success, const std::string& message, const std::vector<BankTransLogInfo>& log)
+                                (bool success, const std::string&, const std::vector<BankTransLogInfo>& log)
     {
-        if (alive == nullptr) return;
-        if (success)                 alive->show (log);
-        else if (alive->isShowing()) tellOutcome (trade::queryProblem (message), true);
+        if (success && alive != nullptr) alive->show (log);
     });
 }
 
@@ -50,5 +47,5 @@ void BankStatementComponent::resized()
 {
     auto area = getLocalBounds().reduced (10, 16);
     count.setBounds (area.removeFromTop (20));
-    table.setBounds (area.withTrimmedTop (10));
+    table.setBounds (note.takeRoom (area.withTrimmedTop (10)));
 }

@@ -5,6 +5,7 @@
 #include "data/trade/CTradeData.h"
 #include "pages/trade/CPositionTable.h"
 #include "pages/trade/CTradeRefresh.h"
+#include "pages/trade/ListNote.h"
 
 class BankStatementComponent : public juce::Component,
                                public TradeReload
@@ -23,4 +24,5 @@ private:
 
     juce::Label count;
     CPositionTable table;
+    ListNote note { { qntd::BankTransLog }, [this] { resized(); } };
 };

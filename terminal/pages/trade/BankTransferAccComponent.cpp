@@ -16,6 +16,7 @@ BankTransferAccComponent::BankTransferAccComponent()
     formView.setScrollBarThickness (8);
     addAndMakeVisible (formView);
     addAndMakeVisible (table);
+    addAndMakeVisible (note);
     queryBankAccounts();
 }
 
@@ -31,7 +32,8 @@ void BankTransferAccComponent::queryBankAccounts()
 
 void BankTransferAccComponent::refreshFund()
 {
-    const auto& fund = CTradeData::getInstance()->getFundRecord();
+    const auto* session = CTradeData::getInstance();
+    const auto& fund = session->getFundRecord();
     CGenericTable::Row row;
     const auto add = [&row] (const juce::String& text) { row.push_back ({ text, trade::blue, text }); };
     add (juce::String (fund.fundAcctCode));
@@ -40,6 +42,7 @@ void BankTransferAccComponent::refreshFund()
         add (trade::fixed (value));
     table.setRows ({ row });
     form.setFundTexts (juce::String (fund.currencyName), trade::fixed (fund.cashAvailableAmt));
+    form.setWaiting (session->isTransferUnderWay());            // also one of a form that has gone
 }
 
 void BankTransferAccComponent::resized()
@@ -47,5 +50,5 @@ void BankTransferAccComponent::resized()
     auto area = getLocalBounds();
     formView.setBounds (area.removeFromLeft (formWidth));
     form.setSize (formWidth - (getHeight() < AccountTrade::neededHeight ? formView.getScrollBarThickness() : 0), juce::jmax (getHeight(), AccountTrade::neededHeight));
-    table.setBounds (area.withTrimmedRight (20).reduced (0, 10));
+    table.setBounds (note.takeRoom (area.withTrimmedRight (20).reduced (0, 10)));
 }

@@ -5,6 +5,7 @@
 #include "pages/trade/AccountTrade.h"
 #include "pages/trade/CPositionTable.h"
 #include "pages/trade/CTradeRefresh.h"
+#include "pages/trade/ListNote.h"
 
 class BankTransferAccComponent : public juce::Component,
                                  public CTradeRefresh,
@@ -25,4 +26,5 @@ private:
     AccountTrade form;
     juce::Viewport formView;                                    // on a low page the form scrolls
     CPositionTable table;
+    ListNote note { { qntd::Fund }, [this] { refreshFund(); resized(); } };
 };

@@ -25,18 +25,18 @@ COperateSimTrade::COperateSimTrade (EOperateSimTradeType side, const juce::Strin
 
 void COperateSimTrade::refreshPositions()
 {
+    const auto* session = CTradeData::getInstance();
     positionsTable.updateRows();
     orderInput.refreshAccount();
+    orderInput.setWaiting (session != nullptr && session->isOrderUnderWay());   // also one of a form that has gone
 }
 
 // The answer is told once and for all: nothing here ever sends an order again.
 void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
 {
-    orderInput.setWaiting (true);
     CTradeData::getInstance()->entrustOrder (order, [order, alive = SafePointer<COperateSimTrade> (this)]
                                              (bool success, const std::string& message, const EntrustOrderResp& answer)
     {
-        if (alive != nullptr) alive->orderInput.setWaiting (false);
         if (! success)
             tellOutcome (trade::orderText (order) + (answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer))), true);
         else

@@ -222,6 +222,7 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
         { "accepted", { .kind = Fault::pieces, .id = orderId, .value = 7 }, true, false, "" },
         { "refused", { .kind = Fault::refuse, .id = orderId, .code = "7", .text = "no" }, false, false, "no" },
         { "refused by the broker", { .kind = Fault::brokerRefuse, .id = orderId, .code = "9", .text = "never" }, false, false, "never" },
+        { "accepted with zeros", { .kind = Fault::brokerRefuse, .id = orderId, .code = "0000" }, true, false, "" },
         { "unreadable", { .kind = Fault::brokenBody, .id = orderId, .text = std::string ("\x0a\x7f", 2) }, false, true, unknown },
         { "unanswered", { .kind = Fault::dropAfter, .id = orderId }, false, true, unknown },
     };
@@ -230,6 +231,8 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
         SCOPED_TRACE (name);
         while (! isLineUp()) {}                                         // the order before may have cost it
         server.fault (fault);
+        const auto listsAsked = [&] { return std::ranges::count (server.seen(), 0x02050100u, [] (const auto& one) { return one.id; }); };
+        const auto before = listsAsked();
         bool isAnswered = false;
         session->entrustOrder (order (lowestPrice(), 100), [&, success = success, isUnknown = isUnknown, &message = message]
                                                            (bool ok, const std::string& text, const EntrustOrderResp& answer)
@@ -239,7 +242,7 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
             EXPECT_EQ (answer.unknown, isUnknown);
             isAnswered = true;
         });
-        EXPECT_TRUE (test::waitFor ([&] { return isAnswered; }));
+        EXPECT_TRUE (test::waitFor ([&] { return isAnswered && listsAsked() > before; }));
     }
 
     // The line was cut: signed in again by itself, and the order that nobody knew of shows.

@@ -167,9 +167,11 @@ TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
     answerDialogs ({ { 1, {} }, { 1, {} } });
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
-    terminal->openMenuItem (TradeItem::sell);
+    auto* next = test::findButton (open<COperateSimTradeView> (TradeItem::buy), L"买入");
+    EXPECT_TRUE (test::waitFor ([&] { return ! next->isEnabled(); })) << "the same order could go out again";
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].contains (juce::String (L"委托已提交"))) << said[1];
+    EXPECT_TRUE (next->isEnabled());
 
     // Nothing went out at all: said so, and not in the session's own words.
     ASSERT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
@@ -525,7 +527,8 @@ TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
 TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
 {
     const std::pair<TradeItem, std::uint32_t> pages[] { { TradeItem::orders, 0x02050100 }, { TradeItem::cancel, 0x02050100 }, { TradeItem::matches, 0x02040100 },
-                                                        { TradeItem::positions, 0x02010100 }, { TradeItem::positions, 0x02020100 }, { TradeItem::buy, 0x02020100 } };
+                                                        { TradeItem::positions, 0x02010100 }, { TradeItem::positions, 0x02020100 }, { TradeItem::buy, 0x02020100 },
+                                                        { TradeItem::transfer, 0x02010100 }, { TradeItem::transferLog, 0x02080100 } };
     for (const auto& [item, question] : pages)
     {
         SCOPED_TRACE (int (item));
@@ -533,12 +536,17 @@ TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
         auto* note = test::find<ListNote> (*terminal->getCurrentPage());
         ASSERT_TRUE (test::waitFor ([&] { return note->getText().isEmpty() && note->getHeight() == 0; }));
         server.fault ({ .kind = Fault::refuse, .id = question, .times = -1, .code = "5", .text = "busy" });
-        trade.refreshAll();
+        const auto askAgain = [this]
+        {
+            trade.refreshAll();
+            if (auto* page = dynamic_cast<TradeReload*> (terminal->getCurrentPage())) page->reload();
+        };
+        askAgain();
         EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() > 0; }));
         EXPECT_TRUE (note->getText().contains (juce::Time (sys::now() * 1000).formatted ("%H:%M:%S"))) << note->getText();
         test::keepPicture (test::picture (*terminal), "trade-old-" + juce::String (int (item)));
         server.clearFaults();
-        trade.refreshAll();
+        askAgain();
         EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() == 0; }));
     }
 }
