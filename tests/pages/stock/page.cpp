@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "frame/page/BaseContent.h"
@@ -58,6 +59,7 @@ struct StockPage : testing::TestWithParam<int>
         CRecentBrowseDataMgr::releaseInstance();
         Global_QuoteDataMgr::releaseInstance();
         CustomMgr::releaseInstance();
+        CUserMgr::releaseInstance();
         pageServices().panels.clear();
         test::forgetSaved();
     }

@@ -47,13 +47,18 @@ int CK_View::barsPerSlot() const
     return step > 0.5f || step <= 0 ? 1 : int (0.5f / step) + 1;
 }
 
+// Held beside the pane: a wrong price may lie beyond all numbers of rows.
+int CK_View::rowOf (double price) const
+{
+    return juce::roundToInt (juce::jlimit (float (bounds.getY() - 1), float (bounds.getBottom() + 1), scale.yOf (price)));
+}
+
 // In whole pixels: the shadow in the middle of its body.
 void CK_View::drawCandle (juce::Graphics& g, const KBar& bar, int slot, int style) const
 {
     const int middle = int (std::floor (scale.xOf (slot))), half = juce::jmax (0, int ((scale.getBarWidth() - 0.5f) / 2));
-    const auto row = [this] (double price) { return juce::roundToInt (scale.yOf (price)); };
-    const int top = row (juce::jmax (bar.open, bar.close)), bottom = juce::jmax (top + 1, row (juce::jmin (bar.open, bar.close)));
-    const int high = row (bar.high), low = juce::jmax (high + 1, row (bar.low));
+    const int top = rowOf (juce::jmax (bar.open, bar.close)), bottom = juce::jmax (top + 1, rowOf (juce::jmin (bar.open, bar.close)));
+    const int high = juce::jmin (top, rowOf (bar.high)), low = juce::jmax (bottom, rowOf (bar.low));
     const juce::Rectangle<int> body (middle - half, top, half * 2 + 1, bottom - top);
 
     if (half == 0 && (style == hollow || style == solid))
@@ -87,7 +92,7 @@ void CK_View::drawHighLowLabels (juce::Graphics& g) const
         const int width = textWidth (font, text + juce::String (L"←")) + 2;
         const bool roomLeft = x - width > scale.getPlot().getX();
         text = roomLeft ? text + juce::String (L"→") : juce::String (L"←") + text;
-        const int y = juce::jlimit (bounds.getY(), juce::jmax (bounds.getY(), bounds.getBottom() - height), int (scale.yOf (price)) - above);
+        const int y = juce::jlimit (bounds.getY(), juce::jmax (bounds.getY(), bounds.getBottom() - height), rowOf (price) - above);
         g.drawText (text, roomLeft ? x - width : x + 1, y, width, height, juce::Justification::centred, false);
     };
     label (highest, series.getBars().at (FormulaBars::high, highest), height / 2 + 2);

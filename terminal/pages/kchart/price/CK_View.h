@@ -41,6 +41,7 @@ private:
     int barCount() const                                        { return series.getVisibleBarCount(); }
     bool isEmpty() const                                        { return barCount() < 1 || ! scale.hasRange(); }
     int barsPerSlot() const;                                    // of which one is drawn, where they stand too close
+    int rowOf (double price) const;
     void drawCandle (juce::Graphics&, const KBar&, int slot, int style) const;
     void drawHighLowLabels (juce::Graphics&) const;
     void drawSelectionMarkers (juce::Graphics&) const;
