@@ -102,8 +102,9 @@ bool CFormula_Data::calculate()
     }
 
     const std::tuple wanted (formula->getRevision(), code, period);
-    if (std::exchange (lastRun, wanted) == wanted && getRunError() == formula_errors::tooSlow)
-        return true;                                 // every new price would hold up the program again
+    const int before = getRunError();
+    if (std::exchange (lastRun, wanted) == wanted && (before == formula_errors::tooSlow || before == formula_errors::broken))
+        return true;                                 // out of time or memory: every new price would hold up the program again
     execute (formula.get(), code.toStdString(), period, owner.getExRight());
     runner->setBars (nullptr);                       // the series changes its bars in place while nobody shares them
     waitForBars (getRunError() == formula_errors::barsComing);

@@ -73,27 +73,30 @@ TEST (FormulaSeries, tellsTheRangeOfWhatIsShown)
     EXPECT_EQ (rangeOf ("X:IF(BARPOS>55,BARPOS,DRAWNULL); DRAWICON(1,70,1);"), Range (70, 56));
 }
 
-TEST (FormulaSeries, runsAFormulaThatTookTooLongOnlyOnce)
+TEST (FormulaSeries, runsAFormulaWithoutAnEndOnlyOnce)
 {
     struct Impatient : CFormula_Data
     {
-        explicit Impatient (CK_Data& series) : CFormula_Data (series)    { runner->setTimeLimit (0.01); }
+        explicit Impatient (CK_Data& series) : CFormula_Data (series)    { runner->setTimeLimit (0.1); }
         double getSystemParameter (int) override                         { return ++asked; }
         int asked = 0;
     };
 
     test::Bars series (60, 10);
     Impatient data (series);
-    const auto endless = test::formula ("ENDLESS", "A:=0; WHILE 1 DO A:=SYSPARAM(1); X:A;");
-    for (const bool chosenAnew : { true, false, false, true })
-    {
-        if (chosenAnew)
-            data.setFormula (endless);
-        data.asked = 0;
-        data.calculate();
-        EXPECT_EQ (data.asked > 0, chosenAnew);
-        EXPECT_EQ (data.getRunError(), formula_errors::tooSlow);
-    }
+    const struct { const char* source; int error; } rows[] = {
+        { "A:=0; WHILE 1 DO A:=SYSPARAM(1); X:A;", formula_errors::tooSlow },
+        { "A:=SYSPARAM(1); T:='ab'; WHILE 1 DO T:=T+T; X:A;", formula_errors::broken } };
+    for (const auto& row : rows)
+        for (const bool chosenAnew : { true, false, false, true })
+        {
+            if (chosenAnew)
+                data.setFormula (test::formula ("ENDLESS", row.source));
+            data.asked = 0;
+            data.calculate();
+            EXPECT_EQ (data.asked > 0, chosenAnew) << row.source;
+            EXPECT_EQ (data.getRunError(), row.error) << row.source;
+        }
 }
 
 TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)

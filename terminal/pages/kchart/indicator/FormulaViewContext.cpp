@@ -11,10 +11,10 @@ void FormulaViewContext::paint (juce::Graphics& g)
 {
     if (const auto text = notice ? notice() : juce::String(); text.isNotEmpty())
     {
-        constexpr int lineHeight = 40;               // over the price it leaves the candles alone
+        const auto overThePrice = getLocalBounds().withTrimmedTop (24).withHeight (28);      // below the marks of news
         g.setColour (juce::Colour (0xff999999));
         g.setFont (makeYaHeiFont (18.0f));
-        g.drawText (text, axis != nullptr ? getLocalBounds() : getLocalBounds().removeFromTop (lineHeight), juce::Justification::centred, true);
+        g.drawText (text, axis != nullptr ? getLocalBounds() : overThePrice, juce::Justification::centred, true);
         return;
     }
     if (axis != nullptr)
