@@ -8,9 +8,10 @@ COperateSimTrustDlg::COperateSimTrustDlg (EOperateSimTradeType side, const qntd:
     : confirmButton (juce::String (side == EOperateSimTradeType::buy ? L"买入确认" : L"卖出确认"))
 {
     const bool isPurchase = side == EOperateSimTradeType::buy, isEmpty = order.secuCode.empty();
+    const bool isBounded = ! order.marketPriceTypeCode.empty() && order.orderNetPrice > 0;
     const juce::Colour caption (0xff555555), own = isPurchase ? trade::buy : trade::loss, warning (0xfff04848);
     const std::pair<juce::String, juce::Colour> texts[] = {
-        { L"操作类别：", caption }, { L"股票代码：", caption }, { L"委托价格：", caption }, { L"委托数量：", caption }, { L"委托方式：", caption }, { L"股东代码：", caption },
+        { L"操作类别：", caption }, { L"股票代码：", caption }, { isBounded ? L"保护限价：" : L"委托价格：", caption }, { L"委托数量：", caption }, { L"委托方式：", caption }, { L"股东代码：", caption },
         { isPurchase ? L"买入" : L"卖出", own }, { juce::String (order.secuCode), own }, { stockName, own },
         { isEmpty ? juce::String() : order.orderNetPrice == 0 ? juce::String (L"市价委托") : juce::String (order.orderNetPrice, 2, false), own },
         { isEmpty ? juce::String() : juce::String (juce::int64 (std::llround (order.orderQty))) + L"股", own },

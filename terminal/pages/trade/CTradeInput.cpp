@@ -125,7 +125,11 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     searchPopup.setListener (this);
     addChildComponent (searchPopup);
 
-    levels.onPriceSelected = [this] (double price) { if (priceEditor.isOn()) priceEditor.setValue (price); };
+    levels.onPriceSelected = [this] (double price)
+    {
+        if (priceEditor.isOn()) priceEditor.setValue (price);
+        quantityEditor.takeFocus();                             // the click may have left the keys to the code
+    };
 }
 
 CTradeInput::~CTradeInput()

@@ -7,7 +7,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
-static constexpr int promptWidth = 350, promptHeight = 210, tallestPrompt = 500, longestText = 240, calmTime = 400;
+static constexpr int promptWidth = 350, promptHeight = 210, tallestPrompt = 500, longestText = 240, calmTime = 400, pauseInTyping = 2000;
 
 namespace {
 
@@ -99,8 +99,16 @@ void endTradeQuestions()
     if (isLocked()) waiting.clear();
 }
 
+// Somebody types the next order already: a notice would take digits of it.
+static bool isTyping()
+{
+    const auto sinceKey = sys::gui::timeWithoutKeys().count();
+    return sinceKey < pauseInTyping && sinceKey < juce::Time::getMillisecondCounter() - lastEnd;
+}
+
 void showWaitingNotices()
 {
+    if (! waiting.empty() && isTyping()) return juce::Timer::callAfterDelay (200, showWaitingNotices);
     while (! waiting.empty() && open.empty() && ! isLocked())
     {
         const auto next = waiting.front();

@@ -54,7 +54,7 @@ static CGenericTable::Row orderRow (const Record& o, const std::string& number, 
     const auto& info = infoOf (o.exchCode, o.secuCode);
     auto row = makeRow ({ juce::String (o.orderDate), juce::String (o.orderTime).substring (0, 8), juce::String (info.shortCode), juce::String (info.name),
                           directionText (o.openCloseFlagCode), o.orderType == "2" ? L"撤单" : L"委托",
-                          orderStatusText (juce::String (status).getIntValue()), fixed (o.orderNetPrice), whole (o.orderQty), juce::String (number),
+                          orderStatusText (juce::String (status).getIntValue()), o.orderNetPrice == 0 ? juce::String (L"市价") : fixed (o.orderNetPrice), whole (o.orderQty), juce::String (number),
                           whole (o.matchQty), fixed (o.matchQty * o.matchNetPrice), whole (withdrawn), juce::String (o.secuAcctCode),
                           marketText (o.exchCode), shortened (juce::String (remark), 200) }, o.openCloseFlagCode);
     row.id = juce::String (number) + "-" + juce::String (o.orderDate) + "-" + juce::String (o.exchCode) + "-" + juce::String (o.orderType);
@@ -110,7 +110,8 @@ juce::String orderText (const qntd::EntrustOrderInfo& o)
 {
     return juce::String (isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (o.secuCode) + " "
          + juce::String (infoOf (o.exchCode, o.secuCode).name) + "\n"
-         + (o.orderNetPrice == 0 ? juce::String (L"市价委托") : L"价格" + juce::String (o.orderNetPrice, 2, false)) + L"，数量" + whole (o.orderQty) + L"股\n";
+         + (o.marketPriceTypeCode.empty() ? L"价格" : o.orderNetPrice == 0 ? L"市价委托" : L"市价委托，保护限价")
+         + (o.orderNetPrice == 0 ? juce::String() : juce::String (o.orderNetPrice, 2, false)) + L"，数量" + whole (o.orderQty) + L"股\n";
 }
 
 bool isOfDayBefore (const OrderInfo& asked)

@@ -98,6 +98,16 @@ TEST (TradeFields, APromptTakesATextOfAnyLengthAtOnce)
     EXPECT_TRUE (tip.getText().startsWith (juce::String (L"委托失败！\n错错")));
 }
 
+TEST (TradeFields, AMarketOrderHasNoPriceOfNothing)
+{
+    for (const auto& [price, shown] : { std::pair (0.0, juce::String (L"市价")), { 7.27, "7.27" } })
+    {
+        OrderInfo order;
+        order.orderNetPrice = price;
+        EXPECT_EQ (rowOf (order)[7].text, shown);
+    }
+}
+
 TEST (TradeFields, ImpossibleQuantitiesAreNotShown)
 {
     for (const auto& [quantity, shown] : { std::pair (300.0, "300"), { std::nan (""), "--" }, { 1e308, "--" }, { -1e19, "--" } })

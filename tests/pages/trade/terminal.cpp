@@ -16,6 +16,7 @@
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Clock.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 
 using namespace std::chrono_literals;
@@ -205,6 +206,25 @@ TEST_F (TradeTerminal, HeldStocksStandInTheOrderThatTheirHeaderShows)
     }));
 }
 
+TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
+{
+    sys::gui::watchKeys();
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& quantity = field (page, 0);
+    quantity.takeFocus();
+    for (int typed = 1; typed <= 4; ++typed)
+    {
+        ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
+        ASSERT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; }));
+        if (typed == 1) tellOutcome ("of the one before");
+        test::runLoop (250);
+        EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr);
+    }
+    answerDialogs ({ { 1, {} } });
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+}
+
 // The case in which nothing may be repeated: nobody knows what became of the order.
 TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
 {
@@ -279,7 +299,8 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
     EXPECT_EQ (arrived (entrust).size(), 2u);
 
     page.getContent().setStockCode ("SH600000");
-    quantity.takeFocus();
+    test::find<CStockInfoFiveTrade> (page)->onPriceSelected (price.getValue());
+    EXPECT_TRUE (quantity.hasKeyboardFocus (true)) << "how many at that price?";
     for (const auto* part : { L"全仓", L"1/2", L"1/3", L"1/4", L"1/5" })
     {
         test::click (*test::findButton (page, part), { 5, 5 });
