@@ -65,6 +65,7 @@ void CK_Data::reset()
     ++generation;
     bars = {};
     page.reset();
+    place.reset();
     zoom.markExplicitRange (false);
     highest = lowest = -1;
     lastRequest = { -1, -1 };
@@ -127,6 +128,34 @@ bool CK_Data::subscribe (int count)
     return true;
 }
 
+CK_Data::Place CK_Data::getPlace() const
+{
+    return place ? *place : Place { isAtLatest() ? 0 : getTime (last), bars.size() - 1 - last, visibleCount };
+}
+
+void CK_Data::goTo (const Place& wanted)
+{
+    place = wanted;
+    setVisibleCount (wanted.count);
+    zoom.setLevelFor (wanted.count);
+    barsChanged (true);
+}
+
+// Older bars are fetched once: what is there then has to do.
+bool CK_Data::openPlace (bool mayFetch)
+{
+    const auto columns = bars.share();
+    const auto& times = columns->time;
+    const int end = place->end == 0 ? bars.size() - 1 : int (std::upper_bound (times.begin(), times.end(), place->end) - times.begin()) - 1;
+    const int missing = std::max (visibleCount - 1 - end, place->newer + visibleCount - bars.size());
+    if (mayFetch && end < visibleCount - 1 && olderExist && requestPage ({ scrolledBack, 0, 0, visibleCount }, missing + barsAhead))
+        return false;
+    place.reset();
+    const int to = std::max (end, std::min (visibleCount, bars.size()) - 1);
+    moveWindow (to - visibleCount + 1, to);
+    return true;
+}
+
 bool CK_Data::requestAll()                           { return request (newest, wholeHistory); }
 
 bool CK_Data::request (std::int64_t time, int count)
@@ -185,18 +214,26 @@ void CK_Data::merge (const KBars& answer)
     untold = true;
 }
 
-// The window follows the newest bar only if it showed it; the cross-hair stays on its bar.
+// The cross-hair stays on its bar, or on the nearest that is left.
+void CK_Data::moveWindow (int newFirst, int newLast)
+{
+    const int marked = (last < 0 ? std::max (0, newFirst) : first) + markOffset;
+    first = std::max (0, newFirst);
+    last = newLast;
+    if (markOffset >= 0)
+        markOffset = std::clamp (marked - first, 0, last - first);
+}
+
+// The window follows the newest bar only if it showed it.
 void CK_Data::barsChanged (bool wasAtLatest)
 {
     if (! wasAtLatest || bars.isEmpty())
         return;
-    const int marked = first + markOffset;
-    last = bars.size() - 1;
-    const int before = std::exchange (first, std::max (0, last - visibleCount + 1));
+    const int before = first;
+    if (! place || ! openPlace (true))
+        moveWindow (bars.size() - visibleCount, bars.size() - 1);
     if (first != before)
         firstChanged = 0;
-    if (markOffset >= 0)
-        markOffset = std::max (0, marked - first);
     calcMaxMin();
     tell (barsLoaded);
 }
@@ -251,6 +288,8 @@ void CK_Data::takeRequested (const Answer& answer)
 void CK_Data::finishPage()
 {
     const auto step = *std::exchange (page, {});
+    if (place)
+        openPlace (false);
     auto w = window();
     if (step.change == zoomedOut)
     {
@@ -419,8 +458,7 @@ void CK_Data::setSubRange (int from, int to)
         from = to - fewestBars + 1;
     }
     zoom.markExplicitRange (true);
-    last = std::min (bars.size() - 1, first + to);
-    first = std::clamp (first + from, 0, last);
+    moveWindow (first + from, std::min (bars.size() - 1, first + to));
     setVisibleCount (last - first + 1);
     calcMaxMin();
     tell (windowMoved);

@@ -48,6 +48,9 @@ public:
     int getMaxVisibleCount() const                              { return maxVisibleCount; }
     bool isAtLatest() const override                            { return bars.isEmpty() || last == bars.size() - 1; }
     bool isAtOldest() const override                            { return bars.isEmpty() || first < 1; }
+    struct Place { std::int64_t end = 0; int newer = 0, count = 0; };    // time of the last bar, 0: the newest; bars after it; places for bars
+    Place getPlace() const;
+    void goTo (const Place&);                                   // as soon as its bars have come
     void updateRange();                                         // after the owner has changed what takes part in it
 
     // The bars
@@ -94,6 +97,8 @@ private:
     void merge (const KBars&);
     void finishPage();
     void loadAnew();
+    bool openPlace (bool mayFetch);                             // false: older bars are on their way
+    void moveWindow (int newFirst, int newLast);
     bool requestPage (const Page&, int moreBars);
     void requestMoneyFlow (std::int64_t time, int count);
     KWindow window() const                                      { return { first, last, visibleCount, markOffset }; }
@@ -106,6 +111,7 @@ private:
     std::shared_ptr<IQuoteStock<mdlink::FetchCandleStick>> source;
     std::string subscription;
     std::optional<Page> page;
+    std::optional<Place> place;                                 // that waits for its bars
     std::pair<std::int64_t, int> lastRequest { -1, -1 };
     std::int64_t lastExRight = 0, moneyFlowAsked = 0, backAskedFrom = 0;
     std::uint32_t pageAsked = 0, anewAsked = 0;                 // milliseconds; 0: nothing is on its way

@@ -150,8 +150,10 @@ bool CalcKRang::restoreAfterScrollHistory (KWindow& w, int bars, int shift)
 
 void CalcKRang::restoreAfterWidenHistory (KWindow& w, int bars, int left, int right)
 {
-    const int shown = w.last - w.first;
+    const int shown = w.last - w.first, marked = w.first + w.mark;
     w.first = std::max (0, w.first - left);
     w.last = std::min (bars - 1, w.last + right);
     w.count += w.last - w.first - shown;
+    if (w.mark >= 0)
+        w.mark = marked - w.first;
 }

@@ -9,6 +9,7 @@ class CrossStar final : public juce::Component
 public:
     CrossStar();
     void setPosition (juce::Point<int>);                         // in this component
+    juce::Point<int> getPoint() const                            { return position; }
 
     void paint (juce::Graphics&) override;
 

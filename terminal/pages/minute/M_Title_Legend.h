@@ -15,6 +15,7 @@ public:
     void setName (const juce::String& text)                      { name = text; repaint(); }
     void setPhase (bool auction);
     void setItems (LegendItems);
+    const LegendItems& getItems() const                          { return items; }
     void setToggleVisible (bool should)                          { toggle.setVisible (should); }
     void setSideOpen (bool should)                               { sideOpen = should; lookAndFeelChanged(); }
 

@@ -67,6 +67,8 @@ void MainBlock::updateRange (std::int64_t since)
     view.repaintSince (moved ? 0 : since);                       // what lies over the view is painted with it
     if (! crossMode)
         updateLegend();
+    if (moved && onScaleMoved)
+        onScaleMoved();
 }
 
 //======================================================================================================================

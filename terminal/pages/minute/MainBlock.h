@@ -18,6 +18,7 @@ public:
     MainBlock (const Min_Data&, const XCoordinate&);
 
     std::function<void (LegendItems)> onLegend;
+    std::function<void()> onScaleMoved;
 
     void setLite (bool);                                         // thin lines
     void setMainChartOnly()                                      { withChange = true; }      // the legend: price and change
@@ -29,6 +30,7 @@ public:
     void updateLegend();                                         // at the cross-hair, or the latest values
     MinuteIndicatorMainView::Stop stepCross (bool left)          { return view.stepCursor (left); }
     MinuteIndicatorMainView::Stop jumpCross (bool toEnd)         { return view.jumpCursor (toEnd); }
+    MinuteIndicatorMainView::Stop findCross() const              { return view.findCursor(); }
     void showCursorValue (int y);
     void hideCursorValue();
 

@@ -54,6 +54,8 @@ MinuteIndicatorMainView::Stop MinuteIndicatorMainView::makeStop (int index) cons
                                  juce::roundToInt (percentAxis.yOfPrice (minutes.getPreClose(), line.prices[at])) } };
 }
 
+MinuteIndicatorMainView::Stop MinuteIndicatorMainView::findCursor() const      { return makeStop (stopAt (timeAxis.getCursorMoment())); }
+
 MinuteIndicatorMainView::Stop MinuteIndicatorMainView::stepCursor (bool left) const
 {
     return makeStop (stopAt (timeAxis.getCursorMoment()) + (left ? -1 : 1));

@@ -16,7 +16,8 @@ public:
     void setThinLine (bool should)                               { thinLine = should; repaint(); }
 
     struct Stop { std::int64_t moment = -1; juce::Point<int> position; };        // -1: there is no minute
-    Stop stepCursor (bool left) const;                           // the minute beside the cross-hair's
+    Stop findCursor() const;                                     // the cross-hair's minute
+    Stop stepCursor (bool left) const;                           // the one beside it
     Stop jumpCursor (bool toEnd) const;
 
     LegendItems buildLegend (std::int64_t moment, bool withChange) const;        // -1: the latest

@@ -32,6 +32,7 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
     cross.setAlwaysOnTop (true);
     addChildComponent (notice);
 
+    price.onScaleMoved = [this]                                  { refreshCursor(); };
     price.onLegend = [this] (LegendItems items)                  { legend.setItems (std::move (items)); };
     legend.setToggleVisible (false);
     legend.onToggle = [this] { if (callbackC) callbackC (0); };
@@ -234,8 +235,7 @@ void MinuteView::minDataChanged (std::int64_t since)
         block->dataChanged (since);
     legend.setPhase (minutes.getStatus() == callAuctionStatus);
     placeAuctionTitle();
-    if (cross.isVisible())
-        triggerAsyncUpdate();                                    // it may stand on the minute that has changed
+    refreshCursor();
 }
 
 void MinuteView::noMinData()                         { notice.setVisible (true); }
@@ -352,6 +352,7 @@ void MinuteView::resized()
     cross.setBounds (area.reduced (BasicXCoordinate::margin, 0));
     placeAuctionTitle();
     placeTips();
+    refreshCursor();
 }
 
 void MinuteView::layOutBlocks (juce::Rectangle<int> area)

@@ -73,7 +73,9 @@ private:
     // MinuteViewInput.cpp: what the user does
     void setCrossMode (bool);
     void moveCross (bool left);
+    void placeCross (const MinuteIndicatorMainView::Stop&);
     void followMouse (juce::Point<int>);
+    void refreshCursor();                                        // minutes, scale or size have changed
     void handleAsyncUpdate() override;                           // the cross-hair has moved
     void hideCursorValues();
     void stepStock (int step);
@@ -99,6 +101,8 @@ private:
     CallAuctionTitle auctionTitle;
     CrossStar cross;
     juce::Label notice;
+    juce::Point<int> cursorPlace;                                // of the mouse, while the labels follow it
+    bool hasCursorValues = false, isOnMinute = false;            // chosen by keys, whatever the mouse does
     bool isLite = true;
     int place = 0;                                               // beside the page's main chart, which has place 0
     juce::String otherwise;                                      // shown there when the list ends before

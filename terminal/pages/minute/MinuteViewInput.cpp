@@ -24,6 +24,7 @@ void MinuteView::setCrossMode (bool on)
 
 void MinuteView::hideCursorValues()
 {
+    hasCursorValues = false;
     price.hideCursorValue();
     timeAxis.hideCursor();
     for (auto& block : indicators)
@@ -35,13 +36,30 @@ void MinuteView::moveCross (bool left)
     const auto stop = cross.isVisible() ? price.stepCross (left) : price.jumpCross (left);
     if (stop.moment < 0)
         return;
+    placeCross (stop);
+    setCrossMode (true);
+}
+
+void MinuteView::placeCross (const MinuteIndicatorMainView::Stop& stop)
+{
+    hasCursorValues = isOnMinute = true;
     for (auto& block : indicators)
         block->hideCursorValue();
     timeAxis.showCursorAt (stop.moment);
     price.showCursorValue (stop.position.y);
     cross.setPosition (stop.position);
-    setCrossMode (true);
     triggerAsyncUpdate();
+}
+
+// It tells what is at its place now: under the mouse, or at the minute that keys have chosen.
+void MinuteView::refreshCursor()
+{
+    if (! hasCursorValues)
+        return;
+    if (! isOnMinute)
+        followMouse (cursorPlace);
+    else if (const auto stop = price.findCross(); stop.moment >= 0)
+        placeCross (stop);
 }
 
 void MinuteView::handleAsyncUpdate()
@@ -66,9 +84,14 @@ void MinuteView::mouseMove (const juce::MouseEvent& event)
 void MinuteView::followMouse (juce::Point<int> at)
 {
     const auto inside = cross.getBounds();
+    if (cross.isVisible() && ! inside.isEmpty())                 // it stays in the chart
+        at = inside.withTrimmedRight (1).withTrimmedBottom (1).getConstrainedPoint (at);
     if (! inside.contains (at))
         return hideCursorValues();
 
+    hasCursorValues = true;
+    isOnMinute = false;
+    cursorPlace = at;
     timeAxis.showCursorTime (at.x);
     const auto route = [at] (auto& pane)
     {
@@ -85,7 +108,11 @@ void MinuteView::followMouse (juce::Point<int> at)
         triggerAsyncUpdate();
 }
 
-void MinuteView::mouseExit (const juce::MouseEvent&)             { hideCursorValues(); }
+void MinuteView::mouseExit (const juce::MouseEvent&)
+{
+    if (! cross.isVisible())
+        hideCursorValues();
+}
 
 void MinuteView::mouseUp (const juce::MouseEvent& event)
 {
@@ -99,8 +126,8 @@ void MinuteView::mouseDoubleClick (const juce::MouseEvent& event)
         return;
     if (minutes.isCallAuctionShown() && event.x < auctionTitle.getRight())
         auctionTitle.onSwitch();
-    followMouse (event.getPosition());
     setCrossMode (! cross.isVisible());
+    followMouse (event.getPosition());
 }
 
 void MinuteView::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails& wheel)

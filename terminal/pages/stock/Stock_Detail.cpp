@@ -59,11 +59,13 @@ bool Stock_Detail::loadPage (const juce::String& name)
     if (wanted.code.isNotEmpty())
         pageParams.code = wanted.code;
     const bool hadFocus = hasKeyboardFocus (true);
+    if (content != nullptr)
+        left.set (content->getPageName(), content->getPageState());
     content.reset();                                // two charts of one name never live side by side
     content = std::make_unique<BaseContent> (juce::StringArray { secondName });
     addAndMakeVisible (*content);
     content->setPageName (name + ".json");
-    content->buildPage (description, pageParams, wanted.extend);
+    content->buildPage (description, pageParams, wanted.extend.isVoid() ? left[content->getPageName()] : wanted.extend);
     resized();
     if (hadFocus && isShowing())
         grabKeyboardFocus();
@@ -141,7 +143,10 @@ bool Stock_Detail::setPanelActive (bool active)     { return content != nullptr 
 bool Stock_Detail::keyPressed (const juce::KeyPress& key)
 {
     if (key == juce::KeyPress::escapeKey && sideBar != nullptr)
-        return sideBar->goBack();
+    {
+        auto* panel = activePanel();                // closes what is open there first
+        return (panel != nullptr && panel->keyPressed (key)) || sideBar->goBack();
+    }
     return content != nullptr && content->dispatchKey (key);
 }
 

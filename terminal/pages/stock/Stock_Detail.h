@@ -37,6 +37,7 @@ private:
 
     int kind = 0;
     struct { juce::String code; juce::var extend; } wanted;      // by whoever asked for the part that is being built
+    juce::NamedValueSet left;                                    // how the other parts were left, by their pages
     std::unique_ptr<SidebarComponent> sideBar;
     std::unique_ptr<BaseContent> content;
 };

@@ -27,7 +27,7 @@ TEST (IntervalStatistics, addUp)
         return b;
     };
     QN_KStatistics panel (stock);
-    panel.setBars ({ bar (2, 10, 11, 9.5, 10.5, 10), bar (3, 10.5, 12, 10, 10, 10.5), bar (4, 11, 11.2, 10.8, 11, 10) });
+    panel.setBars ({ bar (2, 10, 11, 9.5, 10.5, 10), bar (3, 10.5, 12, 10, 10, 10.5), bar (4, 11, 11.2, 10.8, 11, 10) }, CK_Data::unadjusted);
     struct { const wchar_t* caption; const wchar_t* text; } const expected[] {
         { L"起始日期：", L"2024-01-02" }, { L"终止日期：", L"2024-01-04" }, { L"周期个数:", L"3个" }, { L"起始价:", L"10.00" }, { L"终止价:", L"11.00" },
         { L"最高价:", L"12.00" }, { L"最低价:", L"9.50" }, { L"均   价:", L"10.50" }, { L"振   幅:", L"25.00%" }, { L"涨跌值:", L"1.00" },
@@ -35,11 +35,11 @@ TEST (IntervalStatistics, addUp)
     for (const auto& [caption, text] : expected)
         EXPECT_EQ (panel.getText (caption), juce::String (text)) << juce::String (caption);
 
-    panel.setBars ({});
+    panel.setBars ({}, CK_Data::unadjusted);
     EXPECT_EQ (panel.getText (L"终止价:"), "11.00");
     auto first = bar (2, 1, 1, 1, 1, 0);
     first.volume = 0;
-    panel.setBars ({ first });
+    panel.setBars ({ first }, CK_Data::unadjusted);
     EXPECT_EQ (panel.getText (L"均   价:") + panel.getText (L"涨跌幅:"), "----") << "nothing to divide by";
 }
 

@@ -88,31 +88,15 @@ juce::String CX_Coordinate::textOf (int index) const
     return juce::String (d.year) + "-" + two (d.month) + "-" + two (d.day) + " " + weekdays.substring (weekday, weekday + 1);
 }
 
-void CX_Coordinate::show (int index, int x)
+void CX_Coordinate::showCursorAt (int slot, int x)
 {
-    const auto text = textOf (index);
+    const auto text = slot < 0 ? juce::String() : textOf (series.getFirstIndex() + slot);
+    vernier.setVisible (text.isNotEmpty());
     if (text.isEmpty())
         return;
     vernier.setText (text);
     vernier.setTopLeftPosition (vernier.getX(), 2);
     vernier.moveTo ({ x, 0 });
-    vernier.setVisible (true);
-}
-
-void CX_Coordinate::showCursorAt (juce::Point<float> p)
-{
-    if (series.getMarkOffset() >= 0)
-        show (series.getFirstIndex() + series.getMarkOffset(), int (p.x));
-}
-
-void CX_Coordinate::mouseMove (const juce::MouseEvent& event)
-{
-    const auto p = event.getEventRelativeTo (this).position;
-    const int slot = getScale().slotAt (p.x);
-    if (slot >= 0 && slot < series.getVisibleBarCount())
-        show (series.getFirstIndex() + slot, int (p.x));
-    else
-        vernier.setVisible (false);
 }
 
 void CX_Coordinate::paint (juce::Graphics& g)

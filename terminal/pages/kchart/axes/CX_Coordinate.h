@@ -17,19 +17,16 @@ public:
     explicit CX_Coordinate (const CK_Data&);
 
     int rightReserve = 0;                                       // width of the value axes above
-    void showCursorAt (juce::Point<float>);                     // the bar under the cross-hair; in this axis
+    void showCursorAt (int slot, int x);                        // a bar of the window; -1: none
     void hideCursor()                                           { vernier.setVisible (false); }
     juce::String textOf (int index) const;                      // of a bar, as the vernier shows it; empty: no such bar
 
-    void mouseMove (const juce::MouseEvent&) override;
-    void mouseExit (const juce::MouseEvent&) override           { vernier.setVisible (false); }
     void paint (juce::Graphics&) override;
 
     static std::vector<AxisTick> layoutLabels (const CK_Data&, const ChartScale&);
 
 private:
     ChartScale getScale() const;
-    void show (int index, int x);
 
     const CK_Data& series;
     CVernier vernier { false };

@@ -34,8 +34,7 @@ void CY_Coordinate::refresh()
     if (scale == before && scale.getMode() != ChartScale::percent)      // whose labels follow the first bar
         return;
     stale = true;
-    if (vernier.isVisible())
-        showCursorAt (vernier.getBounds().getCentre().toFloat());
+    showCursorAt (cursorY);
     repaint();
 }
 
@@ -209,20 +208,16 @@ juce::String CY_Coordinate::textOf (double value) const
     return formatDecimals (value, decimals);
 }
 
-void CY_Coordinate::showCursorAt (juce::Point<float> p)
+void CY_Coordinate::showCursorAt (float y)
 {
-    vernier.setText (textOf (scale.valueAt (p.y)));
+    cursorY = y;
+    vernier.setVisible (scale.hasRange() && y > ChartScale::noPlace);
+    if (! vernier.isVisible())
+        return;
+    vernier.setText (textOf (scale.valueAt (y)));
     vernier.setBounds (1, vernier.getY(), juce::jmax (0, getWidth() - 2), vernier.textHeight());
-    vernier.moveTo (p.toInt());
+    vernier.moveTo ({ 0, int (y) });
 }
-
-void CY_Coordinate::mouseMove (const juce::MouseEvent& event)
-{
-    showCursorAt (event.getEventRelativeTo (this).position);
-    vernier.setVisible (true);
-}
-
-void CY_Coordinate::mouseExit (const juce::MouseEvent&)      { vernier.setVisible (false); }
 
 void CY_Coordinate::paint (juce::Graphics& g)
 {

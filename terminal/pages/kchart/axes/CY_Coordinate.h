@@ -29,15 +29,13 @@ public:
     void setTopMargin (int pixels);                             // that of the pane's view
     void setWholeNumberLabels (bool);
 
-    void showCursorAt (juce::Point<float>);                     // in this axis
-    void setCursorVisible (bool should)                         { vernier.setVisible (should); }
+    void showCursorAt (float y);                                // tells the value there, also when the scale moves
+    void hideCursor()                                           { showCursorAt (ChartScale::noPlace); }
     juce::String getVernierText() const                         { return vernier.getText(); }
     juce::String textOf (double value) const;                   // as the vernier shows it
 
     static int getPreferredWidth();                             // of "+900.00%"
 
-    void mouseMove (const juce::MouseEvent&) override;          // handed on by the pane
-    void mouseExit (const juce::MouseEvent&) override;
     void paint (juce::Graphics&) override;
     void resized() override                                     { refresh(); }
 
@@ -60,6 +58,7 @@ private:
     ChartScale scale;
     std::vector<AxisTick> ticks;
     CVernier vernier { true };
+    float cursorY = ChartScale::noPlace;
     int topMargin = ChartScale::roomyTop;
     bool wholeNumbers = false, stale = true;
 };

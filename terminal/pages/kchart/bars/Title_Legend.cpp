@@ -84,13 +84,21 @@ static juce::String titleOf (const CFormula& formula)
     return values.isEmpty() ? title : title + "(" + values.joinIntoString (",") + ")";
 }
 
+// Amounts of money, whatever the formula itself says.
+static bool showsMoney (const CFormula& formula)
+{
+    const auto name = juce::String::fromUTF8 (formula.getName().c_str());
+    return (formula.getFlags() & CFormula::usesVolume) != 0 || name.contains (juce::String (L"主力资金")) || name.contains (juce::String (L"DDE决策"))
+           || name == juce::String (L"资金博弈") || name == juce::String (L"资金雷达");
+}
+
 void Title_Legend::addValues()
 {
     std::vector<std::string> names;
     main->getLineNames (names);
     const int bar = main->getMarkOffset() >= 0 ? main->getFirstIndex() + main->getMarkOffset() : main->getLastIndex();
-    const int decimals = main->getDecimals();
-    const bool inUnits = (main->getFormula()->getFlags() & CFormula::usesVolume) != 0;
+    const bool inUnits = showsMoney (*main->getFormula());
+    const int decimals = inUnits ? main->getDecimals() : juce::jmax (main->getDecimals(), main->getOwner().getDecimals());
     for (int line = 0; line < int (names.size()) && main->getVisibleBarCount() > 0; ++line)
     {
         const double value = main->getOutputValue (line, bar, "LFormulaData"), colour = main->getOutputValue (line, bar, "LColor");

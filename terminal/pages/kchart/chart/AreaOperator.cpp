@@ -111,7 +111,7 @@ void AreaOperator::fillPanel()
     const int last = series.findIndexByTime (end.Time);
     for (int i = juce::jmax (0, series.findIndexByTime (start.Time)); i <= last; ++i)
         bars.push_back (series.getBars()[i]);
-    panel->setBars (std::move (bars));
+    panel->setBars (std::move (bars), series.getExRight());
 }
 
 void AreaOperator::placePoints()

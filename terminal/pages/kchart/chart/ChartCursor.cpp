@@ -10,8 +10,7 @@ ChartCursor::ChartCursor (juce::Component& chart, CK_MainBlock& p, CX_Coordinate
 void ChartCursor::setBounds (juce::Rectangle<int> panes)
 {
     reticle.setBounds (panes.withTrimmedLeft (1).withTrimmedRight (price.getAxisWidth()));
-    if (isShown())
-        placeOnMark();
+    refresh();
 }
 
 void ChartCursor::showAt (juce::Point<float> p)
@@ -19,6 +18,7 @@ void ChartCursor::showAt (juce::Point<float> p)
     if (price.getSeries().getVisibleBarCount() < 1)
         return;
     followsMouse = true;
+    lastMouse = p;
     reticle.showAt (p - reticle.getBounds().getPosition().toFloat());
     tell();
 }
@@ -28,8 +28,8 @@ void ChartCursor::showAtLatest()
     const int last = price.getSeries().getVisibleBarCount() - 1;
     if (last < 0)
         return;
-    showAt (price.getBarPoint (last) + price.getPosition().toFloat());
-    followsMouse = false;
+    reticle.showAt (reticle.getPoint());
+    moveTo (last);
 }
 
 void ChartCursor::hide()
@@ -38,7 +38,7 @@ void ChartCursor::hide()
         return;
     reticle.hide();
     price.getSeries().setMarkOffset (-1);
-    hideVerniers();
+    hideLabels();
     tell();
 }
 
@@ -47,6 +47,8 @@ void ChartCursor::placeOnMark()
     const auto p = price.getBarPoint (price.getSeries().getMarkOffset());
     if (p.x >= 0)
         reticle.setPosition (p + (price.getPosition() - reticle.getPosition()).toFloat(), true);
+    else
+        hideLabels();                                           // until its bars have come
 }
 
 void ChartCursor::moveTo (int slot)
@@ -71,72 +73,78 @@ void ChartCursor::moveBy (int bars)
 //======================================================================================================================
 void ChartCursor::mouseMoved (const juce::MouseEvent& event)
 {
-    const auto p = event.getPosition();
-    if (std::exchange (lastMouse, p) == p)                      // moves are also told when something changes under the mouse
+    if (std::exchange (lastMouse, event.position) == event.position)      // moves are also told when something changes under the mouse
         return;
     if (isShown())
     {
         followsMouse = true;
-        if (reticle.getBounds().contains (p))
-            reticle.setPosition (event.position - reticle.getBounds().getPosition().toFloat(), true);
-        return;
+        return refresh();
     }
-    const auto route = [&] (juce::Component& pane)
+    hasLabels = true;
+    refresh();
+    const auto route = [&event] (juce::Component& pane)
     {
         const auto inside = event.getEventRelativeTo (&pane);
-        pane.getBounds().contains (p) ? pane.mouseMove (inside) : pane.mouseExit (inside);
+        pane.getBounds().contains (event.getPosition()) ? pane.mouseMove (inside) : pane.mouseExit (inside);
     };
     route (price);
     for (auto& chart : subCharts)
         route (*chart);
-    timeAxis.mouseMove (event);
 }
 
 void ChartCursor::mouseLeft()
 {
     if (! isShown())
-        hideVerniers();
+        hideLabels();
 }
 
-void ChartCursor::seriesChanged (int change)
+void ChartCursor::refresh()
 {
     if (! isShown())
     {
-        if (change != CGraphBasicData::windowMoved && price.getSeries().getFirstChanged() == 0)
-            hideVerniers();                                     // they told values of what was there before
+        if (hasLabels)
+            showLabels (lastMouse, price.barOffsetAt (lastMouse - price.getPosition().toFloat(), false));
     }
     else if (! followsMouse)
         placeOnMark();
-    else if (change == CGraphBasicData::barsLoaded)
-        tell();                                                 // other values are under the mouse
+    else if (reticle.getBounds().toFloat().contains (lastMouse))
+        reticle.setPosition (lastMouse - reticle.getPosition().toFloat(), true);
+    else
+        tell();
 }
 
-void ChartCursor::hideVerniers()
+void ChartCursor::hideLabels()
 {
+    hasLabels = false;
     for (auto& chart : subCharts)
-        chart->setAxisControlVisible (false);
-    price.getAxis().setCursorVisible (false);
+        if (auto* axis = chart->getAxis())
+            axis->hideCursor();
+    price.getAxis().hideCursor();
     timeAxis.hideCursor();
+}
+
+void ChartCursor::showLabels (juce::Point<float> p, int slot)
+{
+    timeAxis.showCursorAt (slot, int (p.x) - timeAxis.getX());
+    const auto showIn = [&p] (const juce::Component& pane, CY_Coordinate& axis)
+    {
+        const bool inside = pane.getBounds().contains (p.toInt());
+        axis.showCursorAt (inside ? p.y - float (pane.getY() + axis.getY()) : ChartScale::noPlace);
+    };
+    showIn (price, price.getAxis());
+    for (auto& chart : subCharts)
+        if (auto* axis = chart->getAxis())
+            showIn (*chart, *axis);
 }
 
 void ChartCursor::tell()
 {
-    const auto p = getPosition();
     if (isShown())
     {
-        price.getSeries().setMarkOffset (price.barOffsetAt (p - price.getPosition().toFloat(), true));
-        timeAxis.showCursorAt (p - timeAxis.getPosition().toFloat());
-        const auto showIn = [&p] (juce::Component& pane, CY_Coordinate& axis)
-        {
-            const bool inside = pane.getBounds().contains (p.toInt());
-            if (inside)
-                axis.showCursorAt (p - (pane.getPosition() + axis.getPosition()).toFloat());
-            axis.setCursorVisible (inside);
-        };
-        showIn (price, price.getAxis());
-        for (auto& chart : subCharts)
-            if (auto* axis = chart->getAxis())
-                showIn (*chart, *axis);
+        const auto p = getPosition();
+        const int slot = price.barOffsetAt (p - price.getPosition().toFloat(), true);
+        price.getSeries().setMarkOffset (slot);
+        showLabels (p, slot);
     }
     legend.refreshValues();
     for (auto& chart : subCharts)

@@ -1,7 +1,8 @@
 #pragma once
 
 // The cross-hair of a K-line chart and what follows it: the marked bar of the series, the labels on the axes, the values in the
-// legends. It goes with the mouse, or by keys from bar to bar. Owned by the chart, whose panes it reads; message thread.
+// legends. It is where the mouse is, or on the bar that keys have chosen; labels follow the mouse without it, too. Owned by the
+// chart, whose panes it reads; message thread.
 
 #include <functional>
 #include <memory>
@@ -32,15 +33,16 @@ public:
     void setBounds (juce::Rectangle<int> panes);
     void mouseMoved (const juce::MouseEvent& inChart);
     void mouseLeft();
-    void seriesChanged (int change);                            // after the panes have taken it
+    void refresh();                                             // after the panes have taken other bars, values or places
 
     void toFront()                                              { reticle.toFront (false); }
-    void hideVerniers();
+    void hideLabels();
     juce::Point<float> getPosition() const                      { return reticle.getPoint() + reticle.getBounds().getPosition().toFloat(); }
 
 private:
     void reticleMoved (const juce::Point<float>&, CQN_Reticle&) override   { tell(); }
     void placeOnMark();
+    void showLabels (juce::Point<float>, int slot);
     void tell();
 
     CK_MainBlock& price;
@@ -49,5 +51,6 @@ private:
     const SubCharts& subCharts;
     CQN_Reticle reticle { CQN_Reticle::cross };
     bool followsMouse = true;                                   // else it stays on its bar
-    juce::Point<int> lastMouse { -1, -1 };
+    juce::Point<float> lastMouse;
+    bool hasLabels = false;                                     // without a cross-hair
 };

@@ -143,7 +143,7 @@ void Lite_KChart::onSeriesChanged (int change)
         chart->updateData (change);
     legend.refreshValues();
     timeAxis.repaint();
-    cursor.seriesChanged (change);
+    cursor.refresh();
 }
 
 void Lite_KChart::formulaBlockChanged (CFormula_Data* data)     { legend.setFormula (data); }
@@ -169,9 +169,9 @@ void Lite_KChart::resized()
     timeAxis.rightReserve = price.getAxisWidth();
     timeAxis.setBounds (area.removeFromBottom (CX_Coordinate::preferredHeight));
     legend.setBounds (area.removeFromTop (titleHeight));
-    cursor.setBounds (area);
     const auto panes = splitPanes (area, int (subCharts.size()));
     price.setBounds (panes[0]);
     for (size_t i = 0; i < subCharts.size(); ++i)
         subCharts[i]->setBounds (panes[i + 1]);
+    cursor.setBounds (area);
 }

@@ -40,6 +40,7 @@ private:
     void onSeriesChanged (int change);
     void formulaBlockChanged (CFormula_Data*) override;
     void formulaBlockRemoved (int kind) override                { legend.removeFormula (kind); }
+    void priceRangeChanged() override                           { cursor.refresh(); }
     void overlaysChanged() override                             { legend.setOverlayEntries (price.getOverlayLegend()); }
 
     CK_MainBlock price;                                         // first: the others read its series

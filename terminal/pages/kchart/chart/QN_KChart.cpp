@@ -121,7 +121,7 @@ static juce::StringArray readNames (const juce::var& list)
     juce::StringArray names;
     if (const auto* all = list.getArray())
         for (const auto& name : *all)
-            names.addIfNotAlreadyThere (name.toString());
+            names.add (name.toString());
     return names;
 }
 
@@ -209,7 +209,8 @@ void QN_KChart::setCode (const juce::String& code)
         return;
     const auto& info = goodsInfoOf (code.toStdString());
     auto& series = price.getSeries();
-    if (code != series.getCode())
+    const bool isOther = code != series.getCode();
+    if (isOther)
     {
         area.cancel();
         hideCrossHair();
@@ -220,7 +221,8 @@ void QN_KChart::setCode (const juce::String& code)
     legend.setPeriodText (PERIOD_NAMES[size_t (series.getPeriod())]);
     historyMinute.setCode (code);
     price.setCode (code, series.getPeriod());
-    values.refreshRows();
+    if (isOther)
+        values.refreshRows();
     if (buttons != nullptr)
     {
         buttons->setExRightVisible (! info.isIndex());
@@ -243,6 +245,8 @@ void QN_KChart::switchPeriod (int period)
         return;
     if (periodBar != nullptr)
         periodBar->setCurrentTab (period + 1, false);
+    if (period == price.getSeries().getPeriod())
+        return;
     area.cancel();
     hideCrossHair();
     price.setPeriod (period);
@@ -340,9 +344,9 @@ void QN_KChart::handleMessage (const juce::Message& received)
                 strip->setCurrentTab (strip->getSelectedTabIndex());
             break;
         case commands::resetCursors:
-            cursor.hideVerniers();
+            cursor.hideLabels();
             if (! cursor.isShown())
-                showCrossHair (true);
+                showCrossHair();
             break;
         case commands::minimisePanel:
             if (maximisable)
@@ -369,13 +373,49 @@ void QN_KChart::takeLinkage (const juce::var& message)
         switchPeriod (readInt (extend["Period"], -1, 1000, -1));
     takeFormulas (extend["Formula"]);
     setCode (pageParams.code);
+    takeLeftWindow (extend["Window"]);
     shareInstrument();
+}
+
+juce::var QN_KChart::getArchiveData()
+{
+    if (lite || getCurrentCode().isEmpty())
+        return {};
+    const auto place = price.getSeries().getPlace();
+    auto* window = new juce::DynamicObject();
+    juce::Array<juce::var> overlays;
+    for (const auto& one : price.getOverlayLegend())
+        overlays.add (one.code);
+    for (const auto& [name, value] : std::initializer_list<std::pair<const char*, juce::var>> {
+             { "Code", getCurrentCode() }, { "Period", price.getSeries().getPeriod() }, { "End", juce::int64 (place.end) },
+             { "Newer", place.newer }, { "Count", place.count }, { "Overlays", overlays }, { "Scale", price.getScaleMode() } })
+        window->setProperty (name, value);
+    auto* state = new juce::DynamicObject();
+    state->setProperty ("Window", window);
+    return state;
+}
+
+// Another stock or period opens at its newest bars.
+void QN_KChart::takeLeftWindow (const juce::var& state)
+{
+    auto& series = price.getSeries();
+    if (! state.isObject() || state["Code"] != series.getCode() || int (state["Period"]) != series.getPeriod())
+        return;
+    series.goTo ({ juce::int64 (state["End"]), state["Newer"], state["Count"] });
+    if (const auto* overlays = state["Overlays"].getArray())
+        for (const auto& code : *overlays)
+            price.addOverlay (code.toString());
+    price.setScaleMode (state["Scale"]);
 }
 
 void QN_KChart::takeFormulas (const juce::var& formula)
 {
     if (formula.isArray())
-        return applyNames (readNames (formula));
+    {
+        auto names = readNames (formula);
+        names.removeDuplicates (false);
+        return applyNames (names);
+    }
     const auto name = formula.toString();
     if (formula.isVoid() || name.isEmpty())
         return;
@@ -455,7 +495,7 @@ void QN_KChart::onSeriesChanged (int change)
         chart->updateData (change);
     legend.refreshValues();
     timeAxis.repaint();
-    cursor.seriesChanged (change);
+    cursor.refresh();
     area.onSeriesChanged (change);
     if (! lite)
         CChipCalc::getInstance()->update();
@@ -463,6 +503,7 @@ void QN_KChart::onSeriesChanged (int change)
 
 void QN_KChart::priceRangeChanged()
 {
+    cursor.refresh();
     if (! lite)
         CChipCalc::getInstance()->update();                     // its rows stand beside the prices
 }
@@ -520,6 +561,7 @@ void QN_KChart::layoutPanes()
     price.setBounds (panes[0]);
     for (size_t i = 0; i < subCharts.size(); ++i)
         subCharts[i]->setBounds (panes[i + 1]);
+    cursor.refresh();
 }
 
 void QN_KChart::paint (juce::Graphics& g)                       { g.fillAll (findColour (colours::panel)); }

@@ -74,6 +74,7 @@ public:
     void setPageProperties (const juce::var&) override;
     void loadArchive (const juce::var& entry) override;
     void saveArchive() override;
+    juce::var getArchiveData() override;                        // the window, overlays and scale, for the way back
     void refreshData() override;
     bool onUserChanged() override;
     void handleMessage (const juce::Message&) override;
@@ -104,6 +105,7 @@ private:
     void settingsChanged()                                      { startTimer (2000); }
     void timerCallback() override;
     void takeLinkage (const juce::var& message);
+    void takeLeftWindow (const juce::var& state);
     void takeFormulas (const juce::var& formula);               // of a linkage: a name, a combination, or a list of names
     void reloadFormulas (bool whatever);                        // false: only those that were renamed or deleted
     void shareInstrument();                                     // with the panels that follow this one
@@ -140,7 +142,7 @@ private:
     void showMenu (juce::PopupMenu, int pane);
 
     // Cross-hair
-    void showCrossHair (bool atLatest);                         // else at the mouse
+    void showCrossHair (std::optional<juce::Point<float>> at = {});      // else on the latest bar
     void hideCrossHair();
     void crossHairMoved();
     void showHistoryMinute (int slot);

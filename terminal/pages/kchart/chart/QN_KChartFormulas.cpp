@@ -158,6 +158,7 @@ void QN_KChart::toggleSubChart (int index)
         subCharts[size_t (i)]->setBounds (free.removeFromBottom (titleHeight));
     subCharts[size_t (index)]->setBounds (free);
     maximised = chosen;
+    cursor.refresh();
 }
 
 //======================================================================================================================

@@ -39,7 +39,7 @@ bool QN_KChart::keyPressed (const KeyPress& key)
             price.scrollBars (direction * step, true);
         }
         else if (! cursor.isShown())
-            showCrossHair (true);
+            showCrossHair();
         else
         {
             cursor.moveBy (direction * step);
@@ -57,11 +57,9 @@ bool QN_KChart::keyPressed (const KeyPress& key)
     }
     if (key.isKeyCode (KeyPress::upKey) || key.isKeyCode (KeyPress::downKey))
     {
-        price.keyPressed (key, cursor.isShown());
         if (cursor.isShown())
-            cursor.moveTo (series.getMarkOffset());
-        else
-            cursor.hideVerniers();
+            cursor.moveTo (series.getMarkOffset());             // and stay on that bar
+        price.keyPressed (key, cursor.isShown());
         return true;
     }
     if (key.isKeyCode (KeyPress::escapeKey))
@@ -119,14 +117,14 @@ bool QN_KChart::keyPressed (const KeyPress& key)
 //======================================================================================================================
 // Cross-hair
 
-void QN_KChart::showCrossHair (bool atLatest)
+void QN_KChart::showCrossHair (std::optional<juce::Point<float>> at)
 {
     if ((lite && ! hasMainIndex) || price.getSeries().getVisibleBarCount() < 1)
         return;
-    if (atLatest)
-        cursor.showAtLatest();
+    if (at)
+        cursor.showAt (*at);
     else
-        cursor.showAt (getMouseXYRelative().toFloat());
+        cursor.showAtLatest();
     values.setTopLeftPosition (price.getPosition().translated (1, 1));
     values.setVisible (true);
     values.toFront (false);
@@ -221,7 +219,10 @@ void QN_KChart::mouseDrag (const juce::MouseEvent& received)
 {
     const auto event = received.getEventRelativeTo (this);
     if (border.isDragging())
-        return border.dragTo (event.y);
+    {
+        border.dragTo (event.y);
+        return cursor.refresh();
+    }
     auto* toolbar = shownToolbar();
     if (event.mods.isLeftButtonDown() && ! price.lineHitAt() && (toolbar == nullptr || toolbar->getSelectedToolType() < 0))
         area.dragSelection (event.position);
@@ -270,7 +271,7 @@ void QN_KChart::mouseDoubleClick (const juce::MouseEvent& received)
     if (cursor.isShown())
         hideCrossHair();
     else
-        showCrossHair (false);
+        showCrossHair (event.position);
 }
 
 // A turn downwards is the next stock. A wheel that turns sideways means something else. What lies over the price tells its

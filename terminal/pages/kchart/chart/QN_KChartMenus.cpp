@@ -1,6 +1,5 @@
 // Context menus of the K-line chart.
 
-#include "data/kline/CChipCalc.h"
 #include "frame/Messages.h"
 #include "pages/kchart/chart/QN_KChart.h"
 #include "settings/Constants.h"
@@ -194,11 +193,7 @@ void QN_KChart::onMenuResult (int id, int pane)
         case chartCount: setChartCount (n); break;
         case period:     switchPeriod (n); break;
         case action:     formulaAction (n); break;
-        case scaleMode:
-            price.setScaleMode (ChartScale::linear + n);
-            if (! lite)
-                CChipCalc::getInstance()->update();             // its rows stand beside the prices
-            break;
+        case scaleMode:  price.setScaleMode (ChartScale::linear + n); break;
         case addToGroup: changeMyStock (true, groupMenu.groupOf (id)); break;
         case removeFromGroup: changeMyStock (false, groupMenu.groupOf (id)); break;
         case removeOverlay:   price.removeOverlay (n); break;

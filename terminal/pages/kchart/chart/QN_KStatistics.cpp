@@ -2,6 +2,7 @@
 
 #include "data/formula/BarTimes.h"
 #include "data/quotes/Numbers.h"
+#include "data/kline/CK_Data.h"
 #include "pages/kchart/chart/CQN_ReticleView.h"
 
 // White in both themes, as all dialogs.
@@ -34,14 +35,28 @@ static juce::String dateText (std::int64_t time)
     return second < 60 ? text : text + " " + two (second / 3600) + ":" + two (second / 60 % 60);
 }
 
-void QN_KStatistics::setBars (std::vector<KBar> bars)
+// What a share cost on average during a bar, adjusted like the bar's prices. A week or more may hold days of both kinds.
+static double averageOf (const KBar& bar, const std::vector<v1::ExRight_t>& events, int exRight)
+{
+    if (bar.volume <= 0)
+        return bar.close;
+    const double traded = bar.amount / double (bar.volume);
+    const double adjusted = exRight == CK_Data::forwardAdjusted ? mdlink::helper::to_formaer_kline (events, traded, bar.time)
+                          : exRight == CK_Data::backwardAdjusted ? mdlink::helper::to_latter_kline (events, traded, bar.time) : traded;
+    return juce::jlimit (bar.low, bar.high, adjusted);
+}
+
+void QN_KStatistics::setBars (std::vector<KBar> bars, int exRight)
 {
     if (bars.empty())
         return;
     const auto& first = bars.front();
     const auto& last = bars.back();
-    double highest = first.high, lowest = first.low, closes = 0, volume = 0, amount = 0;
+    double highest = first.high, lowest = first.low, closes = 0, volume = 0, amount = 0, paid = 0;
     int unchanged = 0, rising = 0, falling = 0;
+    std::vector<v1::ExRight_t> events;
+    if (exRight != CK_Data::unadjusted)
+        mdlink::helper::get_exright_stock (instrument.code, events);
     for (const auto& bar : bars)
     {
         highest = juce::jmax (highest, bar.high);
@@ -49,11 +64,12 @@ void QN_KStatistics::setBars (std::vector<KBar> bars)
         closes += bar.close;
         volume += double (bar.volume);
         amount += bar.amount;
+        paid += averageOf (bar, events, exRight) * double (bar.volume);
         ++(bar.open == bar.close ? unchanged : bar.close > bar.open ? rising : falling);
     }
 
     const double before = first.preClose, change = last.close - before;
-    const double average = instrument.isIndex() ? closes / double (bars.size()) : volume > 0 ? amount / volume : 0;
+    const double average = instrument.isIndex() ? closes / double (bars.size()) : volume > 0 ? paid / volume : 0;
     const int hand = instrument.volumeUnit > 0 ? instrument.volumeUnit : 100;
     const auto changeColour = change > 0 ? rise : change < 0 ? fall : ink;
     const auto price = [] (double value) { return formatDecimals (value, 2); };

@@ -18,7 +18,7 @@ public:
     explicit QN_KStatistics (const v1::ObjInfo&);
 
     std::function<void (int direction)> onDirection;
-    void setBars (std::vector<KBar>);                           // oldest first; none: nothing changes
+    void setBars (std::vector<KBar>, int exRight);              // oldest first; none: nothing changes. CK_Data::ExRight of their prices
     juce::String getText (const juce::String& caption) const;   // as shown beside it
 
     void paint (juce::Graphics&) override;

@@ -309,12 +309,6 @@ void CFormulaBlock::setCoordinateType (int mode)
     refreshView();
 }
 
-void CFormulaBlock::setAxisControlVisible (bool should)
-{
-    if (axis != nullptr)
-        axis->setCursorVisible (should);
-}
-
 void CFormulaBlock::setRiseFallStyles (std::pair<int, int> styles)
 {
     if (view == nullptr)
@@ -373,16 +367,12 @@ void CFormulaBlock::paintOverChildren (juce::Graphics& g)
 //======================================================================================================================
 void CFormulaBlock::mouseMove (const juce::MouseEvent& event)
 {
-    if (axis != nullptr)
-        axis->mouseMove (event);
     if (symbols != nullptr && symbols->isVisible())
         symbols->mouseMove (event);
 }
 
 void CFormulaBlock::mouseExit (const juce::MouseEvent& event)
 {
-    if (axis != nullptr)
-        axis->mouseExit (event);
     if (symbols != nullptr)
         symbols->mouseExit (event);
 }

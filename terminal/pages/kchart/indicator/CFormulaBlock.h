@@ -66,7 +66,6 @@ public:
     bool isSelected() const                                     { return selected; }
     void setButtonsVisible (bool);
     void setCoordinateType (int mode);                          // 1 linear, 2 percent, 3 logarithmic
-    void setAxisControlVisible (bool);                          // the label that follows the mouse
     CY_SelfCoordinate* getAxis() const                          { return axis.get(); }      // null in simple mode
     void setRiseFallStyles (std::pair<int, int>);               // of K-lines that the formula draws: falling, rising
     int getAxisWidth() const;                                   // 0 in simple mode

@@ -34,7 +34,8 @@ void CFormula_View::paint (juce::Graphics& g)
         pane.colour = juce::Colour (data.getColour (int (i)));
         if (const auto& line = results[i].line; results[i].kind == FormulaResult::isLine && line != nullptr && line->values->firstValid >= 0)
         {
-            if (formula.getKind() == CFormula::indicator && line->values->firstValid < line->values->count - 1)
+            const bool standsAlone = line->style == stickStyle || line->style == colourStickStyle || line->style == volumeStickStyle;
+            if (formula.getKind() == CFormula::indicator && (standsAlone || line->values->firstValid < line->values->count - 1))
             {
                 auto part = pane;
                 part.from = juce::jmax (first, first + scale.slotAt (float (clip.getX())) - reach);

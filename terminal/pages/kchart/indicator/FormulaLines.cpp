@@ -84,13 +84,10 @@ void drawVolume (FormulaPane& pane, const FormulaLine& line)
         else
             pane.g.drawRect (area);
     };
-    pane.eachBar ([&] (int i)
+    pane.eachStick (*line.values, float (bottom), [&] (float middle, float y, int i)
     {
-        const float y = pane.y (line.values->at (i));
-        if (! hasPlace (y))
-            return;
         const bool falls = data.getLimitState (i) < 0;
-        const int x = int (std::floor (pane.x (i))), top = juce::roundToInt (y);
+        const int x = int (std::floor (middle)), top = juce::roundToInt (y);
         const double later = laterKey != nullptr ? data.getOwnerValue (i, laterKey) : 0;
         if (later > 0)
             bar (x, top - (bottom - juce::roundToInt (pane.y (later))), top, falls ? laterFall : laterRise, falls);
@@ -124,15 +121,14 @@ void drawSticks (FormulaPane& pane, const FormulaLine& line)
     const bool bySign = line.style == colourStickStyle;
     const auto rise = pane.theme (colours::chartRise), fall = pane.theme (colours::chartFall);
     const float zero = bySign ? pane.y (0) : float (pane.plot().getBottom());
-    pane.eachBar ([&] (int bar)
+    if (! hasPlace (zero))
+        return;
+    pane.eachStick (*line.values, zero, [&] (float x, float y, int)
     {
-        const float y = pane.y (line.values->at (bar));
-        if (! hasPlace (y) || ! hasPlace (zero))
-            return;
         if (bySign && y != zero)
             pane.g.setColour (y > zero ? fall : rise);
         if (! bySign || y != zero)
-            stick (pane.g, pane.x (bar), y, zero);
+            stick (pane.g, x, y, zero);
     });
 }
 

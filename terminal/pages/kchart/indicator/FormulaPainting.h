@@ -10,6 +10,8 @@
 #include "pages/kchart/axes/ChartScale.h"
 #include "widgets/curve/ChartLine.h"
 
+inline bool hasPlace (float y)                                  { return y > ChartScale::noPlace && std::isfinite (y); }
+
 struct FormulaPane
 {
     juce::Graphics& g;
@@ -40,9 +42,26 @@ struct FormulaPane
             if (bar == first || bar % group == 0)
                 draw (bar);
     }
-};
 
-inline bool hasPlace (float y)                                  { return y > ChartScale::noPlace && std::isfinite (y); }
+    // For what stands on a foot: of the bars that share a place the one that reaches furthest from it.
+    template <typename F> void eachStick (const CDataArray& values, float foot, F&& draw) const          // (x, y, bar)
+    {
+        const int group = barsPerPlace();
+        eachBar ([&] (int place)
+        {
+            int furthest = -1;
+            float end = foot;
+            for (int bar = place; bar <= last && (bar == place || bar % group != 0); ++bar)
+                if (const float at = y (values.at (bar)); hasPlace (at) && (furthest < 0 || std::abs (at - foot) > std::abs (end - foot)))
+                {
+                    furthest = bar;
+                    end = at;
+                }
+            if (furthest >= 0)
+                draw (x (place), end, furthest);
+        });
+    }
+};
 
 void drawLine (FormulaPane&, const FormulaLine&);               // in its style
 void drawDrawing (FormulaPane&, const FormulaDraw&);

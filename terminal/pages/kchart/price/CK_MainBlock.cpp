@@ -73,7 +73,7 @@ void CK_MainBlock::setCode (const juce::String& code, int period)
         for (auto& overlay : overlays)
             overlay->applyPeriod (period);
         series.subscribe (series.getMaxVisibleCount());
-        onSeriesChanged (CGraphBasicData::barsLoaded);          // nothing of the stock before stays on the screen
+        series.changed.call (CGraphBasicData::barsLoaded);      // nothing of the stock before stays on the screen
     }
 
     if (news != nullptr)
@@ -89,6 +89,8 @@ void CK_MainBlock::setCode (const juce::String& code, int period)
 
 void CK_MainBlock::setPeriod (int period)
 {
+    if (period == series.getPeriod())
+        return;
     series.setPeriod (period);
     if (lines != nullptr)
         lines->setPeriod (period);
@@ -97,19 +99,24 @@ void CK_MainBlock::setPeriod (int period)
         news->requestNews();
     for (auto& overlay : overlays)
         overlay->applyPeriod (period);
-    onSeriesChanged (CGraphBasicData::barsLoaded);
+    series.changed.call (CGraphBasicData::barsLoaded);
     recheckStrategies();
 }
 
+// Dates and zoom stay.
 void CK_MainBlock::setExRight (int mode)
 {
+    if (mode == series.getExRight())
+        return;
+    const auto place = series.getPlace();
     series.setExRight (mode);
     if (lines != nullptr)
         lines->setAdjustment (mode);
-    series.subscribe (series.getMaxVisibleCount());
+    series.subscribe (place.count);
+    series.goTo (place);
     for (auto& overlay : overlays)
         overlay->applyExRight (mode);
-    onSeriesChanged (CGraphBasicData::barsLoaded);
+    series.changed.call (CGraphBasicData::barsLoaded);
     recheckStrategies();
 }
 
@@ -124,6 +131,8 @@ void CK_MainBlock::setScaleMode (int mode)
     if (lines != nullptr)
         lines->updatePositions();
     repaint();
+    if (listener != nullptr)
+        listener->priceRangeChanged();
 }
 
 void CK_MainBlock::setCandleStyles (CK_View::Styles styles)
@@ -237,26 +246,28 @@ bool CK_MainBlock::keyPressed (const juce::KeyPress& key, bool centred)
 
     for (auto& formula : formulas)
     {
-        if (formula->getFormulaKind() != CFormula::indicator)
-            continue;
-        formula->setVisible (! formula->isVisible());
-        if (listener != nullptr)
-            listener->indicatorsShown (formula->isVisible());
+        if (formula->getFormulaKind() == CFormula::indicator)
+            showIndicator (*formula, ! formula->isVisible());
     }
     repaint();
     return true;
 }
 
+void CK_MainBlock::showIndicator (CFormulaBlock& block, bool should)
+{
+    block.setVisible (should);
+    if (listener != nullptr)
+        listener->indicatorsShown (should);
+}
+
 void CK_MainBlock::mouseMove (const juce::MouseEvent& event)
 {
-    axis.mouseMove (event);
     for (auto& formula : formulas)
         formula->mouseMove (event.getEventRelativeTo (formula.get()));
 }
 
 void CK_MainBlock::mouseExit (const juce::MouseEvent& event)
 {
-    axis.mouseExit (event);
     for (auto& formula : formulas)
         formula->mouseExit (event.getEventRelativeTo (formula.get()));
 }
@@ -292,6 +303,8 @@ CFormulaBlock* CK_MainBlock::showFormulaBlock (std::unique_ptr<CFormulaBlock> ma
     layoutViews();
     if (listener != nullptr)
         listener->formulaBlockChanged (block->getData());
+    if (block->getFormulaKind() == CFormula::indicator)
+        showIndicator (*block, true);
     return block;
 }
 
@@ -302,8 +315,13 @@ void CK_MainBlock::setMainFormula (const juce::String& name)
     auto* block = findFormulaBlockOfKind (name);
     if (block == nullptr)
         createFormulaBlock (name);
-    else if (! checkStrategyIndicator (name, false) && block->notifyFormulaChanged (name) && listener != nullptr)
-        listener->formulaBlockChanged (block->getData());
+    else if (! checkStrategyIndicator (name, false) && block->notifyFormulaChanged (name))
+    {
+        if (listener != nullptr)
+            listener->formulaBlockChanged (block->getData());
+        if (block->getFormulaKind() == CFormula::indicator)
+            showIndicator (*block, true);                       // hidden by a key before
+    }
 }
 
 CFormulaBlock* CK_MainBlock::createFormulaBlock (const juce::String& name)
@@ -433,7 +451,7 @@ void CK_MainBlock::addOverlay (juce::String code)
     for (const int id : { colours::chartOverlay3, colours::chartOverlay2, colours::chartOverlay1 })
         if (std::none_of (overlayLegend.begin(), overlayLegend.end(), [id] (const auto& e) { return e.colourId == id; }))
             colourId = id;
-    overlayLegend.push_back ({ juce::String::fromUTF8 (goodsInfoOf (code.toStdString()).name.c_str()), colourId });
+    overlayLegend.push_back ({ juce::String::fromUTF8 (goodsInfoOf (code.toStdString()).name.c_str()), colourId, code });
     overlays.push_back (std::make_unique<CK_AddBlock> (series, range, code, colourId));
     addAndMakeVisible (*overlays.back(), lines != nullptr ? getIndexOfChildComponent (lines.get()) : -1);
     resized();

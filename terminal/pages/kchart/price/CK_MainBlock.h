@@ -23,9 +23,9 @@ public:
         virtual void formulaBlockChanged (CFormula_Data*)       {}      // a formula is shown, or another one in its place
         virtual void indicatorsShown (bool)                     {}
         virtual void overlaysChanged()                          {}      // see getOverlayLegend
-        virtual void priceRangeChanged()                        {}      // by what is drawn over the price
+        virtual void priceRangeChanged()                        {}      // by what is drawn over the price, or another scale
     };
-    struct OverlayEntry { juce::String name; int colourId; };
+    struct OverlayEntry { juce::String name; int colourId; juce::String code; };
     static constexpr size_t mostOverlays = 3;
 
     CK_MainBlock();
@@ -109,6 +109,7 @@ private:
     void fitViews();
     std::unique_ptr<CFormulaBlock> makeFormulaBlock();
     CFormulaBlock* showFormulaBlock (std::unique_ptr<CFormulaBlock>);
+    void showIndicator (CFormulaBlock&, bool should);
     void recheckStrategies();
     void dropOverlay (size_t index);
     void overlaysHaveChanged();
