@@ -202,10 +202,10 @@ int main (int argc, char** argv)
     const double rival = quickestWebChart();
     std::printf ("%d visible candles at %d x %d; %d minute bars held\n", visibleBars, width, height, count);
     goalAtMost ("kchart.candles", candles, "ms", 1.5);
-    goalAtMost ("kchart.frame", frame, "ms", 4);
-    goalAtMost ("kchart.scroll", scroll, "ms", 4);
+    goalAtMost ("kchart.frame", frame, "ms", 3.5);
+    goalAtMost ("kchart.scroll", scroll, "ms", 3.5);
     goalAtMost ("kchart.price", price, "ms", 1);
-    goalAtMost ("kchart.rival", std::max (frame, scroll) / rival, "x the quicker web chart's frame", 0.333);
+    goalAtMost ("kchart.rival", std::max (frame, scroll) / rival, "x the quicker web chart's frame", 0.25);
     goalAtMost ("kchart.load", load, "ms", 300);
     goalAtMost ("kchart.memory", bytes, "bytes a bar", 100);
     mdl_fini();

@@ -41,7 +41,10 @@ void MinAddBlock::minDataChanged (std::int64_t)
 
 void MinAddBlock::enterRange()
 {
-    percentAxis.ranges.update (minutes.getCode(), minutes.getMax(), minutes.getMin(), minutes.getPreClose());
+    if (prices.empty())                                          // then its range is what it may reach
+        percentAxis.ranges.remove (minutes.getCode());
+    else
+        percentAxis.ranges.update (minutes.getCode(), minutes.getMax(), minutes.getMin(), minutes.getPreClose());
 }
 
 void MinAddBlock::paint (juce::Graphics& g)
@@ -60,5 +63,5 @@ LegendItems MinAddBlock::getLegend (std::int64_t moment) const
 {
     const auto at = std::ranges::find (moments, moment);
     const double price = prices.empty() ? 0 : at == moments.end() ? prices.back() : prices[size_t (at - moments.begin())];
-    return { { getName(), colourId }, { "  " + (price > 0 ? formatDecimals (price, 2) : juce::String ("--")), colourId } };
+    return { { getName(), colourId }, { "  " + (price > 0 ? formatDecimals (price, juce::jmax (2, minutes.getInfo().getDecimal())) : juce::String ("--")), colourId } };
 }

@@ -37,8 +37,8 @@ int MinuteIndicatorMainView::stopAt (std::int64_t moment) const
     const int before = int (auction.moments.size()), all = before + int (trading.moments.size());
     if (moment < 0 || all == 0)
         return all - 1;
-    if (before > 0 && moment <= auction.moments.back())
-        return int (std::ranges::lower_bound (auction.moments, moment) - auction.moments.begin());
+    if (before > 0 && minutes.isInCallAuction (clockOf (moment)))
+        return juce::jmax (0, int (std::ranges::upper_bound (auction.moments, moment) - auction.moments.begin()) - 1);
     return juce::jmax (juce::jmin (before, all - 1), before + int (std::ranges::upper_bound (trading.moments, moment) - trading.moments.begin()) - 1);
 }
 

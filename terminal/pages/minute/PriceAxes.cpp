@@ -4,8 +4,6 @@
 
 #include "data/quotes/Numbers.h"
 
-static constexpr double smallestStep = 0.01;         // between two levels
-
 static juce::String percentText (double ratio)       { return formatDecimals (ratio * 100, 2) + "%"; }
 
 bool MainPercentY::update()
@@ -15,6 +13,7 @@ bool MainPercentY::update()
     ranges.remove ({});
     if (intervals > 0 && base > 0)
     {
+        const double smallestStep = minutes.getInfo().getDecimal() > 2 ? 0.001 : 0.01;   // between two levels
         const bool flat = (minutes.getMax() - minutes.getMin()) / intervals < smallestStep;
         const double reach = flat ? intervals * smallestStep / 2 : 0;
         ranges.update ({}, flat ? base + reach : minutes.getMax(), flat ? base - reach : minutes.getMin(), base);
@@ -56,5 +55,5 @@ void MainNumberY::buildLevels()
 juce::String MainNumberY::cursorText (double price) const
 {
     const bool isQuiet = valueAt (0) - valueAt (getHeight()) < countIntervals();
-    return formatDecimals (price, minutes.getInfo().isIndex() && ! isQuiet ? 0 : 2);
+    return formatDecimals (price, minutes.getInfo().isIndex() && ! isQuiet ? 0 : juce::jmax (2, minutes.getInfo().getDecimal()));
 }

@@ -20,7 +20,7 @@ namespace {
 struct Figures
 {
     explicit Figures (const CStockInfoData& data)
-        : q (data.getQuote()), f (data.getFinancial()), decimals (data.getDecimals()), unit (data.getVolumeUnit()) {}
+        : info (data.getObjInfo()), q (data.getQuote()), f (data.getFinancial()), decimals (data.getDecimals()), unit (data.getVolumeUnit()) {}
 
     StockFigure price (double x) const          { return { priceText (x), hasValue (x) && x > 0 ? riseColour (x, q.preClose) : colours::unchanged }; }
     StockFigure price (double x, int colour) const    { return { priceText (x), colour }; }
@@ -37,6 +37,7 @@ struct Figures
 
     juce::String priceText (double x) const     { return hasValue (x) && x > 0 ? formatDecimals (x + 1e-7, decimals) : nothing; }
 
+    const v1::ObjInfo& info;
     const v1::Dyna& q;
     const v1::Financial& f;
     const int decimals, unit;
@@ -47,6 +48,13 @@ double indexAmount (const char* code)
     IndexQuote quote;
     Global_QuoteDataMgr::getInstance()->getQuote (code, quote);
     return quote.value5;
+}
+
+// Listed by registration: both young boards, and every share since the main boards do it, too.
+bool isRegistered (const v1::ObjInfo& stock)
+{
+    static constexpr int everywhere = 20230410;
+    return stock.isSciTechInno() || stock.isGem() || stock.listDay >= everywhere;
 }
 
 using Maker = StockFigure (*) (const Figures&);
@@ -99,8 +107,7 @@ const std::map<juce::String, Maker>& makers()
             { L"每股净资产 净资", [] (auto& x) { return x.plain (x.f.navPerShare); } },
             { L"净资产收益率", [] (auto& x) { return x.plain (x.f.roe, "%"); } },
             { L"资产负债率", [] (auto& x) { return x.plain (x.f.debtRatio, "%"); } },
-            // No source tells which stocks are listed that way.
-            { L"注册制", [] (auto&) { return StockFigure { nothing, colours::unchanged }; } } };
+            { L"注册制", [] (auto& x) { return StockFigure { isRegistered (x.info) ? L"是" : L"否", colours::unchanged }; } } };
 
         std::map<juce::String, Maker> table;
         for (const auto& [captions, make] : rows)

@@ -43,6 +43,33 @@ TEST (IntervalStatistics, addUp)
     EXPECT_EQ (panel.getText (L"均   价:") + panel.getText (L"涨跌幅:"), "----") << "nothing to divide by";
 }
 
+TEST (IntervalStatistics, averageWhatTheChartShows)
+{
+    test::Theme theme (0);
+    test::BuiltInMarket market;
+    for (const int mode : { CK_Data::forwardAdjusted, CK_Data::backwardAdjusted })
+    {
+        CK_Data series;
+        series.setCode ("SH600000");
+        series.setExRight (mode);
+        series.subscribe (100);
+        ASSERT_TRUE (test::waitFor ([&] { return series.getBarCount() > 0; }));
+        std::vector<KBar> bars;
+        double highest = 0, lowest = 1e9;
+        for (int i = 0; i < 100; ++i)                               // years ago: dividends lie between
+        {
+            bars.push_back (series.getBars()[i]);
+            highest = std::max (highest, bars.back().high);
+            lowest = std::min (lowest, bars.back().low);
+        }
+        QN_KStatistics panel (series.getObjInfo());
+        panel.setBars (bars, mode);
+        const double average = panel.getText (L"均   价:").getDoubleValue();
+        EXPECT_GT (average, lowest) << mode;
+        EXPECT_LT (average, highest) << mode;
+    }
+}
+
 TEST (CombinationManager, changesTheUsersFile)
 {
     test::Theme theme (0);

@@ -516,3 +516,58 @@ TEST_F (ChartWindow, marksDaysWithNews)
     test::runLoop (50);
     EXPECT_EQ (news->getMarkerCount(), 0) << "an index has none, also when the stock's come late";
 }
+
+TEST_F (ChartWindow, showsAnIndicatorThatIsChosenWhileAllAreHidden)
+{
+    press (KeyPress::tabKey);
+    const auto& main = chart->getPriceBlock().getFormulaBlocks();
+    EXPECT_FALSE (main[0]->isVisible());
+    chart->placeFormula ("BOLL", QN_KChart::Origin::strip);
+    EXPECT_TRUE (main[0]->isVisible());
+    EXPECT_TRUE (test::find<Title_Legend> (*chart)->getTexts().joinIntoString (" ").contains ("BOLL"));
+}
+
+TEST_F (ChartWindow, keepsTwoPanesOfTheSameIndicator)
+{
+    chart->addSubChart ("VOL");
+    chart = nullptr;
+    chart = make (fullPage);
+    EXPECT_EQ (below(), "VOL MACD VOL");
+}
+
+TEST_F (ChartWindow, keepsItsPlace)
+{
+    loaded();
+    press (KeyPress::downKey);
+    press (KeyPress::downKey);
+    ASSERT_TRUE (test::waitFor ([this] { return series().getVisibleBarCount() == 210; }));
+    const auto scrollBack = [this]
+    {
+        const auto end = series().getTime (series().getLastIndex());
+        press (KeyPress::leftKey, ModifierKeys::shiftModifier | ModifierKeys::ctrlModifier);
+        return test::waitFor ([&] { return series().getTime (series().getLastIndex()) < end; });
+    };
+    for (int i = 0; i < 60; ++i)
+        ASSERT_TRUE (scrollBack());
+    const auto window = [this] { return std::pair (series().getTime (series().getFirstIndex()), series().getTime (series().getLastIndex())); };
+    const auto shown = window();
+
+    chart->switchPeriod (5);
+    chart->setAdjustment (series().getExRight());
+    EXPECT_EQ (window(), shown) << "nothing has changed";
+    chart->setAdjustment (CK_Data::backwardAdjusted);
+    EXPECT_TRUE (test::waitFor ([&] { return window() == shown; })) << "another adjustment";
+
+    chart->getPriceBlock().addOverlay ("SZ000001");
+    chart->getPriceBlock().setScaleMode (ChartScale::logarithmic);
+    const auto left = chart->getArchiveData();
+    for (const char* code : { "SH600000", "SZ000002" })
+    {
+        chart = make (fullPage);
+        chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", 200 }, { "Code", code }, { "extend", left } })));
+        const bool same = juce::String (code) == "SH600000";
+        EXPECT_TRUE (test::waitFor ([&] { return series().getVisibleBarCount() == (same ? 210 : 100) && (window() == shown) == same; })) << code;
+        EXPECT_EQ (chart->getPriceBlock().getOverlayLegend().size(), same ? 1u : 0u);
+        EXPECT_EQ (chart->getPriceBlock().getScaleMode(), same ? ChartScale::logarithmic : ChartScale::linear);
+    }
+}

@@ -77,6 +77,18 @@ TEST (FormulaView, drawsToThePixel)
     EXPECT_GE (gapAt (",LINEDOT"), 25);
 }
 
+TEST (FormulaView, losesNoStick)
+{
+    const test::Theme theme (0);
+    Bars crowded (4000, 4000), firstDay (1, 1);
+    for (const char* style : { ",STICK;", ",COLORSTICK;", ",VOLSTICK;" })
+    {
+        for (const char* bar : { "2001", "2002", "2003", "2004", "2005", "2006" })
+            EXPECT_TRUE (painted (paintView (crowded, "X:IF(BARPOS=" + std::string (bar) + ",100,1)" + style), 50, 700).containsChar ('#')) << bar << style;
+        EXPECT_TRUE (painted (paintView (firstDay, std::string ("X:100") + style), 50, 700).containsChar ('#')) << style;
+    }
+}
+
 TEST (FormulaBlock, followsItsSeriesAndTellsWhatItShows)
 {
     const test::Theme theme (0);

@@ -109,6 +109,7 @@ TEST (ValueAxis, writesItsLabels)
     };
     EXPECT_EQ (texts ({ 14.2, 10, false }, ChartScale::linear), "14.20 13.00 11.80 10.60");
     EXPECT_EQ (texts ({ 11, 10, false }, ChartScale::percent).substring (0, 6), "10.00%");
+    EXPECT_EQ (texts ({ 9, 8, false }, ChartScale::percent).substring (0, 7), "-10.00%");
     EXPECT_EQ (texts ({ 234567.8, 123456.7, false }, ChartScale::linear).substring (0, 5), "23456");
     EXPECT_TRUE (texts ({ 340000, 1200, true }, ChartScale::linear).endsWith (" X10"));      // no 0 to write it at
     const Series level (50, 50, false);
@@ -123,13 +124,13 @@ TEST (ValueAxis, writesItsLabels)
 TEST (TimeAxis, labelsWhatIsNewSinceTheLabelBefore)
 {
     test::BuiltInMarket market;
-    const struct { int period; const char* first; } cases[] { { 0, "01/0" }, { 4, "" }, { 5, "23/" }, { 10, "20" } };
+    const struct { int period; const char* first; } cases[] { { 0, "01/0" }, { 3, "01/0" }, { 4, "" }, { 5, "23/" }, { 10, "20" } };
     for (const auto& c : cases)
     {
         CK_Data series;
         series.setCode ("SH600000");
         series.setPeriod (c.period);
-        series.subscribe (60);
+        series.subscribe (c.period == 3 ? 8 : 60);                  // two bars an hour, each with room for a label
         ASSERT_TRUE (test::waitFor ([&] { return series.getBarCount() > 0; }));
         ChartScale scale;
         scale.setPane ({ 0, 0, 600, 25 });

@@ -3,6 +3,7 @@
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
 #include "harness/Theme.h"
+#include "pages/minute/MinAddBlock.h"
 #include "pages/minute/PriceAxes.h"
 
 namespace {
@@ -71,10 +72,32 @@ TEST (PriceAxes, areSymmetricAboutThePreviousClose)
     EXPECT_TRUE (texts (percent).endsWith ("3.00%"));
 }
 
+TEST (PriceAxes, leaveOutAnOverlayWithoutTrades)
+{
+    test::Theme theme { 0 };
+    test::BuiltInMarket market;
+    Day day ("SH600000", 10, { 9.8, 10.3 });
+    XCoordinate times (day.data);
+    MinAddBlock overlay (times, day.percent, 0);
+    bool answered = false;
+    overlay.onChange = [&] { answered = true; };
+    overlay.load ("SZ000001", day.data);
+    veltra::MinChart quiet;
+    quiet.head.code = "SZ000001";
+    quiet.head.date = std::int32_t (test::marketTime ("2024-01-05 00:00:00"));
+    quiet.head.preClose = 20;
+    mdlink::market::answer (mdlink::market::held().back().id, quiet);
+    mdlink::market::settle();
+    ASSERT_TRUE (test::waitFor ([&] { return answered; }));
+    day.percent.update();
+    EXPECT_TRUE (texts (day.percent).endsWith ("3.00%")) << "not its daily limit";
+}
+
 TEST (PriceAxes, showNoTwoLevelsOfAnIndexAlike)
 {
     test::Theme theme { 0 };
     test::BuiltInMarket market;
     EXPECT_TRUE (texts (Day ("SH000001", 3000, { 3030 }).price).startsWith ("3000 3006 3012 "));
     EXPECT_TRUE (texts (Day ("SH000001", 3000, { 3003 }).price).startsWith ("3000.00 3000.60 3001.20 "));
+    EXPECT_TRUE (texts (Day ("SH900901", 1, { 1.01 }).price).startsWith ("1.000 1.002 1.004 ")) << "B shares of Shanghai are traded in thousandths";
 }

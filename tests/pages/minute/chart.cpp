@@ -11,6 +11,7 @@
 #include "harness/Window.h"
 #include "pages/minute/MinuteView.h"
 #include "pages/mystock/Groups.h"
+#include "settings/Constants.h"
 #include "settings/CustomMgr.h"
 
 namespace {
@@ -186,6 +187,22 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_EQ (axis.getCursorMoment(), view->getMinutes().getDays().back()->minutes.back().time) << "from the end";
     show ("SZ000001");
     EXPECT_FALSE (cross.isVisible());
+}
+
+TEST_F (Chart, tellsTheLastRecordOfTheCallAuctionUpToTheCrossHair)
+{
+    CustomMgr::getInstance()->setValue (kMinuteArchiveName, juce::JSON::parse (R"({"AuctionStatus":0})"));
+    open();
+    ASSERT_TRUE (view->getMinutes().isCallAuctionShown());
+    const auto& axis = *find<XCoordinate> (*view);
+    press (juce::KeyPress::leftKey);
+    for (int x = 1; x < axis.getAuctionAreaWidth() - 1; ++x)
+    {
+        test::moveMouse (*view, { float (BasicXCoordinate::margin + x), 300 });
+        test::runLoop (1);
+        const auto record = view->getMinutes().findRecordAt (axis.getCursorMoment());
+        EXPECT_EQ (find<M_Title_Legend> (*view)->getItems().back().text, juce::String (record.price, 2)) << "as the panel says it: " << x;
+    }
 }
 
 TEST_F (Chart, overlaysThreeInstruments)

@@ -36,6 +36,8 @@ struct Chart final : StockPanel
 {
     using StockPanel::StockPanel;
     void showStock (const std::string& code) override    { shown.push_back (code); }
+    bool keyPressed (const juce::KeyPress& key) override { return key == juce::KeyPress::escapeKey && std::exchange (isCrossHairShown, false); }
+    static inline bool isCrossHairShown = false;
     static inline std::vector<std::string> shown;
 };
 
@@ -123,6 +125,12 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 5 }, { "stock", "SH600001" } })));
     ASSERT_TRUE (allShow ("SH600001"));
 
+    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_EQ (detail().getViewKind(), 4);
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
+    Chart::isCrossHairShown = true;
+    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_EQ (detail().getViewKind(), 1) << "what is open in the chart goes first";
     EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
     EXPECT_EQ (detail().getViewKind(), 4);
     ASSERT_TRUE (allShow ("SH600001"));

@@ -64,6 +64,7 @@ static void chooseColour (ColorButton& button, std::function<void (juce::Colour)
     auto selector = std::make_unique<Selector>();
     selector->setCurrentColour (button.getColour(), juce::dontSendNotification);
     selector->setColour (juce::ColourSelector::backgroundColourId, juce::Colours::transparentBlack);
+    selector->setColour (juce::ColourSelector::labelTextColourId, juce::Colours::white);       // the box around it is dark in both themes
     selector->button = &button;
     selector->chosen = std::move (chosen);
     selector->setSize (200, 250);

@@ -218,33 +218,48 @@ void CDrawLineTools::placePenPanel()
 
 //======================================================================================================================
 
+// As a row or as two columns; as more of them where the chart is too small.
 void CDrawLineTools::fitSize()
 {
-    if (! isRow)
-        return setSize (2 * CDrawItem::iconSize + 32, (int (items.size()) + 1) / 2 * 40 + titleHeight);
-
-    int width = margin + 2;
-    for (auto& item : items)
-        width += item->getItemWidth() + gap;
-    setSize (width, titleHeight + CDrawItem::iconSize + 2 * margin);
+    const auto* parent = getParentComponent();
+    const auto room = parent != nullptr ? parent->getLocalBounds() : juce::Rectangle<int> (10'000, 10'000);
+    const int count = int (items.size());
+    int width = 0, height = 0;
+    if (isRow)
+    {
+        int x = margin, y = titleHeight + margin;
+        for (auto& item : items)
+        {
+            if (x > margin && x + item->getItemWidth() + gap + 2 > room.getWidth())
+            {
+                x = margin;
+                y += CDrawItem::iconSize + margin;
+            }
+            item->setBounds (x, y, item->getItemWidth(), CDrawItem::iconSize);
+            x += item->getItemWidth() + gap;
+            width = juce::jmax (width, x + 2);
+        }
+        height = y + CDrawItem::iconSize + margin;
+    }
+    else
+    {
+        constexpr int columnWidth = 39, rowHeight = 40;
+        const int rows = juce::jlimit (1, (count + 1) / 2, (room.getHeight() - titleHeight) / rowHeight), columns = (count + rows - 1) / rows;
+        for (int i = 0; i < count; ++i)
+            items[size_t (i)]->setBounds (6 + i % columns * columnWidth, titleHeight + i / columns * rowHeight + margin,
+                                          items[size_t (i)]->getItemWidth(), CDrawItem::iconSize);
+        width = columns * columnWidth + 2;
+        height = titleHeight + rows * rowHeight;
+    }
+    setBounds (juce::Rectangle<int> (getX(), getY(), width, height).constrainedWithin (room));
 }
+
+void CDrawLineTools::parentSizeChanged()                        { fitSize(); }
 
 void CDrawLineTools::resized()
 {
     limits.setMinimumOnscreenAmounts (getHeight(), getWidth(), getHeight(), getWidth());
     closeButton.setBounds (getWidth() - 27, 1, 26, 26);
-
-    int x = margin;
-    for (int i = 0; i < int (items.size()); ++i)
-    {
-        auto& item = *items[size_t (i)];
-        if (isRow)
-            item.setBounds (x, titleHeight + margin, item.getItemWidth(), CDrawItem::iconSize);
-        else
-            item.setBounds (i % 2 == 0 ? 6 : 45, titleHeight + i / 2 * 40 + margin, item.getItemWidth(), CDrawItem::iconSize);
-        x += item.getItemWidth() + gap;
-    }
-
     if (brush != nullptr && getParentComponent() != nullptr)
         brush->setBounds (getParentComponent()->getLocalBounds());
 }
@@ -280,6 +295,7 @@ void CDrawLineTools::parentHierarchyChanged()
 {
     if (getParentComponent() == nullptr)
         closePen();
+    fitSize();
     tellTool();
     onShown.call();
 }

@@ -31,6 +31,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void parentSizeChanged() override;
     void moved() override                                       { placePenPanel(); }
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;

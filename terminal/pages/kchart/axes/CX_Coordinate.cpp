@@ -68,7 +68,10 @@ std::vector<AxisTick> CX_Coordinate::layoutLabels (const CK_Data& data, const Ch
         if (! ticks.empty() && x < ticks.back().position + timeDistance)
             continue;
         const Moment now (data.getTime (data.getFirstIndex() + slot));
-        ticks.push_back ({ x, labelOf (data.getPeriod(), now, before.get()), colours::chartAxisText });
+        const auto text = labelOf (data.getPeriod(), now, before.get());
+        if (! ticks.empty() && text == ticks.back().text)
+            continue;                                // still the same hour
+        ticks.push_back ({ x, text, colours::chartAxisText });
         before = std::make_unique<Moment> (now);
     }
     return ticks;

@@ -174,7 +174,7 @@ void CY_Coordinate::makePercentLabels (const std::vector<Tick>& found)
     for (const auto& tick : found)
     {
         const auto sign = juce::int64 ((tick.value - base) * 100000);
-        addLabel (tick.y, std::abs (tick.value - base) / std::abs (base) * 100,
+        addLabel (tick.y, (tick.value - base) / std::abs (base) * 100,
                   sign > 0 ? colours::chartRise : sign < 0 ? colours::chartFall : colours::chartUnchanged);
     }
 }

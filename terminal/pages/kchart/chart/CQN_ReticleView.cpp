@@ -102,6 +102,7 @@ void CQN_ReticleView::mouseDrag (const juce::MouseEvent& event)
 {
     limits.setMinimumOnscreenAmounts (getHeight(), getWidth(), getHeight(), getWidth());
     dragger.dragComponent (this, event, &limits);
+    dragged = true;
 }
 
 void CQN_ReticleView::paint (juce::Graphics& g)

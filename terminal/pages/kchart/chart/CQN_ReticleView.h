@@ -19,6 +19,7 @@ public:
     void refreshRows();                                         // another instrument: it may have other rows
     int getPanelWidth() const;
     int getPanelHeight() const;
+    bool isPlacedByUser() const                                 { return dragged; }
     const std::vector<Row>& getRows() const                     { return rows; }
     const juce::String& getTimeText() const                     { return timeText; }
 
@@ -35,6 +36,7 @@ private:
     std::vector<Row> rows;
     juce::ComponentBoundsConstrainer limits;
     juce::ComponentDragger dragger;
+    bool dragged = false;
 };
 
 juce::String percentText (double part, double whole);           // "1.24%"; "--" of nothing

@@ -144,6 +144,7 @@ private:
     // Cross-hair
     void showCrossHair (std::optional<juce::Point<float>> at = {});      // else on the latest bar
     void hideCrossHair();
+    void placeValues();
     void crossHairMoved();
     void showHistoryMinute (int slot);
     LineToolbar* shownToolbar() const;

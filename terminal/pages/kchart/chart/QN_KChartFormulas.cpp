@@ -435,7 +435,7 @@ void QN_KChart::onDrawingRequested()
     if (toolbar->getParentComponent() == this && toolbar->isVisible())
         return toolbar->setVisible (false);
     addAndMakeVisible (toolbar);
-    toolbar->setTopLeftPosition (price.getPosition().translated (0, 18));
+    toolbar->setBounds (toolbar->getBounds().withPosition (price.getPosition().translated (0, 18)).constrainedWithin (getLocalBounds()));
     toolbar->toFront (false);
 }
 

@@ -125,9 +125,21 @@ void QN_KChart::showCrossHair (std::optional<juce::Point<float>> at)
         cursor.showAt (*at);
     else
         cursor.showAtLatest();
-    values.setTopLeftPosition (price.getPosition().translated (1, 1));
     values.setVisible (true);
     values.toFront (false);
+    placeValues();
+}
+
+// Beside the bar that it tells of, unless the user has put it elsewhere.
+void QN_KChart::placeValues()
+{
+    if (values.isPlacedByUser())
+        return;
+    const auto plot = price.getPlotArea() + price.getPosition();
+    const int left = plot.getX(), right = juce::jmax (left, plot.getRight() - values.getWidth()), bar = int (cursor.getPosition().x);
+    const bool isRight = values.getX() == right;
+    const bool coversBar = isRight ? bar >= right : bar < left + values.getWidth();
+    values.setTopLeftPosition (isRight == coversBar ? left : right, plot.getY() + 1);
 }
 
 void QN_KChart::hideCrossHair()
@@ -142,6 +154,8 @@ void QN_KChart::crossHairMoved()
     const bool shown = cursor.isShown();
     const auto inPrice = cursor.getPosition() - price.getPosition().toFloat();
     values.update();
+    if (shown)
+        placeValues();
     if (! lite)
         CChipCalc::getInstance()->update();
     if (! shown || price.getLocalBounds().contains (inPrice.toInt()))
@@ -226,8 +240,7 @@ void QN_KChart::mouseDrag (const juce::MouseEvent& received)
     auto* toolbar = shownToolbar();
     if (event.mods.isLeftButtonDown() && ! price.lineHitAt() && (toolbar == nullptr || toolbar->getSelectedToolType() < 0))
         area.dragSelection (event.position);
-    if (cursor.isShown())
-        cursor.mouseMoved (event);
+    cursor.mouseMoved (event);
 }
 
 void QN_KChart::mouseUp (const juce::MouseEvent& received)

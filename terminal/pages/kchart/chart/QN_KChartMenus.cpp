@@ -183,7 +183,10 @@ void QN_KChart::onMenuResult (int id, int pane)
         case chooseOverlay:            return price.addOverlay ({});
         case moreIndicators:           return openManager();
         case AreaOperator::zoom:       return area.zoomToSelection();
-        case AreaOperator::statistics: return area.showStatistics();
+        case AreaOperator::statistics:
+            hideCrossHair();                                    // the bars are marked otherwise now
+            cursor.hideLabels();
+            return area.showStatistics();
         default: break;
     }
     const int n = id % 100;

@@ -92,7 +92,8 @@ void CK_View::drawHighLowLabels (juce::Graphics& g) const
         const int width = textWidth (font, text + juce::String (L"←")) + 2;
         const bool roomLeft = x - width > scale.getPlot().getX();
         text = roomLeft ? text + juce::String (L"→") : juce::String (L"←") + text;
-        const int y = juce::jlimit (bounds.getY(), juce::jmax (bounds.getY(), bounds.getBottom() - height), rowOf (price) - above);
+        const int top = scale.getPlot().getY() - 1;             // news are marked above
+        const int y = juce::jlimit (top, juce::jmax (top, bounds.getBottom() - height), rowOf (price) - above);
         g.drawText (text, roomLeft ? x - width : x + 1, y, width, height, juce::Justification::centred, false);
     };
     label (highest, series.getBars().at (FormulaBars::high, highest), height / 2 + 2);
