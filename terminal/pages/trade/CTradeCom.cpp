@@ -97,13 +97,14 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
                 form.setStockCode (code);
                 form.takeFocus();
             };
-            // The chart opens another page: not under the second click of a double-click.
+            // The chart opens another page: not under the second click of a double-click, nor under what is being typed.
             page->onRowClick = [this, alive] (const juce::String& code)
             {
                 if (isClickOfDialog()) return;
                 juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, number = ++clickNumber]
                 {
-                    if (alive != nullptr && alive->clickNumber == number) alive->openChart (code);
+                    const bool isTyping = dynamic_cast<juce::TextEditor*> (getCurrentlyFocusedComponent()) != nullptr;
+                    if (alive != nullptr && alive->clickNumber == number && ! isTyping) alive->openChart (code);
                 });
             };
             return page;

@@ -527,6 +527,24 @@ TEST_F (TradeTerminal, ADoubleClickOnAConfirmationOpensNoChart)
     EXPECT_EQ (charts, 1);
 }
 
+// It would take the keys.
+TEST_F (TradeTerminal, AClickOnAHeldStockOpensNoChartWhileAnOrderIsTyped)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::sell);
+    int charts = 0;
+    terminal->onChartWanted = [&] { ++charts; };
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
+    auto* rows = test::find<juce::TableListBox> (page);
+    const auto at = rows->getCellPosition (1, 0, true).getCentre().toFloat();
+    for (const bool types : { true, false })
+    {
+        test::click (*rows->getComponentAt (at), rows->getComponentAt (at)->getLocalPoint (rows, at));
+        if (types) field (page, 0).takeFocus();
+        test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
+        EXPECT_EQ (charts, types ? 0 : 1);
+    }
+}
+
 TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
