@@ -15,6 +15,7 @@ namespace qntd {
 namespace {
 
 constexpr std::size_t queueLimit = 1000;
+constexpr std::size_t mostUnasked = 10;         // in the log: a server may send notices without end
 constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
 
 double seconds (std::chrono::milliseconds time) { return double (time.count()) / 1000.0; }
@@ -307,6 +308,7 @@ void AsyncClient::pump()
     }
 
     ++onWire->timesWritten;
+    unasked = 0;
     answerDue = std::chrono::steady_clock::now() + getTimes().reply;
     write (onWire->frame);
     if (! isWatching || answerDue < requestTimer.expiry()) watchAnswer();
@@ -389,10 +391,13 @@ void AsyncClient::onFrame()
 {
     const auto id = reader.id;
     const auto length = reader.length;
+    const bool carriesId = onWire != nullptr && id == onWire->id;
+    const bool isUnasked = ! carriesId && (onWire == nullptr || isKnownId (id) || answersCarryIds);
+    if (isUnasked && ++unasked > mostUnasked) return;
+
     note ("recv head. <{}> id: {}, msg body size: {}", messageIdName (id), id, length);
 
-    const bool carriesId = onWire != nullptr && id == onWire->id;
-    if (! carriesId && (onWire == nullptr || isKnownId (id) || answersCarryIds))
+    if (isUnasked)
     {
         problem ("nobody waits for this frame");
         return;

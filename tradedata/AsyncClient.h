@@ -103,6 +103,7 @@ private:
     std::uint64_t line = 0;                     // rises with each connection and attempt: handlers of an earlier one do nothing
     bool isUp = false, isWatching = false;
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
+    std::size_t unasked = 0;                    // frames since the last request that nobody waited for
     std::set<std::string> answeredNumbers;      // on this connection: the same answer may come twice
     std::chrono::steady_clock::time_point answerDue;
     std::unique_ptr<Request> onWire;

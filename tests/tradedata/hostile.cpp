@@ -122,6 +122,19 @@ TEST_F (HostileBroker, ShiftsNoOutcomeByAFrameTooMany)
     }
 }
 
+TEST_F (HostileBroker, FillsNoDiskWithWhatNobodyAskedFor)
+{
+    testing::internal::CaptureStderr();                                 // the log of a test
+    std::string notices;
+    for (int i = 0; i < 1000; ++i) notices += frame (0x09090100, outcome ("0"));
+    wire.send (notices);
+    auto told = order ("A");
+    ASSERT_FALSE (wire.frame().empty());
+    wire.send (accepted ("A", "1"));
+    EXPECT_EQ (told.get().answer.orderNO, "1");
+    EXPECT_LT (testing::internal::GetCapturedStderr().size(), 10000u);
+}
+
 TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
 {
     const double amount = 1000, other = 1000.01;
