@@ -72,8 +72,7 @@ CTradeData::CTradeData() : makeStationText (getStationText)
                 return;
             }
             if (isUnclear) connectServer (host, port);
-            const auto reason = juce::String::fromUTF8 (outcomeOf (false, error.errorCode, error.errorMsg).message.c_str());
-            endedByBroker (error.errorCode, reason.isEmpty() ? loginProblem : reason.substring (0, longestReason).toStdString());
+            endedByBroker (error.errorCode, loginRefusal (error));
         });
     });
 }
@@ -166,6 +165,12 @@ void CTradeData::login (const juce::String& account, const juce::String& passwor
     });
 }
 
+std::string CTradeData::loginRefusal (const ErrorInfo& error)
+{
+    const auto reason = juce::String::fromUTF8 (outcomeOf (false, error.errorCode, error.errorMsg).message.c_str()).trim();
+    return reason.isEmpty() ? loginProblem : reason.substring (0, longestReason).toStdString();
+}
+
 void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResult callback)
 {
     qntd::login (candidate, getCounterSystem(), [this, candidate, number, callback, owner = std::weak_ptr<void> (alive)]
@@ -174,13 +179,8 @@ void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResu
         if (owner.expired()) return;
         const auto error = answer != nullptr ? qntd::getErrorInfo (answer, qntd::Login) : ErrorInfo();
         const bool success = result == qntd::Ok && error.success;
-        auto message = loginProblem;
-        if (! success)
-        {
-            sys::logError ("client login error. code:" + error.errorCode + ", errmsg:" + error.errorMsg);
-            if (const auto friendly = brokerErrorText (error.errorCode); friendly.isNotEmpty()) message = friendly.toStdString();
-        }
-        callOwner (owner, [this, candidate, number, callback, success, code = error.errorCode, message]
+        if (! success) sys::logError ("client login error. code:" + error.errorCode + ", errmsg:" + error.errorMsg);
+        callOwner (owner, [this, candidate, number, callback, success, code = error.errorCode, message = loginRefusal (error)]
         {
             if (number != loginNumber)
             {

@@ -137,6 +137,7 @@ private:
     void valuePositions();
 
     template <class Request, class... More> void ask (auto send, qntd::Reply, const Request&, const More&...) const;
+    static std::string loginRefusal (const ErrorInfo&);         // the broker's own words, as far as there are any
     static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);
     template <class Answer> qntd::Reply commandReply (Answer (*) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
                                                       std::function<void (const Outcome&, const Answer&)>);

@@ -321,6 +321,11 @@ TEST_F (Session, EndsWithTheBrokersReasonAndAsksNothingMore)
     {
         SCOPED_TRACE (name);
         ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+        std::string refusal;
+        server.fault (fault);
+        session->login ("80010001", "123456", [&] (bool, std::string, std::string message) { refusal = message; });
+        EXPECT_TRUE (test::waitFor ([&] { return refusal == reason; })) << refusal;
+
         signIn();
         const auto lateOrder = order (lowestPrice(), 100);
         told.clear();
