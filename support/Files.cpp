@@ -132,34 +132,43 @@ static void syncFolder (const fs::path& path)
     }
 }
 
-static std::error_code replace (const fs::path& path, std::string_view bytes, mode_t newMode)
+static fs::path folderOf (const fs::path& file)  { return file.has_parent_path() ? file.parent_path() : fs::path ("."); }
+
+NextContent::NextContent (const fs::path& path, std::string_view bytes, mode_t newMode)
 {
-    std::error_code error;
-    const auto target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
-    const auto folder = target.has_parent_path() ? target.parent_path() : fs::path (".");
+    target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
+    const auto folder = folderOf (target);
     fs::create_directories (folder, error);
 
     struct stat before {};
     const bool isNew = ::stat (target.c_str(), &before) != 0;
-    std::string written;
     if ((error = writeBeside (target, bytes, isNew ? newMode : before.st_mode & 07777, written)))
-        return error;
+        return;
     // An administrator who starts the program once must not take the user's files from him.
     if (geteuid() == 0 && (! isNew || ::stat (folder.c_str(), &before) == 0) && ::chown (written.c_str(), before.st_uid, before.st_gid) != 0)
         logError ("belongs to the administrator now: " + target.string());
-    if (::rename (written.c_str(), target.c_str()) == 0)
-        syncFolder (folder);
-    else
-    {
-        error = failure();
+}
+
+NextContent::~NextContent()
+{
+    if (! error && ! isInPlace)
         ::unlink (written.c_str());
-    }
-    return error;
+}
+
+std::error_code NextContent::takePlace()
+{
+    if (error)
+        return error;
+    if (::rename (written.c_str(), target.c_str()) != 0)
+        return failure();
+    isInPlace = true;
+    syncFolder (folderOf (target));
+    return {};
 }
 
 bool replaceFile (const fs::path& path, std::string_view bytes, mode_t newMode, std::error_code* why)
 {
-    const auto error = replace (path, bytes, newMode);
+    const auto error = NextContent (path, bytes, newMode).takePlace();
     if (why != nullptr)
         *why = error;
     return ! error;

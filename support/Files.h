@@ -23,6 +23,25 @@ void keepPrivate (std::string_view name);            // a folder of the program,
 
 // Owner and rights stay those of the file before. False: the old content is still there, and `why` says why.
 bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644, std::error_code* why = nullptr);
+
+// The first half of that, for files that change together: the new content is on the disk beside the file, without an error.
+// It goes again unless it takes the file's place.
+class NextContent
+{
+public:
+    NextContent (const fs::path&, std::string_view bytes, mode_t newMode = 0644);
+    NextContent (const NextContent&) = delete;
+    ~NextContent();
+    std::error_code takePlace();
+
+    std::error_code error;
+
+private:
+    fs::path target;
+    std::string written;
+    bool isInPlace = false;
+};
+
 // The whole file, or none. `why` stays without an error when the file is missing: only then may a new one take its place.
 std::optional<std::string> readFile (const fs::path&, std::error_code* why = nullptr);
 std::string reasonText (std::error_code);           // for the user: "磁盘已满"

@@ -11,17 +11,32 @@ namespace mdlink::services {
 
 namespace fs = std::filesystem;
 
-std::error_code writePrivate (const Keeper::File& file)
+std::error_code Keeper::File::prepare ()
 {
+    if (path.empty() || ! text)
+        return {};
     std::error_code error;
-    const auto folder = fs::path (file.path).parent_path();
+    const auto folder = fs::path (path).parent_path();
     if (fs::create_directories (folder, error))
         fs::permissions (folder, fs::perms::owner_all, error);
-    if (file.text)
-        sys::replaceFile (file.path, *file.text, 0600, &error);
-    else
-        fs::remove (file.path, error);
+    next = std::make_shared<sys::NextContent> (path, *text, 0600);
+    return next->error;
+}
+
+std::error_code Keeper::File::bringIn ()
+{
+    if (next != nullptr)
+        return next->takePlace();
+    std::error_code error;
+    if (! text)
+        fs::remove (path, error);
     return error;
+}
+
+std::error_code writePrivate (Keeper::File file)
+{
+    file.prepare();
+    return file.bringIn();
 }
 
 void Kept::settle ()
@@ -97,14 +112,17 @@ void Keeper::run ()
 void Keeper::round (Lock& lock)
 {
     auto answers = std::exchange (waiting, {});
-    const auto whole = std::exchange (files, {});
+    auto whole = std::exchange (files, {});
     auto states = std::exchange (changed, {});
     for (const auto& one : std::exchange (unwritten, {}))
         addOnce (states, one);
     std::vector<Write> writes;
     for (const auto& one : states)
         if (auto text = one->text(); text != one->settled || ! one->isWritten)
-            writes.push_back ({ one, std::move (text), {} });
+        {
+            const bool isChange = text != one->settled;
+            writes.push_back ({ one, { one->path, std::move (text) }, isChange });
+        }
 
     isWriting = true;
     lock.unlock();
@@ -114,11 +132,24 @@ void Keeper::round (Lock& lock)
         sys::logError ("the service could not keep " + path + ": " + error.message());
         refusal = "未能保存：" + sys::reasonText (error);
     };
-    for (auto& [one, text, error] : writes)
-        if (! one->path.empty() && (error = writePrivate ({ one->path, text })) && text != one->settled)
-            refuse (one->path, error);
-    for (const auto& file : whole)
-        if (const auto error = refusal.empty() ? writePrivate (file) : std::error_code())
+    for (auto& write : writes)
+        if (const auto error = write.file.prepare(); error && write.isChange)
+            refuse (write.file.path, error);
+    for (auto& file : whole)
+        if (const auto error = refusal.empty() ? file.prepare() : std::error_code())
+            refuse (file.path, error);
+
+    // Only now: nothing of a refused change may stand in any file.
+    for (auto& write : writes)
+        if (refusal.empty() || ! write.isChange)
+        {
+            const auto error = write.file.bringIn();
+            write.isIn = ! error;
+            if (error && write.isChange)
+                refuse (write.file.path, error);
+        }
+    for (auto& file : whole)
+        if (const auto error = refusal.empty() ? file.bringIn() : std::error_code())
             refuse (file.path, error);
     lock.lock();
 
@@ -138,21 +169,22 @@ void Keeper::round (Lock& lock)
 
 void Keeper::settle (const std::vector<Write>& writes)
 {
-    for (const auto& [one, text, error] : writes)
+    for (const auto& write : writes)
     {
-        one->settled = text;
-        one->isWritten = ! error;
-        if (error)
-            addOnce (unwritten, one);
+        write.state->settled = *write.file.text;
+        write.state->isWritten = write.isIn;
+        if (! write.isIn)
+            addOnce (unwritten, write.state);
     }
 }
 
 void Keeper::takeBack (const std::vector<Write>& writes)
 {
-    for (const auto& [one, text, error] : writes)
+    for (const auto& write : writes)
     {
-        one->isWritten = error ? one->isWritten : text == one->settled;
-        addOnce (changed, one);
+        if (write.isIn)
+            write.state->isWritten = ! write.isChange;
+        addOnce (changed, write.state);
     }
     files.clear();
     for (const auto& one : std::exchange (changed, {}))

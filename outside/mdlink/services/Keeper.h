@@ -14,6 +14,8 @@
 #include <thread>
 #include <vector>
 
+#include "sys/Files.h"
+
 namespace mdlink::services {
 
 // What one file holds.
@@ -37,7 +39,16 @@ class Keeper
 public:
     using State = std::shared_ptr<Kept>;
     using Outcome = std::function<void (const std::string& refusal)>;       // "": all is kept
-    struct File { std::string path; std::optional<std::string> text; };     // none: it goes
+
+    struct File
+    {
+        std::error_code prepare ();                 // what it will hold is on the disk, beside it
+        std::error_code bringIn ();
+
+        std::string path;                           // "" = memory only
+        std::optional<std::string> text;            // none: it goes
+        std::shared_ptr<sys::NextContent> next {};
+    };
 
     ~Keeper ()                                      { finish(); }
     void start ();
@@ -54,7 +65,7 @@ public:
     void whenQuiet (const std::function<void()>& change);
 
 private:
-    struct Write { State state; std::string text; std::error_code error; };
+    struct Write { State state; File file; bool isChange, isIn = false; };
     using Lock = std::unique_lock<std::recursive_mutex>;
 
     void run ();
@@ -71,6 +82,6 @@ private:
 };
 
 // Readable by its user only; folders are made. Without an error it is on the disk.
-std::error_code writePrivate (const Keeper::File&);
+std::error_code writePrivate (Keeper::File);
 
 }

@@ -169,9 +169,9 @@ void stop (Service& s, const User& user, json& trade)
 {
     if (trade["yxzt"] != 1)
         return;
+    s.books().cancelOrdersOf (user.name(), trade["zxfa"]);         // first: it fails when the account cannot be read
     trade["yxzt"] = 0;
     trade["stopTime"] = milliseconds (s);
-    s.books().cancelOrdersOf (user.name(), trade["zxfa"]);
 }
 
 // What is wrong with a trade that is new (no id) or changed; 0 = nothing.

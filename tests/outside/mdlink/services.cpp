@@ -375,6 +375,30 @@ TEST_F (Services, WhatCannotBeKeptIsRefusedAndTakenBack)
     EXPECT_EQ (ask (groups.ask)["code"], 0) << "the next one finds room";
 }
 
+// The user's data would fit, the account's no more: the machine may be switched off after the answer.
+TEST_F (Services, OfARefusedChangeNothingStandsInAnyFile)
+{
+    login ("80010001", "123456");
+    const auto stopped = changes()[2];
+    const auto file = options.folder + "/services/user/10001.json", account = options.folder + "/services/account/80010001.json";
+    mdl_fini();
+    restart();
+    login ("80010001", "123456");
+    const auto before = sys::readFile (file).value();
+    ASSERT_LT (before.size() + 1000, std::filesystem::file_size (account));
+    std::string after;
+    {
+        const FullDisk disk (before.size() + 1000);
+        stopped.ask ([&] (const std::string& answer, const std::string&, mdlink::getter_indicator)
+        {
+            EXPECT_NE (answer.find ("未能保存"), answer.npos);
+            after = sys::readFile (file).value_or ("");
+        });
+        mdlink::market::settle();
+    }
+    EXPECT_TRUE (after == before) << "the trade is stopped in the file";
+}
+
 TEST_F (Services, AFileThatCannotBeReadStaysAsItIs)
 {
     mdl_fini();
@@ -386,6 +410,20 @@ TEST_F (Services, AFileThatCannotBeReadStaysAsItIs)
     EXPECT_EQ (ask (groups.ask)["msg"].get<std::string>().find ("服务数据无法读取"), 0u);
     mdl_fini();
     EXPECT_TRUE (std::filesystem::is_directory (file));
+}
+
+TEST_F (Services, ATradeWhoseOrdersCannotBeCancelledRunsOn)
+{
+    login ("80010001", "123456");
+    mdl_fini();
+    const auto account = options.folder + "/services/account/80010001.json";
+    std::filesystem::remove_all (account);
+    std::filesystem::create_directories (account);
+    restart();
+    const auto stopped = changes()[2];
+    const auto before = stopped.read();
+    EXPECT_NE (ask (stopped.ask)["code"], 0);
+    EXPECT_EQ (stopped.read(), before);
 }
 
 TEST_F (Services, AValueOfAWrongKindCostsOneRequest)
