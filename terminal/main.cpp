@@ -53,9 +53,11 @@
 #include "sys/Processes.h"
 #include "sys/Writer.h"
 #include "sys/Zone.h"
+#include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
 #include "sys/gui/WaitingEvents.h"
+#include "sys/gui/WindowManager.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -270,7 +272,13 @@ public:
     // The user decides here; initialise sees to it. The framework's own way is a file whose name any other user can take.
     bool moreThanOneInstanceAllowed() override
     {
-        if (! hasDisplay() || sys::findProcesses ("Vorantis").empty())
+        if (! hasDisplay())
+            return true;
+
+        sys::gui::followWindowManager();
+        sys::gui::followScreens();
+
+        if (sys::findProcesses ("Vorantis").empty())
             return true;
 
         if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel))

@@ -1,7 +1,96 @@
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+
 #include "sys/gui/Display.h"
+
+#include <X11/Xatom.h>
+
+#include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
 
+using Area = juce::Rectangle<int>;
+
+static std::vector<Area> areasOf (const std::vector<long>& numbers)
+{
+    std::vector<Area> areas;
+    for (std::size_t i = 0; i + 4 <= numbers.size(); i += 4)
+        areas.push_back ({ int (numbers[i]), int (numbers[i + 1]), int (numbers[i + 2]), int (numbers[i + 3]) });
+    return areas;
+}
+
+// In the screen's own pixels. Some managers name the free part of each screen, all of them that of the whole desktop.
+static Area freePartOf (Area screen)
+{
+    auto free = areasOf (readProperty (0, "_GTK_WORKAREAS_D0", XA_CARDINAL));
+    if (free.empty())
+        free = areasOf (readProperty (0, "_NET_WORKAREA", XA_CARDINAL));
+    for (auto& area : free)
+        if (const auto shared = area.getIntersection (screen); ! shared.isEmpty())
+            return shared;
+    return screen;
+}
+
+static std::vector<Area> findScreens()
+{
+    std::vector<Area> screens;
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    const juce::XWindowSystemUtilities::ScopedXLock lock;
+    int count = 0;
+    if (auto* found = juce::X11Symbols::getInstance()->xineramaQueryScreens (display, &count))
+    {
+        for (int i = 0; i < count; ++i)
+            screens.push_back ({ found[i].x_org, found[i].y_org, found[i].width, found[i].height });
+        XFree (found);
+    }
+    return screens;
+}
+
+// The framework takes a whole monitor for usable, and knows nothing of one that shows two screens side by side.
+static void correctScreens()
+{
+    auto& known = const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays());
+    juce::Array<juce::Displays::Display> screens;
+    for (const auto& screen : findScreens())
+        if (const auto* monitor = known.getDisplayForRect (screen, true))
+        {
+            auto one = *monitor;
+            one.isMain = monitor->isMain && std::none_of (screens.begin(), screens.end(), [] (auto& s) { return s.isMain; });
+            one.totalArea = known.physicalToLogical (screen);
+            one.userArea = known.physicalToLogical (freePartOf (screen));
+            one.topLeftPhysical = screen.getPosition();
+            screens.insert (one.isMain ? 0 : -1, one);
+        }
+    if (! screens.isEmpty())
+        known.displays.swapWith (screens);
+}
+
+void followScreens()
+{
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    if (display == nullptr)
+        return;
+
+    const auto root = DefaultRootWindow (display);
+    const auto usable = XInternAtom (display, "_NET_WORKAREA", False);
+    XWindowAttributes watched;
+    XGetWindowAttributes (display, root, &watched);
+    XSelectInput (display, root, watched.your_event_mask | PropertyChangeMask | StructureNotifyMask);
+    watchEvents ([=] (const XEvent& event)
+    {
+        const bool isResized = event.type == ConfigureNotify && event.xconfigure.window == root;
+        if (isResized || (event.type == PropertyNotify && event.xproperty.window == root && event.xproperty.atom == usable))
+            juce::MessageManager::callAsync ([isResized]
+            {
+                if (isResized)
+                    const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).refresh();
+                correctScreens();
+            });
+    });
+    correctScreens();
+}
+
+//==============================================================================
 bool anyWindowOnTop()
 {
     const auto& desktop = juce::Desktop::getInstance();

@@ -4,21 +4,19 @@
 
 #include <X11/keysym.h>
 
+#include "sys/gui/DisplayEvents.h"
+
 namespace sys::gui {
 
 static std::chrono::steady_clock::time_point lastKey;
-static juce::X11Symbols::XNextEvent frameworksNextEvent = nullptr;
 
 void watchKeys()
 {
     constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
-    juce::XWindowSystem::getInstance();                         // it fills in what is replaced here
-    frameworksNextEvent = std::exchange (juce::X11Symbols::getInstance()->xNextEvent, [] (::Display* display, XEvent* event)
+    watchEvents ([] (const XEvent& event)
     {
-        const int result = frameworksNextEvent (display, event);
-        if (event->type == pressEvent)
+        if (event.type == pressEvent)
             lastKey = std::chrono::steady_clock::now();
-        return result;
     });
 }
 

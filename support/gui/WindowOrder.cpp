@@ -4,10 +4,13 @@
 
 #include <X11/Xatom.h>
 
+#include "sys/gui/Display.h"
+#include "sys/gui/WindowProperty.h"
+
 namespace sys::gui {
 
 // The framework learns late which window is the active one: before that, whoever waits for an answer counts.
-static juce::Component* windowInUse (const juce::Component& except)
+juce::Component* ownerOf (const juce::Component& except)
 {
     std::vector<juce::Component*> candidates;
     for (int i = 0; i < juce::Component::getNumCurrentlyModalComponents(); ++i)
@@ -61,28 +64,36 @@ void keepPlaceWhileOpening (juce::Component& window)
     new PlaceKeeper (window);
 }
 
-static void setProperty (const juce::Component& window, Atom name, Atom type, unsigned long value)
-{
-    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    const juce::XWindowSystemUtilities::ScopedXLock lock;
-    juce::X11Symbols::getInstance()->xChangeProperty (display, (::Window) window.getWindowHandle(), name, type, 32, PropModeReplace,
-                                                      reinterpret_cast<const unsigned char*> (&value), 1);
-}
-
 void leaveKeysAlone (juce::Component& window)
 {
-    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    if (window.getPeer() != nullptr && display != nullptr)
-        setProperty (window, XInternAtom (display, "_NET_WM_USER_TIME", False), XA_CARDINAL, 0);
+    if (window.getPeer() != nullptr)
+        writeProperty ((::Window) window.getWindowHandle(), "_NET_WM_USER_TIME", XA_CARDINAL, { 0 });
 }
 
 void keepAboveOwnWindows (juce::Component& window)
 {
-    const auto* below = windowInUse (window);
-    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    if (below == nullptr || window.getPeer() == nullptr || display == nullptr)
+    const auto* below = ownerOf (window);
+    if (below != nullptr && window.getPeer() != nullptr)
+        writeProperty ((::Window) window.getWindowHandle(), "WM_TRANSIENT_FOR", XA_WINDOW, { long (below->getWindowHandle()) });
+}
+
+void minimiseWithOwner (juce::Component& inside)
+{
+    auto* peer = inside.getPeer();
+    if (peer == nullptr)
         return;
-    setProperty (window, XA_WM_TRANSIENT_FOR, XA_WINDOW, (::Window) below->getWindowHandle());
+    const auto owner = readProperty ((::Window) peer->getNativeHandle(), "WM_TRANSIENT_FOR", XA_WINDOW);
+    for (int i = juce::ComponentPeer::getNumPeers(); ! owner.empty() && --i >= 0;)
+        if (auto* other = juce::ComponentPeer::getPeer (i); long (other->getNativeHandle()) == owner[0])
+            peer = other;
+    peer->setMinimised (true);
+}
+
+void centreOverOwner (juce::Component& window, int width, int height)
+{
+    const auto* owner = ownerOf (window);
+    const auto area = displayArea (owner);
+    window.setBounds ((owner != nullptr ? owner->getScreenBounds() : area).withSizeKeepingCentre (width, height).constrainedWithin (area));
 }
 
 }

@@ -4,8 +4,17 @@
 
 namespace sys::gui {
 
+// The window that a new one belongs to: the one that the user is in; none while none is shown. Message thread.
+juce::Component* ownerOf (const juce::Component& newWindow);
+
+// In the middle of that window and whole on its screen, else in the middle of the first screen. Message thread.
+void centreOverOwner (juce::Component&, int width, int height);
+
 // Before a window of ours is shown: the one that the user is in stays below it, whatever is clicked. Message thread.
 void keepAboveOwnWindows (juce::Component&);
+
+// Minimises the window around it, by the one that it stays above: some managers let it not go alone. Message thread.
+void minimiseWithOwner (juce::Component& inside);
 
 // Before a window of ours is shown: the window manager leaves the keys where they are. Message thread.
 void leaveKeysAlone (juce::Component&);

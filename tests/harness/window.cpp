@@ -5,7 +5,9 @@
 #include "harness/ProgramFolder.h"
 #include "harness/Suppressions.h"
 #include "sys/Zone.h"
+#include "sys/gui/Display.h"
 #include "sys/gui/WaitingEvents.h"
+#include "sys/gui/WindowManager.h"
 
 int main (int argc, char** argv)
 {
@@ -13,7 +15,9 @@ int main (int argc, char** argv)
     const test::OwnProgramFolder folder;
     juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };   // X errors don't end the process
     juce::ScopedJuceInitialiser_GUI gui;
-    sys::gui::takeWaitingEvents();                             // as the program does
+    sys::gui::takeWaitingEvents();                             // all three as the program does
+    sys::gui::followWindowManager();
+    sys::gui::followScreens();
     return RUN_ALL_TESTS();
 }
 

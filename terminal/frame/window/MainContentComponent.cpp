@@ -180,4 +180,9 @@ void MainContentComponent::minimisationStateChanged (bool isNowMinimised)
 void MainContentComponent::windowStateChanged()
 {
     mainMenu.updateMaximiseButton (false);
+
+    if (const auto* window = findParentComponentOfClass<juce::ResizableWindow>())
+        content->adjustTradeSplit (! window->isFullScreen());
+
+    resized();
 }

@@ -10,6 +10,7 @@
 #include "frame/window/MainContentComponent.h"
 #include "settings/Constants.h"
 #include "sys/Log.h"
+#include "sys/gui/Display.h"
 
 void MainContentComponent::keepPageState()
 {
@@ -238,11 +239,9 @@ void MainContentComponent::openTrade (const juce::String& source)
 void MainContentComponent::toggleMaximised()
 {
     auto* window = findParentComponentOfClass<juce::DocumentWindow>();
-    const auto* display = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay();
+    const auto area = sys::gui::displayArea (window);
+    const bool fits = area.getWidth() >= smallestWidth && area.getHeight() >= smallestHeight;
 
-    if (window == nullptr || display == nullptr || display->userArea.getWidth() < smallestWidth || display->userArea.getHeight() < smallestHeight)
-        return;
-
-    content->adjustTradeSplit (window->isFullScreen());
-    window->maximiseButtonPressed();
+    if (window != nullptr && (fits || ! window->isFullScreen()))
+        window->maximiseButtonPressed();
 }

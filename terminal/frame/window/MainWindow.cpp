@@ -1,6 +1,7 @@
 #include "frame/window/MainWindow.h"
 
-#include "frame/window/WindowManager.h"
+#include "sys/gui/Display.h"
+#include "sys/gui/WindowManager.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
 
 MainWindow::MainWindow (const juce::String& name)
@@ -17,15 +18,16 @@ MainWindow::MainWindow (const juce::String& name)
     content = std::make_unique<MainContentComponent>();
     setContentNonOwned (content.get(), false);
 
-    startMaximised ((unsigned long) getWindowHandle());
-    setFullScreen (true);                                       // shows it
+    edges.setBorderThickness (juce::BorderSize<int> (4));
+    edges.setAlwaysOnTop (true);
+    Component::addAndMakeVisible (edges);
+    sys::gui::setMaximised (*this, true);
     setFocusContainerType (FocusContainerType::none);
     setWantsKeyboardFocus (false);
     setVisible (true);
     addMouseListener (this, true);                              // the menu bar is a child
     content->windowStateChanged();
     content->grabKeyboardFocus();
-    startTimer (250);
 }
 
 MainWindow::~MainWindow()
@@ -55,21 +57,7 @@ void MainWindow::mouseDoubleClick (const juce::MouseEvent& event)
 
 void MainWindow::maximiseButtonPressed()
 {
-    const bool maximise = ! isFullScreen();
-
-    if (maximise)
-        restoredBounds = getBounds();
-
-    tellMaximised ((unsigned long) getWindowHandle(), maximise);        // first: the manager judges the new size by it
-    setFullScreen (maximise);
-
-    if (! maximise && restoredBounds.isEmpty())
-        centreWithSize (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight);
-    else if (! maximise)
-        setBounds (restoredBounds);
-
-    if (content != nullptr)
-        content->windowStateChanged();
+    sys::gui::setMaximised (*this, ! isFullScreen());
 }
 
 bool MainWindow::keyPressed (const juce::KeyPress& key)
@@ -96,19 +84,44 @@ void MainWindow::minimisationStateChanged (bool isNowMinimised)
     }
 }
 
-// The window manager tells of it only when the window moves next.
-void MainWindow::timerCallback()
+void MainWindow::moved()
 {
-    if (isMinimised() != wasMinimised)
-        minimisationStateChanged (isMinimised());
+    juce::DocumentWindow::moved();
+    keepWithinReach();
 }
 
 void MainWindow::resized()
 {
     juce::DocumentWindow::resized();
+    edges.setBounds (getLocalBounds());
+    edges.setVisible (! isFullScreen());
 
-    if (content != nullptr)
-        content->setBounds (getLocalBounds());
+    if (content == nullptr)
+        return;
+
+    content->setBounds (getLocalBounds());
+
+    if (std::exchange (wasMaximised, isFullScreen()) != isFullScreen())
+        content->windowStateChanged();
+
+    keepWithinReach();
+}
+
+// It may come back to where a screen was. Whoever moves it himself knows where it is.
+void MainWindow::keepWithinReach()
+{
+    juce::MessageManager::callAsync ([window = SafePointer<MainWindow> (this)]
+    {
+        if (window == nullptr || window->isFullScreen())
+            return;
+
+        constexpr int titleHeight = 28, enough = 100;
+        const auto area = sys::gui::displayArea (window);
+        const auto title = window->getScreenBounds().withHeight (titleHeight).getIntersection (area);
+
+        if ((title.getWidth() < enough || title.getHeight() < titleHeight / 2) && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
+            window->setBounds (window->getBounds().constrainedWithin (area));
+    });
 }
 
 void MainWindow::closeButtonPressed()

@@ -9,8 +9,7 @@
 #include "frame/window/TaskbarComponent.h"
 
 class MainWindow final : public juce::DocumentWindow, public sys::gui::CopyDataReceiver,
-                         public TaskbarComponent::Listener,     // the icon finds the window behind it
-                         private juce::Timer
+                         public TaskbarComponent::Listener      // the icon finds the window behind it
 {
 public:
     explicit MainWindow (const juce::String& name);
@@ -25,7 +24,9 @@ public:
     void mouseDoubleClick (const juce::MouseEvent&) override;
     bool keyPressed (const juce::KeyPress&) override;           // nobody has the focus: the content gets the keys
     void minimisationStateChanged (bool isNowMinimised) override;
+    void moved() override;
     void resized() override;
+    void parentSizeChanged() override                           { keepWithinReach(); }      // a screen has come or gone
     void closeButtonPressed() override;
     void maximiseButtonPressed() override;
     void handleCopyData (int code, const juce::String& text) override;
@@ -33,13 +34,13 @@ public:
 
 private:
     void trayMenuItemChosen (int itemId) override;
-    void timerCallback() override;
+    void keepWithinReach();
 
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;
     juce::ComponentDragger dragger;
-    juce::Rectangle<int> restoredBounds;                        // those before it was maximised
-    bool wasMinimised = false;
+    juce::ResizableBorderComponent edges { this, getConstrainer() };
+    bool wasMinimised = false, wasMaximised = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainWindow)
 };

@@ -1,6 +1,6 @@
 #include "frame/window/TaskbarComponent.h"
 
-#include "frame/window/WindowManager.h"
+#include "sys/gui/Tray.h"
 #include "widgets/looks/CImageMgr.h"
 
 TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
@@ -13,24 +13,34 @@ TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
 
     image = images.front();
     addToDesktop (juce::ComponentPeer::windowIsTemporary);      // else the window manager takes it away from the tray
+    sys::gui::watchTray ((unsigned long) getWindowHandle(), [icon = SafePointer<TaskbarComponent> (this)] (sys::gui::TrayNews news)
+    {
+        if (icon != nullptr && news == sys::gui::TrayNews::started)
+            icon->setIconImage (icon->image, icon->image);
+        else if (icon != nullptr)
+            icon->setInTray (news == sys::gui::TrayNews::hasIcon);
+    });
     setIconImage (image, image);
-    findTray (60);
     setIconTooltip (juce::JUCEApplication::getInstance() != nullptr ? juce::JUCEApplication::getInstance()->getApplicationName() : juce::String());
 }
 
-// The tray may start after the program, and some show the icon one pixel wide until it is announced again.
-void TaskbarComponent::findTray (int times)
+void TaskbarComponent::setVisible (bool shown)
 {
-    juce::Timer::callAfterDelay (500, [icon = juce::Component::SafePointer<TaskbarComponent> (this), times]
-    {
-        if (icon == nullptr || times == 0)
-            return;
+    SystemTrayIconComponent::setVisible (shown && isInTray);
+}
 
-        if (! isInTray ((unsigned long) icon->getWindowHandle()))
-            icon->setIconImage (icon->image, icon->image);
+// Some trays show the icon one pixel wide until it is announced again.
+void TaskbarComponent::setInTray (bool isNow)
+{
+    isInTray = isNow;
+    setVisible (isNow);
 
-        icon->findTray (times - 1);
-    });
+    if (isNow)
+        juce::Timer::callAfterDelay (1000, [icon = SafePointer<TaskbarComponent> (this)]
+        {
+            if (icon != nullptr && icon->isInTray && icon->getWidth() <= 1)
+                icon->setIconImage (icon->image, icon->image);
+        });
 }
 
 void TaskbarComponent::mouseDown (const juce::MouseEvent& event)

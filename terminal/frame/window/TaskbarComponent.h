@@ -19,11 +19,13 @@ public:
 
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
+    void setVisible (bool) override;                        // outside of a tray it stays hidden
 
 private:
     void timerCallback() override;
-    void findTray (int times);
+    void setInTray (bool);
 
     Listener* const listener;
     juce::Image image;
+    bool isInTray = false;
 };

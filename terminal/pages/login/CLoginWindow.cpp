@@ -4,7 +4,6 @@
 #include "data/account/CUserMgr.h"
 #include "settings/Constants.h"
 #include "sys/Files.h"
-#include "sys/gui/Display.h"
 #include "sys/gui/WindowOrder.h"
 
 loginComponent::loginComponent (const juce::String& source, bool visitorShown)
@@ -62,8 +61,7 @@ CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, Login
     content.onClose = [this] { leave (events.closed); };
     setTitleBarHeight (0);
     setContentNonOwned (&content, false);
-    const auto area = sys::gui::displayArea().withSizeKeepingCentre (700, 400);
-    setBounds (area.withY (juce::jmax (0, area.getY())));
+    sys::gui::centreOverOwner (*this, 700, 400);
 }
 
 // The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.

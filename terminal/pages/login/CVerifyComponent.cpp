@@ -2,6 +2,7 @@
 
 #include "pages/login/InputRules.h"
 #include "settings/ReadJson.h"
+#include "sys/gui/WindowOrder.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/CImageMgr.h"
@@ -76,7 +77,7 @@ void CVerifyComponent::addButtons()
     ImageSetMgr::setButtonImages (&minimiseButton, 3);
     ImageSetMgr::setButtonImages (&closeButton, 5);
     CImageMgr::getInstance()->getImages (7, eyes);
-    minimiseButton.onClick = [this] { if (auto* peer = getPeer()) peer->setMinimised (true); };
+    minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
     closeButton.onClick = [this] { close(); };
     eyeButton.onClick = [this] { togglePassword(); };
     eyeButton.setWantsKeyboardFocus (false);

@@ -4,6 +4,7 @@
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
 #include "sys/Files.h"
+#include "sys/gui/WindowOrder.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
@@ -34,7 +35,7 @@ LoginRightComponent::LoginRightComponent()
     ImageSetMgr::setButtonImages (&minimiseButton, 3);
     ImageSetMgr::setButtonImages (&closeButton, 5);
     ImageSetMgr::setButtonImages (&settingsButton, 14);
-    minimiseButton.onClick = [this] { if (auto* peer = getPeer()) peer->setMinimised (true); };
+    minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };
 

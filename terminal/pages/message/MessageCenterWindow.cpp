@@ -19,7 +19,7 @@ MessageCenterWindow::MessageCenterWindow (const juce::String& title, juce::Compo
 
 void MessageCenterWindow::positionAtBottomRight()
 {
-    const auto area = sys::gui::displayArea();
+    const auto area = sys::gui::displayArea (sys::gui::ownerOf (*this));
     setBounds (area.getRight() - smallestWidth, area.getBottom() - smallestHeight - 20, smallestWidth, smallestHeight);
 }
 
@@ -39,7 +39,7 @@ void MessageCenterWindow::mouseDrag (const juce::MouseEvent& event)
     if (! resizing)
         return;
     const auto moved = event.getScreenPosition() - pressPosition;
-    const auto area = sys::gui::displayArea();
+    const auto area = sys::gui::displayArea (this);
     const int left = juce::jmax (area.getX(), juce::jmin (pressBounds.getX() + moved.x, pressBounds.getRight() - smallestWidth));
     const int top = juce::jmax (area.getY(), juce::jmin (pressBounds.getY() + moved.y, pressBounds.getBottom() - smallestHeight));
     setBounds (pressBounds.withLeft (left).withTop (top));

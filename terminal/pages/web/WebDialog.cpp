@@ -135,7 +135,7 @@ void WebDialog::show (const Options& wanted, const juce::String& url, bool force
 void WebDialog::apply (const Options& wanted)
 {
     options = wanted;
-    const auto screen = sys::gui::displayArea (this);
+    const auto screen = sys::gui::displayArea (sys::gui::ownerOf (*this));
     options.width = juce::jlimit (200, screen.getWidth(), options.width);
     options.height = juce::jlimit (120, screen.getHeight(), options.height);
 
@@ -157,10 +157,7 @@ void WebDialog::apply (const Options& wanted)
     setTitleBarHeight (options.titleBarHeight);
     setTitleBarButtonsRequired (options.titleBarButtons, false);
     setName (options.title.isEmpty() ? defaultTitle() : options.title);
-    centreWithSize (options.width, options.height);
-
-    if (getY() < screen.getY())                                 // its title bar must stay in reach
-        setTopLeftPosition (getX(), screen.getY());
+    sys::gui::centreOverOwner (*this, options.width, options.height);
 }
 
 void WebDialog::loadPage (bool force)

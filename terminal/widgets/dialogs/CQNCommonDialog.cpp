@@ -2,6 +2,7 @@
 
 #include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
+#include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
 #include "widgets/buttons/KeyFocus.h"
 
@@ -35,8 +36,6 @@ CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* sh
     setTitleBarTextCentred (false);
     addMouseListener (this, true);
     centreWithSize (getWidth(), getHeight());
-    if (getY() < 0)
-        setTopLeftPosition (getX(), 0);
     CQNCommonDialog::activeWindowStatusChanged();
 }
 
@@ -82,8 +81,14 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 void CQNCommonDialog::showNonModal (bool takesKeys)
 {
     modal = false;
+    sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
     open (takesKeys);
+}
+
+void CQNCommonDialog::centreWithSize (int width, int height)
+{
+    sys::gui::centreOverOwner (*this, width, height);
 }
 
 void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
@@ -148,7 +153,7 @@ void CQNCommonDialog::maximiseButtonPressed()
     if (const auto maximise = onMaximise)
         maximise();
     else
-        DocumentWindow::maximiseButtonPressed();
+        sys::gui::setMaximised (*this, ! isFullScreen());
 }
 
 // Shows which button the next key presses, but only to those who use the keyboard.

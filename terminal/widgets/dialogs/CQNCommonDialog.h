@@ -24,6 +24,7 @@ public:
     int runModal();                             // 0: closed; else what the content gave to exitModalState
     int runModalOnTop (bool alwaysOnTop);
     void showNonModal (bool takesKeys = true);
+    void centreWithSize (int width, int height);                // over the window that it belongs to
     void setDragAnywhere (bool b)               { dragAnywhere = b; }
 
     std::function<void()> onClose;              // in place of ending a modal dialog

@@ -212,7 +212,7 @@ void TipComponentExx::showTip (juce::Component* newTarget, const juce::String& n
     }
     setSize (width + beside, height);
     setTopLeftPosition (placement == belowLeft ? placeBelow (false)
-                                               : findPlace (target->getScreenBounds(), sys::gui::displayArea(), { getWidth(), getHeight() }, placement));
+                                               : findPlace (target->getScreenBounds(), sys::gui::displayArea (target), { getWidth(), getHeight() }, placement));
     resized();
     appear (true);
     if (milliseconds > 0)

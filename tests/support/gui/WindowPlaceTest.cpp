@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "harness/Window.h"
+#include "sys/gui/ClientMessage.h"
+#include "sys/gui/Display.h"
+#include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
 
 // The framework may take the corner of the screen for the place of a window that has just been opened.
@@ -15,4 +18,48 @@ TEST (WindowPlace, HoldsWhileTheWindowOpens)
     window.setTopLeftPosition (310, 220);                       // the program's own choice
     window.setTopLeftPosition (0, 0);
     EXPECT_EQ (window.getPosition(), juce::Point<int> (310, 220));
+}
+
+// Whoever maximises or restores it, the window knows, and the desktop's own bars stay free.
+TEST (WindowPlace, IsTheManagersWhileMaximised)
+{
+    juce::DocumentWindow window ("window", juce::Colours::white, juce::DocumentWindow::allButtons);
+    window.setResizable (true, true);
+    window.setBounds (300, 200, 400, 300);
+    sys::gui::setMaximised (window, true);
+    window.setVisible (true);
+    const auto becomes = [&] (bool isMaximised, juce::Rectangle<int> place)
+    {
+        const bool isRight = test::waitFor ([&] { return window.isFullScreen() == isMaximised && window.getBounds() == place; });
+        EXPECT_TRUE (isRight) << window.isFullScreen() << " " << window.getBounds().toString();
+    };
+    const auto all = sys::gui::displayArea (&window);
+    becomes (true, all);
+    sys::gui::setMaximised (window, false);
+    becomes (false, { 300, 200, 400, 300 });
+    const auto byDesktop = [&] (long wanted)
+    {
+        sys::gui::sendClientMessage (sys::gui::Receiver::windowManager, (unsigned long) window.getWindowHandle(), "_NET_WM_STATE",
+                                     { wanted, "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT", 2L });
+    };
+    byDesktop (1);
+    becomes (true, all);
+    byDesktop (0);
+    becomes (false, { 300, 200, 400, 300 });
+}
+
+// On each screen that there is.
+TEST (WindowPlace, IsInTheMiddleOfTheWindowThatItBelongsTo)
+{
+    for (const auto& screen : juce::Desktop::getInstance().getDisplays().displays)
+    {
+        juce::DocumentWindow owner ("owner", juce::Colours::white, 0), dialog ("dialog", juce::Colours::white, 0);
+        owner.setBounds (juce::Rectangle<int> (600, 500).withPosition (screen.userArea.getPosition().translated (100, 50)));
+        owner.setVisible (true);
+        sys::gui::centreOverOwner (dialog, 300, 200);
+        EXPECT_EQ (dialog.getBounds(), owner.getBounds().withSizeKeepingCentre (300, 200));
+        owner.setTopLeftPosition (screen.userArea.getRight() - 100, 100);
+        sys::gui::centreOverOwner (dialog, 300, 200);
+        EXPECT_TRUE (juce::Desktop::getInstance().getDisplays().getRectangleList (true).containsRectangle (dialog.getBounds())) << "whole on a screen";
+    }
 }

@@ -5,6 +5,8 @@
 #include "frame/Commands.h"
 #include "frame/PageServices.h"
 #include "settings/Constants.h"
+#include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 static constexpr int width = 600, height = 400, distance = 10;
@@ -70,8 +72,8 @@ void MinuteDlgManager::show (std::int64_t time)
         };
         dialog->addKeyListener (this);
         dialog->setAlwaysOnTop (true);
-        if (const auto* screen = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay())
-            dialog->setTopRightPosition (screen->userArea.getRight(), screen->userArea.getBottom() - dialog->getHeight() - distance);
+        const auto screen = sys::gui::displayArea (sys::gui::ownerOf (*dialog));
+        dialog->setTopRightPosition (screen.getRight(), screen.getBottom() - dialog->getHeight() - distance);
         dialog->showNonModal();
     }
     post (time);

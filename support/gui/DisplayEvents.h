@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+
+union _XEvent;
+
+namespace sys::gui {
+
+// From now on, to the framework's end, the function hears of every event before the framework does. Message thread.
+void watchEvents (std::function<void (const _XEvent&)>);
+
+}

@@ -1,0 +1,170 @@
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+
+#include "sys/gui/WindowManager.h"
+
+#include <set>
+
+#include <X11/Xatom.h>
+
+#include "sys/gui/ClientMessage.h"
+#include "sys/gui/Display.h"
+#include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowProperty.h"
+
+namespace sys::gui {
+
+static constexpr const char *stateProperty = "_NET_WM_STATE", *wide = "_NET_WM_STATE_MAXIMIZED_HORZ", *high = "_NET_WM_STATE_MAXIMIZED_VERT";
+
+static juce::ResizableWindow* windowOf (::Window handle)
+{
+    for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
+        if (auto* peer = juce::ComponentPeer::getPeer (i); (::Window) peer->getNativeHandle() == handle)
+            return dynamic_cast<juce::ResizableWindow*> (&peer->getComponent());
+    return nullptr;
+}
+
+static bool contains (const std::vector<long>& names, const char* name)
+{
+    return std::find (names.begin(), names.end(), nameOf (name)) != names.end();
+}
+
+// Some show all windows side by side and maximise none. One that has gone leaves its name behind.
+static bool canManagerMaximise()
+{
+    static constexpr auto check = "_NET_SUPPORTING_WM_CHECK";
+    const auto manager = readProperty (0, check);
+    return ! manager.empty() && readProperty ((::Window) manager[0], check) == manager && contains (readProperty (0, "_NET_SUPPORTED"), high);
+}
+
+// Their places are the manager's: some take a request to cover the screen, which the framework repeats when it paints for the first
+// time, for a film that plays on all of it.
+static std::set<::Window> maximised;
+
+// The framework takes only a window that it has made large itself for maximised.
+static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
+{
+    auto* peer = window.getPeer();
+    if (peer == nullptr || peer->isFullScreen() == isMaximised)
+        return;
+    const auto handle = (::Window) peer->getNativeHandle();
+    maximised.insert (handle);
+    peer->setBounds (peer->getBounds(), isMaximised);
+    if (! isMaximised)
+        maximised.erase (handle);
+    static_cast<juce::Component&> (window).resized();
+}
+
+static void followState (::Window handle, bool isMaximisable)
+{
+    auto* window = windowOf (handle);
+    if (window == nullptr)
+        return;
+    if (isMaximisable && canManagerMaximise())
+    {
+        const auto states = readProperty (handle, stateProperty, XA_ATOM);
+        noteMaximised (*window, contains (states, wide) && contains (states, high));
+    }
+    window->getPeer()->handleMovedOrResized();                  // it asks whether the window is minimised
+}
+
+//==============================================================================
+// The framework gives a name in the wrong encoding.
+static void nameProgram (XClassHint& hint)
+{
+    static const auto program = juce::File::getSpecialLocation (juce::File::currentExecutableFile).getFileName();
+    hint.res_name = hint.res_class = const_cast<char*> (program.toRawUTF8());
+}
+
+static void nameRestoredPlace (const juce::ResizableWindow& window, XSizeHints& hints)
+{
+    const auto place = juce::Desktop::getInstance().getDisplays().logicalToPhysical (window.getPeer()->getNonFullScreenBounds());
+    hints.x = place.getX();
+    hints.y = place.getY();
+    hints.width = place.getWidth();
+    hints.height = place.getHeight();
+}
+
+// What does not fit on the screen some managers refuse to maximise.
+static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
+{
+    const auto* buttons = dynamic_cast<const juce::DocumentWindow*> (&window);
+    const bool hasFixedSize = ! window.isResizable() && (buttons == nullptr || buttons->getMaximiseButton() == nullptr);
+    hints.flags &= ~(PMinSize | PMaxSize);
+    if (hasFixedSize && (hints.flags & USSize) != 0)
+    {
+        hints.flags |= PMinSize | PMaxSize;
+        hints.min_width = hints.max_width = hints.width;
+        hints.min_height = hints.max_height = hints.height;
+    }
+    else if (const auto* limits = const_cast<juce::ResizableWindow&> (window).getConstrainer(); limits != nullptr && window.isResizable())
+    {
+        const auto scale = window.getPeer()->getPlatformScaleFactor() * juce::Desktop::getInstance().getGlobalScaleFactor();
+        const auto area = displayArea (&window);
+        hints.flags |= PMinSize;
+        hints.min_width = int (scale * juce::jmin (limits->getMinimumWidth(), area.getWidth()));
+        hints.min_height = int (scale * juce::jmin (limits->getMinimumHeight(), area.getHeight()));
+    }
+}
+
+void followWindowManager()
+{
+    static juce::X11Symbols::XSetClassHint frameworksClass = nullptr;
+    static juce::X11Symbols::XSetWMNormalHints frameworksHints = nullptr;
+    static juce::X11Symbols::XMoveResizeWindow frameworksMove = nullptr;
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    if (display == nullptr || frameworksClass != nullptr)
+        return;
+
+    auto& x = *juce::X11Symbols::getInstance();
+    frameworksClass = std::exchange (x.xSetClassHint, [] (::Display* d, ::Window w, XClassHint* hint)
+    {
+        nameProgram (*hint);
+        frameworksClass (d, w, hint);
+    });
+    frameworksHints = std::exchange (x.xSetWMNormalHints, [] (::Display* d, ::Window w, XSizeHints* hints)
+    {
+        if (const auto* window = windowOf (w))
+        {
+            if (maximised.count (w) != 0)
+                nameRestoredPlace (*window, *hints);
+            limitSize (*window, *hints);
+        }
+        frameworksHints (d, w, hints);
+    });
+    frameworksMove = std::exchange (x.xMoveResizeWindow, [] (::Display* d, ::Window w, int left, int top, unsigned width, unsigned height)
+    {
+        if (maximised.count (w) == 0)
+            frameworksMove (d, w, left, top, width, height);
+    });
+
+    const auto states = Atom (nameOf (stateProperty)), icon = Atom (nameOf ("WM_STATE"));
+    watchEvents ([=] (const XEvent& event)
+    {
+        if (event.type == PropertyNotify && (event.xproperty.atom == states || event.xproperty.atom == icon))
+            juce::MessageManager::callAsync ([window = event.xproperty.window, isMaximisable = event.xproperty.atom == states]
+            {
+                followState (window, isMaximisable);
+            });
+    });
+}
+
+void setMaximised (juce::ResizableWindow& window, bool wanted)
+{
+    constexpr long fromProgram = 1;                             // not from a pager
+    const auto handle = (unsigned long) window.getWindowHandle();
+    if (! canManagerMaximise())
+        return window.setFullScreen (wanted);
+    if (window.isVisible())
+        return sendClientMessage (Receiver::windowManager, handle, stateProperty, { long (wanted), wide, high, fromProgram });
+
+    auto states = readProperty (handle, stateProperty, XA_ATOM);            // it will read them when the window is shown
+    for (const auto state : { nameOf (wide), nameOf (high) })
+        if (const auto found = std::find (states.begin(), states.end(), state); wanted && found == states.end())
+            states.push_back (state);
+        else if (! wanted && found != states.end())
+            states.erase (found);
+    writeProperty (handle, stateProperty, XA_ATOM, states);
+    noteMaximised (window, wanted);
+}
+
+}

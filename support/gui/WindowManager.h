@@ -1,0 +1,16 @@
+#pragma once
+
+// What the window manager knows of our windows, and we of what it does with them. Message thread.
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace sys::gui {
+
+// Before the first window: from now on the manager hears the program's name and the smallest size of each window, and a window
+// knows when it is maximised (isFullScreen; then it gets resized()) or minimised by whomever.
+void followWindowManager();
+
+// Asks the manager, which leaves the desktop's bars free. Without one the window takes the usable screen itself.
+void setMaximised (juce::ResizableWindow&, bool);
+
+}
