@@ -91,8 +91,8 @@ class Terminal:
         wait_for(gone, "the login window goes")
         window = self.window(r"交易系统\(v")
         if told:
-            notice = self.window("提示")
-            repeat(lambda: self.key("Return"), lambda: notice not in self.windows(), "he has read it")
+            self.window("提示")
+            repeat(lambda: self.key("Return"), lambda: run("xdotool", "getactivewindow").strip() == window, "he has read all of it")
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 

@@ -54,11 +54,6 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
 
     userMonitorId = CUserMgr::getInstance()->addMonitor ([this] (auto&, auto&, auto&) { userHasChanged(); });
     startTimer (5000);
-
-    sys::onTellUser ([this, alive = std::weak_ptr<void> (aliveToken)] (const std::string& text)
-    {
-        callOwner (alive, [this, text] { tellUser (juce::String::fromUTF8 (text.c_str())); });
-    });
 }
 
 MainContentComponent::~MainContentComponent()
@@ -89,6 +84,10 @@ void MainContentComponent::handleAsyncUpdate()
     if (alive.expired())                                        // the user may end the program from there
         return;
 
+    sys::onTellUser ([this, alive] (const std::string& text)
+    {
+        callOwner (alive, [this, text] { tellUser (juce::String::fromUTF8 (text.c_str())); });
+    });
     CUserMgr::getInstance()->refreshUserData (0);
     startServices();
     remindOfChanges();
