@@ -64,6 +64,18 @@ CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, Login
     sys::gui::centreOverOwner (*this, 700, 400);
 }
 
+// The desktop gives the keys to the window, some time after it has appeared: they are for the user's account. Not at once: a
+// field that is being typed into counts as a modal window of its own, and this one may be about to become modal.
+void CLoginWindow::focusGained (FocusChangeType cause)
+{
+    if (cause != focusChangedByMouseClick)
+        juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this)]
+        {
+            if (alive != nullptr && alive->hasKeyboardFocus (false))
+                alive->content.focusFirstField();
+        });
+}
+
 // The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.
 void CLoginWindow::finish (bool ok)
 {

@@ -19,6 +19,7 @@ public:
     std::function<void (bool ok)> onFinished;
     std::function<void()> onClose;
 
+    void focusFirstField()                                  { right.focusFirstField(); }
     void resized() override;
     void paintOverChildren (juce::Graphics&) override;
     void mouseDown (const juce::MouseEvent&) override;
@@ -39,6 +40,7 @@ public:
     CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents);
 
     void closeButtonPressed() override                      { leave (events.closedBySystem); }
+    void focusGained (FocusChangeType) override;
 
 private:
     void finish (bool ok);

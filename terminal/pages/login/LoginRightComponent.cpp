@@ -96,21 +96,9 @@ LoginRightComponent::LoginRightComponent()
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);
     addChildComponent (loginingTip);
-    startTimer (50);
 }
 
 LoginRightComponent::~LoginRightComponent() = default;
-
-// The window manager gives the focus a little after the window has appeared; before that, no field can take it.
-void LoginRightComponent::timerCallback()
-{
-    const auto* peer = getPeer();
-    const bool isActive = peer != nullptr && peer->isFocused();
-    if (isActive || --focusTries == 0)
-        stopTimer();
-    if (isActive)
-        account.focusFirstField();
-}
 
 void LoginRightComponent::setVisitorButtonShown (bool asked)
 {

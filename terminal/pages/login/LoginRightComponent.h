@@ -9,7 +9,7 @@
 #include "widgets/buttons/CToggleButton.h"
 
 class LoginRightComponent : public juce::Component,
-                            private juce::KeyListener, private juce::Timer
+                            private juce::KeyListener
 {
 public:
     LoginRightComponent();
@@ -21,6 +21,7 @@ public:
     void setVisitorButtonShown (bool asked);
     void onLoginClicked();
     void setIdle (bool);
+    void focusFirstField()                          { account.focusFirstField(); }
     void showReason (const juce::String&);          // of a refusal; stays until the next try
 
     void resized() override;
@@ -29,7 +30,6 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
     using Component::keyPressed;
     void rememberClicked();
-    void timerCallback() override;
 
     juce::ImageButton minimiseButton, closeButton, settingsButton;
     juce::Label title, reason;
@@ -40,5 +40,4 @@ private:
     LoginingTipComponent loginingTip;
     VisitorComponent visitorButton;
     bool busy = false;
-    int focusTries = 40;
 };
