@@ -15,7 +15,6 @@ struct BacktestView : juce::Component
     std::function<void (const juce::String& name)> onSave;      // the user saves the strategy under this name
 
     virtual BacktestSettings getBacktestSettings() const = 0;
-    virtual void showSavedBenchmark() = 0;                      // as the strategy has it
-    virtual void showSavedCapital() = 0;
+    virtual void showSavedSettings() = 0;                       // as the strategy has them
     virtual void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) = 0;
 };

@@ -91,7 +91,7 @@ void openMyStrategyPage (const juce::String& senderName)
 void openCreateStrategyPage (const juce::String& senderName, const juce::String& strategyId)
 {
     juce::DynamicObject::Ptr extend (new juce::DynamicObject());
-    if (strategyId.isNotEmpty())                                // else the user goes on with what he was building
+    if (strategyId.isNotEmpty())                                // else a new one, or what he has not saved yet
     {
         extend->setProperty ("strategy_id", strategyId);
         CPageMgr::getInstance()->savePageState ("createStrategy.json", {});

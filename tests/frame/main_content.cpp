@@ -10,6 +10,7 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/bars/menu/MainMenuModel.h"
+#include "frame/page/CPageMgr.h"
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
@@ -111,6 +112,34 @@ TEST_F (MainContent, OpensPagesAndGoesBack)
         content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
         EXPECT_EQ (shownPage(), page);
     }
+}
+
+// Who asks for the page of finished work begins anew; who goes back finds it.
+TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
+{
+    juce::var seen;
+    bool opened = false;
+    pageServices().panels["CreateStrategy"] = [&] (auto& request)
+    {
+        opened = true;
+        seen = request.pageState();
+        return std::make_unique<test::Panel> (request.name, request.title, request.pageState);
+    };
+    const auto isOpened = [&] { return test::waitFor ([&] { return std::exchange (opened, false); }); };
+    openCreateStrategyPage ({}, {});
+    ASSERT_TRUE (isOpened());
+    for (bool unsaved : { true, false })
+    {
+        CPageMgr::getInstance()->savePageState ("createStrategy.json", juce::JSON::parse (unsaved ? R"({"unsaved":true,"work":7})" : R"({"unsaved":false,"work":7})"));
+        openCreateStrategyPage ({}, {});
+        ASSERT_TRUE (isOpened());
+        EXPECT_EQ (int (seen["work"]), unsaved ? 7 : 0);
+        send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+        content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+        ASSERT_TRUE (isOpened());
+        EXPECT_EQ (int (seen["work"]), 7);
+    }
+    pageServices().panels.erase ("CreateStrategy");
 }
 
 TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)

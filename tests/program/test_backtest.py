@@ -1,4 +1,4 @@
-"""A saved strategy is copied and tested over a year: from the click to the report, with its figures, curves and trades. Then the
+"""A saved strategy is copied and tested: from the click to the report, with its figures, curves and trades. Then the
 program ends while the next test runs."""
 import re, time
 from terminal import Terminal, repeat, wait_for
@@ -22,7 +22,7 @@ with Terminal(stocks=5000) as terminal:
     start = time.monotonic()
     repeat(lambda: terminal.click(window, *RUN), lambda: "Report ready" in terminal.log(), "the report")
     wait_for(lambda: shown(terminal, *REPORT), "its first figure")
-    print(f"from the click to the report of a year: {time.monotonic() - start:.1f} s")
+    print(f"from the click to the report: {time.monotonic() - start:.1f} s")
     terminal.picture("backtest")
     def trades():
         terminal.click(window, 700, 600, button=5, times=20)

@@ -201,6 +201,16 @@ void CreateStrategyData::restoreRules (const XgStrategyRecord& strategy, bool bu
 }
 
 //==============================================================================
+// The stocks that met the conditions before say nothing about these.
+void CreateStrategyData::conditionsChanged()
+{
+    ++resultRequest;
+    resultRows.clear();
+    allResultsChecked = false;
+    tell (onAllResultsCheckedChanged);
+    tellCanBackTest();
+}
+
 void CreateStrategyData::addSelectedCondition (const String& groupKey, const st_xgFactor& condition)
 {
     size_t count = 0;
@@ -210,13 +220,16 @@ void CreateStrategyData::addSelectedCondition (const String& groupKey, const st_
     const bool isNew = group == nullptr || std::none_of (group->items.begin(), group->items.end(), [&] (auto& c) { return isSameEntry (c, condition); });
 
     if (isNew && count >= maxConditions)
+    {
         tell (onConditionLimitReached);
-    else if (group != nullptr)
+        return tell (onSelectionChanged);                                  // its button was pressed all the same
+    }
+    if (group != nullptr)
         putEntry (group->items, condition);
     else
         selectedGroups.push_back ({ groupKey, { condition } });
     tell (onSelectionChanged);
-    tellCanBackTest();
+    conditionsChanged();
 }
 
 void CreateStrategyData::removeSelectedCondition (const String& groupKey, const st_xgFactor& condition)
@@ -227,14 +240,14 @@ void CreateStrategyData::removeSelectedCondition (const String& groupKey, const 
     removeEntry (group->items, st_xgFactor (condition));                   // a copy: it may be the one in the list
     std::erase_if (selectedGroups, [] (auto& g) { return g.items.empty(); });
     tell (onSelectionChanged);
-    tellCanBackTest();
+    conditionsChanged();
 }
 
 void CreateStrategyData::clearSelectedConditions()
 {
     selectedGroups.clear();
     tell (onConditionsCleared);
-    tellCanBackTest();
+    conditionsChanged();
 }
 
 //==============================================================================
@@ -365,17 +378,29 @@ void CreateStrategyData::setResultOrder (const std::vector<std::string>& codes)
 }
 
 //==============================================================================
-bool CreateStrategyData::canBackTest() const
+bool CreateStrategyData::canBackTest() const  { return isRestored() && getMissingParts().isEmpty(); }
+
+String CreateStrategyData::getMissingParts() const
 {
     const auto isPositive = [] (const String& text) { return text.getDoubleValue() > 0; };
     const auto isPositiveInteger = [] (const String& text) { return text.getIntValue() > 0; };
     const auto& sell = sellRules;
-    return isRestored() && ! selectedGroups.empty() && ! buyRules.sortItems.empty() && buyRules.buyTime.isNotEmpty()
-        && isPositiveInteger (buyRules.holdingLimit) && isPositiveInteger (buyRules.singleDayBuyLimit) && isPositiveInteger (buyRules.maximumPosition)
-        && isPositiveInteger (sell.holdingPeriod)
-        && (! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
-                                           && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()))
-        && backtest.initialCapital >= 100;
+    const std::pair<const wchar_t*, bool> parts[] {
+        { L"股票筛选条件", ! selectedGroups.empty() },
+        { L"买入优先级",   ! buyRules.sortItems.empty() },
+        { L"买入时机",     buyRules.buyTime.isNotEmpty() },
+        { L"单次最大买入", isPositiveInteger (buyRules.singleDayBuyLimit) },
+        { L"持仓上限",     isPositiveInteger (buyRules.holdingLimit) },
+        { L"单股最大仓位", isPositiveInteger (buyRules.maximumPosition) },
+        { L"持有天数",     isPositiveInteger (sell.holdingPeriod) },
+        { L"止盈止损",     ! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
+                                                          && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()) },
+        { L"股票资金",     backtest.initialCapital >= 100 } };
+    juce::StringArray missing;
+    for (const auto& [name, isThere] : parts)
+        if (! isThere)
+            missing.add (name);
+    return missing.joinIntoString (String (L"、"));
 }
 
 String CreateStrategyData::describe() const

@@ -88,6 +88,7 @@ public:
 
     // Back-test and saving
     bool canBackTest() const;
+    juce::String getMissingParts() const;                               // as the pages name them; empty: it is complete
     void setInitialCapital (int);
     const BacktestSettings& getBacktestSettings() const                 { return backtest; }
     int getInitialCapital() const                                       { return backtest.initialCapital; }
@@ -103,6 +104,7 @@ public:
 private:
     enum Part { conditions = 1, buySide = 2, sellSide = 4, allParts = 7 };
 
+    void conditionsChanged();
     template <class... P, class... A> static void tell (const std::function<void (P...)>&, A&&...);
     void tellCanBackTest();
     mdlink::ServiceCallback answerTo (int& request, std::function<void (const std::string&)>);

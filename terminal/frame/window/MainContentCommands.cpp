@@ -87,7 +87,7 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
 
     auto params = paramsOf (message["Code"].toString());
     readOrigin (params, message);
-    params.extend = CPageMgr::getInstance()->getPage (page).params.extend;
+    params.extend = keptStateOf (page);
 
     if (params.code.isEmpty())
         params.code = juce::String (DEFAULT_STOCK_CODE);

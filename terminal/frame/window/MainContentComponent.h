@@ -77,6 +77,7 @@ private:
     // Pages and menus
     void replaceContent (const juce::StringArray& titles);
     bool createPageContent (const juce::String& pageName, const PageParams&, const juce::var& pageState, const juce::var& openSource);
+    static juce::var keptStateOf (const juce::String& page);
     bool openMenuItem (const MenuItem&);
     void openMenuItemByKey (const juce::String& name, bool selectTop);
     void openListPageByKey (const juce::String& pageName, const juce::String& key, int base);

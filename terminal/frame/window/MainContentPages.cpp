@@ -104,6 +104,13 @@ void MainContentComponent::selectMenusForPage (const juce::String& pageName, boo
     resized();
 }
 
+// As the user left it. Work that is finished comes back with "返回" only: else its page begins anew.
+juce::var MainContentComponent::keptStateOf (const juce::String& page)
+{
+    const auto state = CPageMgr::getInstance()->getPage (page).params.extend;
+    return state.hasProperty ("unsaved") && ! bool (state["unsaved"]) ? juce::var() : state;
+}
+
 bool MainContentComponent::openMenuItem (const MenuItem& shown)
 {
     const auto item = shown;                                    // signing in builds the menus anew
@@ -121,7 +128,7 @@ bool MainContentComponent::openMenuItem (const MenuItem& shown)
     PageParams params;
     params.code = juce::String (DEFAULT_STOCK_CODE);
     params.sourceLinkage = item.parameter;
-    params.extend = CPageMgr::getInstance()->getPage (item.page).params.extend;
+    params.extend = keptStateOf (item.page);
     loadPage (item.page, params, new juce::DynamicObject(), false, item.title);
     return true;
 }

@@ -61,9 +61,9 @@ CStrategyBacktest::CStrategyBacktest (const juce::String& reportId, const juce::
     for (const auto& [label, text] : captions)
         setUpLabel (*label, text, makeYaHeiFont (25.0f, juce::Font::bold), caption);
     setUpLabel (periodLabel, L"正在读取回测报告…", makeYaHeiFont (20.0f), juce::Colour (0xff777777));
-    setUpLabel (outdatedLabel, L"策略已修改，请重新回测", makeYaHeiFont (20.0f), excessColour);
-    outdatedLabel.setJustificationType (juce::Justification::centredRight);
-    addChildComponent (outdatedLabel);
+    setUpLabel (noteLabel, {}, makeYaHeiFont (20.0f), excessColour);
+    noteLabel.setJustificationType (juce::Justification::centredRight);
+    addAndMakeVisible (noteLabel);
 
     for (auto* child : std::initializer_list<juce::Component*> { &titleLabel, &periodLabel, &overviewGrid, &tradeStatsLabel, &tradeStatsGrid,
                                                                  &curveLabel, &curveGraph, &dailyLabel, &dailyGraph, &historyLabel, &historyTable })
@@ -152,7 +152,7 @@ void CStrategyBacktest::resized()
     const auto width = juce::jmax (0, getWidth() - 40);
     titleLabel.setBounds (20, 26, 104, 24);
     periodLabel.setBounds (130, 30, juce::jmax (0, width - 110), 21);
-    outdatedLabel.setBounds (periodLabel.getBounds());
+    noteLabel.setBounds (periodLabel.getBounds());
 
     int y = titleLabel.getBottom();
     const auto place = [&] (juce::Component& section, int gap, int height)

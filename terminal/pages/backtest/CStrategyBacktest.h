@@ -20,7 +20,7 @@ public:
     std::function<void()> onLayoutChanged;
 
     void fitToWidth (int width);                                // takes the height that it needs
-    void setOutdated (bool outdated)                            { outdatedLabel.setVisible (outdated); }   // the strategy has changed since
+    void setNote (const juce::String& text)                     { noteLabel.setText (text, juce::dontSendNotification); }   // what has changed since
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -29,7 +29,7 @@ private:
     void listenToData();
     void showReport (const BacktestReport&);
 
-    juce::Label titleLabel, periodLabel, outdatedLabel, tradeStatsLabel, curveLabel, dailyLabel, historyLabel;
+    juce::Label titleLabel, periodLabel, noteLabel, tradeStatsLabel, curveLabel, dailyLabel, historyLabel;
     CStrategyOverview overviewGrid, tradeStatsGrid;
     CDataGraph curveGraph, dailyGraph;
     CStrategyHistoryTrans historyTable;

@@ -24,7 +24,6 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
                 view->onSave (name);
         });
     };
-    showSavedCapital();
     settings.showBenchmark (defaultBenchmark);
     settings.onCapitalChanged = [this] (int capital) { holder->setInitialCapital (capital); };
 
@@ -60,12 +59,7 @@ CStrategyBacktestView::~CStrategyBacktestView()
 
 void CStrategyBacktestView::comeBack()
 {
-    const auto [benchmark, from, to, capital] = holder->getBacktestSettings();
-    if (from == 0)
-        return;                                                 // the user has not been here yet
-    settings.showBenchmark (benchmark);
-    settings.showPeriod (from, to);
-
+    showSavedSettings();
     const auto run = holder->latestRun;
     isWanted = run.reportId.isNotEmpty();
     if (run.isReady)
@@ -74,32 +68,39 @@ void CStrategyBacktestView::comeBack()
         startReportWait (run.reportId, run.benchmarkCode);
 }
 
+juce::String CStrategyBacktestView::whatIsMissing() const
+{
+    const auto parts = holder->getMissingParts();
+    return parts.isEmpty() ? juce::String() : juce::String (L"请先完成：") + parts;
+}
+
 // Two grey buttons alone would not say what is missing.
 void CStrategyBacktestView::showReadiness (bool can)
 {
     settings.runButton.setEnabled (can);
     settings.saveButton.setEnabled (can);
     if (reportPage == nullptr && ! loadingPanel.isVisible())
-        outcomeLabel.setText (can ? juce::String() : juce::String (L"请先选择股票筛选条件，并填好买入规则、卖出规则和股票资金"), juce::dontSendNotification);
+        outcomeLabel.setText (whatIsMissing(), juce::dontSendNotification);
     markReport();
 }
 
 // Nobody should save new rules on the strength of the old ones' figures.
 void CStrategyBacktestView::markReport()
 {
-    if (reportPage != nullptr)
-        reportPage->setOutdated (holder->describe() != holder->latestRun.strategy);
+    if (reportPage == nullptr)
+        return;
+    const auto missing = whatIsMissing();
+    reportPage->setNote (missing.isNotEmpty() ? missing : holder->describe() != holder->latestRun.strategy ? juce::String (L"策略已修改，请重新回测") : juce::String());
 }
 
-void CStrategyBacktestView::showSavedBenchmark()
+void CStrategyBacktestView::showSavedSettings()
 {
-    settings.showBenchmark (holder->getBacktestSettings().benchmarkCode);
-}
-
-void CStrategyBacktestView::showSavedCapital()
-{
-    if (holder->getInitialCapital() >= 1)
-        settings.showCapital (holder->getInitialCapital());
+    const auto [benchmark, from, to, capital] = holder->getBacktestSettings();
+    settings.showBenchmark (benchmark);
+    if (from > 0)
+        settings.showPeriod (from, to);
+    if (capital >= 1)
+        settings.showCapital (capital);
 }
 
 //==============================================================================

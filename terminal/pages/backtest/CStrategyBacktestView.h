@@ -20,14 +20,14 @@ public:
     ~CStrategyBacktestView() override;
 
     BacktestSettings getBacktestSettings() const override       { return settings.getSettings(); }
-    void showSavedBenchmark() override;
-    void showSavedCapital() override;
+    void showSavedSettings() override;
     void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) override;
 
     void paint (juce::Graphics&) override;
     void resized() override;
 
 private:
+    juce::String whatIsMissing() const;
     void showReadiness (bool canBackTest);
     void run();
     void giveUp();

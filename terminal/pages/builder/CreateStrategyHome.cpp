@@ -49,10 +49,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     {
         openedAs = data->describe();
         if (backtest != nullptr)
-        {
-            backtest->showSavedBenchmark();
-            backtest->showSavedCapital();
-        }
+            backtest->showSavedSettings();
     };
     if (backtest != nullptr)
     {

@@ -323,8 +323,12 @@ TEST_F (Building, AStrategyIsCompleteOnlyWithAllItsParts)
         data->setSellRules (s);
         EXPECT_FALSE (told) << i;
     }
-    data->setBuyRules (buy);
+    auto unranked = buy;
+    unranked.sortItems.clear();
+    data->setBuyRules (unranked);
     data->setSellRules (sell);
+    EXPECT_EQ (data->getMissingParts(), String (L"买入优先级"));
+    data->setBuyRules (buy);
     data->setInitialCapital (99);
     EXPECT_FALSE (told);
     data->setInitialCapital (100);
@@ -394,6 +398,15 @@ TEST_F (Building, OnlyTheLatestQueryHasStocks)
     test::runLoop (50);
     EXPECT_EQ (answers, before + 1);
     EXPECT_EQ (data->getResultRow (0).code, "SH2");
+
+    const auto& group = data->getFactorCatalogue().front();
+    services::answerNext ("strategy_factor::getStockResult", R"({"code":0,"data":{"dataList":[{"id":"SH3"}]}})");
+    data->queryStockResult (0);
+    data->addSelectedCondition (group.key, group.items.front());
+    EXPECT_TRUE (data->getResultRows().empty());
+    mdlink::market::settle();
+    test::runLoop (50);
+    EXPECT_TRUE (data->getResultRows().empty()) << "of the conditions before";
 }
 
 TEST_F (Building, ABackTestIsAcceptedOrRefused)

@@ -147,6 +147,18 @@ TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
     EXPECT_EQ (from, "2023-12-04");
 }
 
+// A copied strategy is tested as it was.
+TEST_F (Backtests, SettingsOfASavedStrategyComeBack)
+{
+    const BacktestSettings saved { "SZ399006", test::marketTime ("2023-03-01 00:00:00"), test::marketTime ("2023-06-01 00:00:00"), 50000 };
+    holder->setBacktestSettings (saved);
+    view->showSavedSettings();
+    const auto shown = view->getBacktestSettings();
+    EXPECT_EQ (shown.benchmarkCode, saved.benchmarkCode);
+    EXPECT_EQ (shown.startTime, saved.startTime);
+    EXPECT_EQ (shown.initialCapital, saved.initialCapital);
+}
+
 TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
 {
     const struct { const char* answer; const char* shown; } refusals[] {

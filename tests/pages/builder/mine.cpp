@@ -134,7 +134,9 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
     auto* data = MyStrategyData::getInstance();
     ASSERT_TRUE (test::waitFor ([&] { return data->getCodes().size() == 3 && ! data->findByCode ("s3").isEmpty(); }));
 
+    EXPECT_FALSE (test::findButton (page, utf8 ("删除策略"))->isEnabled());
     data->setAllTicked (true);
+    EXPECT_TRUE (test::findButton (page, utf8 ("删除策略"))->isEnabled());
     juce::Timer::callAfterDelay (100, []
     {
         if (auto* question = juce::Component::getCurrentlyModalComponent())

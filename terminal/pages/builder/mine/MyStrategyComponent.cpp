@@ -33,6 +33,8 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
         button->setColour (colours::buttonText, juce::Colours::white);
         button->setColour (colours::buttonBackground, mine::accent);
         button->setColour (colours::buttonBackgroundOver, mine::accent.withAlpha (0.4f));
+        button->setColour (colours::buttonBackgroundDisabled, mine::accent.withAlpha (0.3f));
+        button->setColour (colours::buttonTextDisabled, juce::Colours::white.withAlpha (0.4f));
     }
 
     for (auto* child : std::initializer_list<juce::Component*> { &titleLabel, &deleteButton, &list, &createButton })
@@ -41,7 +43,11 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
 
     rowsListener = data->onRowsChanged.add ([this] { showRows(); });
-    rowListener = data->onRowChanged.add ([this] (int row) { list.getListView()->updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString()); });
+    rowListener = data->onRowChanged.add ([this] (int row)
+    {
+        list.getListView()->updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString());
+        deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
+    });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
 }
@@ -122,6 +128,7 @@ void MyStrategyComponent::fillCell (int row, const juce::String& key, quote_data
 void MyStrategyComponent::showRows()
 {
     list.setStockList (MyStrategyData::getInstance()->getCodes());
+    deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
     resized();
 }
 
