@@ -30,6 +30,12 @@ TEST_F (History, GoesBackThroughThePages)
 
     queue.setCurrentCode ("SZ000001");
     EXPECT_EQ (queue.goBack().page, "b.json");
+    auto other = code ("SH600000");
+    other.sourceLinkage = "SH_B";
+    queue.push ("b.json", other);
+    queue.push ("c.json", {});
+    const auto back = queue.goBack();
+    EXPECT_EQ (back.page + back.params.sourceLinkage, "b.jsonSH_B") << "as it was shown last";
     EXPECT_EQ (queue.goBack().page, "a.json");
     EXPECT_EQ (queue.goBack().page, "");
 }

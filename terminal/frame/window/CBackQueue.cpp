@@ -6,10 +6,10 @@ static constexpr size_t longestHistory = 20;
 
 void CBackQueue::push (const juce::String& page, const PageParams& params)
 {
-    if (page.isEmpty() || page == currentEntry.page)
+    if (page.isEmpty())
         return;
 
-    if (currentEntry.page.isNotEmpty())
+    if (currentEntry.page.isNotEmpty() && currentEntry.page != page)
     {
         if (history.size() >= longestHistory)
             history.pop_front();

@@ -15,7 +15,7 @@ struct BackQueueEntry
 class CBackQueue final
 {
 public:
-    void push (const juce::String& page, const PageParams&);    // now shown; the same page again changes nothing
+    void push (const juce::String& page, const PageParams&);    // now shown. The same page again: with other content
     BackQueueEntry goBack();                                    // an empty page: there is nothing to go back to
     BackQueueEntry current() const;                             // before the first page: the first page's own
     void setCurrentCode (const juce::String& code);
