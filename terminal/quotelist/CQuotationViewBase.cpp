@@ -208,6 +208,13 @@ void CQuotationViewBase::setRowCount (int count)
     showRowCountState (count);
 }
 
+void CQuotationViewBase::rowsChanged()
+{
+    if (! listSource.empty() && quotes->sourceCode == listSource)
+        setRowCount (quotes->listSize());        // a list that stays open over night has new stocks in the morning
+    refresh (true);
+}
+
 void CQuotationViewBase::refresh (bool reselect)
 {
     showRowCountState (table.getRowCount());
@@ -390,6 +397,7 @@ void CQuotationViewBase::requestSort (int columnId, bool largestFirst)
 void CQuotationViewBase::sortLoadedRows (int columnId, bool largestFirst)
 {
     selection.code.clear();
+    table.scrollToTop();
     quotes->sortWindow (getColumnId (columnId), largestFirst);
 }
 

@@ -121,7 +121,7 @@ protected:
     // what the data tell
     void updatesBegin() override                 { rows.beginChanges(); }
     void updatesEnd() override                   { rows.endChanges(); }
-    void rowsChanged() override                  { refresh (true); }
+    void rowsChanged() override;
     void quoteChanged (const std::string& code) override                 { updateRowsOfCode (code); }
     void extraChanged() override                 { refreshRows (false); }
     void fundFlowChanged (const juce::String& code, ns_quote::CQuotationData*) override

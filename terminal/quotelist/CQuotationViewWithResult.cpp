@@ -82,7 +82,7 @@ void CQuotationViewWithResult::sortBy (int fieldId, bool largestFirst)
 void CQuotationViewWithResult::requestServerSort (int fieldId, bool largestFirst)
 {
     la::Sort wanted;
-    wanted.code = rankedBlock;
+    wanted.code = allInstruments;
     wanted.sortField = fieldId;
     wanted.descending = largestFirst;
     wanted.count = getBlockStockCount (wanted.code);
@@ -118,8 +118,10 @@ void CQuotationViewWithResult::visibleRangeChanged()
 
 void CQuotationViewWithResult::tableSortOrderChanged (CTableView*, int columnId, bool forwards)
 {
-    if (columnId >= 1)
-        sortBy (getColumnId (columnId), forwards);
+    if (columnId < 1)
+        return;
+    table.scrollToTop();
+    sortBy (getColumnId (columnId), forwards);
 }
 
 std::vector<std::string> mergeSortOrder (std::vector<std::string> list, std::vector<std::string> ranking,

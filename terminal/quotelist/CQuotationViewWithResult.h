@@ -1,7 +1,7 @@
 #pragma once
 
 // A quotation list of codes that its owner hands over: a stock group, the result of a strategy. The market still sorts
-// it: a ranking of all shares runs beside the list, and the list takes its order from there.
+// it: a ranking of all instruments runs beside the list, and the list takes its order from there.
 
 #include "quotelist/CQuotationWithHistory.h"
 
@@ -24,8 +24,6 @@ public:
 protected:
     void visibleRangeChanged() override;
     void tableSortOrderChanged (CTableView*, int columnId, bool forwards) override;
-
-    std::string rankedBlock = "qn_1_sec_8";      // whose ranking gives the order: all A shares
 
 private:
     void requestServerSort (int fieldId, bool descending);

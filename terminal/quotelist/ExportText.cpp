@@ -14,7 +14,7 @@ juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const j
 {
     const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
     const auto& info = goodsInfoOf (code);
-    if (column == nullptr)
+    if (column == nullptr || waitsForTrade (*view.getQuotationData(), key))
         return {};
     if (column->group != QuoteColumn::quote)
     {
@@ -22,7 +22,7 @@ juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const j
         return cell == nullptr ? juce::String() : cell->text;
     }
 
-    const auto value = info.isIndex() ? std::nan ("") : fetched.getValue (code, key.toStdString());
+    const auto value = key == "LingZhangGu" ? std::nan ("") : fetched.getValue (code, key.toStdString());      // a name
     return std::isnan (value) ? view.describeCell (code, key, 0).text : cellOfValue (*column, value, 0, info).text;
 }
 

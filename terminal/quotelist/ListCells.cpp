@@ -14,13 +14,6 @@ const juce::String nothing (L"一");
 
 juce::String utf8 (const std::string& text)      { return juce::String::fromUTF8 (text.c_str()); }
 
-// Before a trading day begins, these say something all the same.
-bool needsMarket (const juce::String& key)
-{
-    static const std::set<std::string> others (COLUMN_KEYS_37.begin(), COLUMN_KEYS_37.end());
-    return ! others.contains (key.toStdString());
-}
-
 //==============================================================================
 // results of services
 
@@ -126,6 +119,13 @@ std::shared_ptr<CCellBase> tagCell (const std::vector<juce::String>& words, juce
 
 //==============================================================================
 
+bool waitsForTrade (const ns_quote::CQuotationData& quotes, const juce::String& key)
+{
+    static const std::set<std::string> others (COLUMN_KEYS_37.begin(), COLUMN_KEYS_37.end());      // say something all the same
+    return quotes.isTimeToClear() && CQuotationTitleMgr::getInstance()->getColumnGroup (key) != QuoteColumn::result
+        && ! others.contains (key.toStdString());
+}
+
 ListCells::ListCells (ns_quote::CQuotationData& q, const ListColumns& c, const ListCellHooks& h)
     : quotes (q), columns (c), hooks (h)
 {
@@ -205,7 +205,7 @@ std::shared_ptr<CCellBase> ListCells::make (const std::string& code, const juce:
     cell->textColour = colourOf (Tone::text);
 
     const auto group = CQuotationTitleMgr::getInstance()->getColumnGroup (key);
-    if (quotes.isTimeToClear() && group != QuoteColumn::result && needsMarket (key))
+    if (waitsForTrade (quotes, key))
         return cell;
 
     if (group == QuoteColumn::hotWheel)

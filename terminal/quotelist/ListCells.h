@@ -18,6 +18,9 @@ struct ListCellHooks
     std::function<void (int row, int resultColumn, quote_data::stUserDefineItem&)> onUserCellById;
 };
 
+// A new day has begun: the column tells nothing before something is traded.
+bool waitsForTrade (const ns_quote::CQuotationData&, const juce::String& columnKey);
+
 class ListCells final
 {
 public:

@@ -4,8 +4,9 @@
 
 #include "harness/ListPage.h"
 #include "mdlink/instruments.h"
+#include "data/quotes/RowFields.h"
 #include "quotelist/CExportStock.h"
-#include "quotelist/CQuotationWithHistory.h"
+#include "quotelist/CQuotationViewWithResult.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"
@@ -135,4 +136,97 @@ TEST_F (Export, LeadsThroughItsSteps)
     test::runLoop (200);
     test::keepPicture (test::picture (wizard), "export-3");
     EXPECT_EQ (linesOf (file).front(), "代码,名称,");
+}
+
+// Shares of every board, indices and a sector of each kind in one list of the user's.
+struct OwnList : Page
+{
+    OwnList()
+    {
+        v1::stBlock all;
+        v1::QNdata_GetBlockInfo ("qn_1_sec_19", all);
+        std::map<std::string, std::string> kinds;
+        for (auto& code : all.stocks)
+        {
+            v1::ObjInfo info;
+            v1::QNdata_GetGoodsinfo (info, code, 0);
+            kinds.emplace (std::to_string (info.type) + code.substr (0, 4), code);
+        }
+        for (auto& [kind, code] : kinds)
+            codes.push_back (code);
+        EXPECT_GT (codes.size(), 8u);
+
+        list.setTableType (27);
+        test::show (list, 1000, 25 * int (codes.size() + 2));
+        list.getQuotationData()->setDataKinds (0xff);
+        list.setStockList (codes);
+    }
+
+    const juce::String file { "/list.csv" };
+    std::vector<std::string> codes;
+    CQuotationViewWithResult list { "ReportList", "" };
+};
+
+TEST_F (OwnList, IsSortedByEveryColumn)
+{
+    auto& quotes = *list.getQuotationData();
+    std::set<int> fields;
+    for (auto& column : CQuotationTitleMgr::getInstance()->getCatalogue())
+        if ((column.group == QuoteColumn::quote || column.group == QuoteColumn::fundFlow) && column.fieldId > 0 && column.fieldId < 1000)
+            fields.insert (column.fieldId);
+    ASSERT_GT (fields.size(), 30u);
+    const auto valueOf = [&] (int row, int field)
+    {
+        const auto code = codeAt (list, row);
+        const auto* dyna = quotes.dynaOf (code);
+        const auto* flow = quotes.fundFlowOf (code);
+        const auto isFlow = CQuotationTitleMgr::getInstance()->getGroupOfField (field) == QuoteColumn::fundFlow;
+        return isFlow ? flow == nullptr ? std::nan ("") : getFundFlowField (*flow, field) : dyna == nullptr ? std::nan ("") : getDynaField (*dyna, field);
+    };
+    for (int field : fields)
+        for (bool largestFirst : { true, false })
+        {
+            list.sortBy (field, largestFirst);
+            juce::String shown;
+            const auto isSorted = [&]
+            {
+                shown.clear();
+                bool sorted = true;
+                for (int row = 0; row < int (codes.size()); ++row)
+                {
+                    const auto value = valueOf (row, field), next = row + 1 < int (codes.size()) ? valueOf (row + 1, field) : value;
+                    sorted = sorted && (largestFirst ? value >= next : value <= next);
+                    shown << codeAt (list, row) << " " << value << ", ";
+                }
+                return sorted;
+            };
+            EXPECT_TRUE (test::waitFor (isSorted, 1000)) << field << (largestFirst ? " down: " : " up: ") << shown;
+        }
+}
+
+TEST_F (OwnList, IsExportedAsEachRowShows)
+{
+    ASSERT_TRUE (isFilled (list, int (codes.size()) - 1));
+    std::vector<std::string> keys;
+    for (auto& column : CQuotationTitleMgr::getInstance()->getCatalogue())
+        if (column.group == QuoteColumn::quote && column.fieldId < 1000)
+            keys.push_back (column.key.toStdString());
+    auto fetched = std::make_shared<BlockSortDataMgr>();
+    bool done = false;
+    fetched->requestValues (keys, [&] (bool ok) { done = ok; });
+    ASSERT_TRUE (test::waitFor ([&] { return done; }));
+
+    CQuotationViewWithResult unseen { "ReportList", "" };        // as rows that have never been on screen
+    for (auto& code : codes)
+        for (auto& key : keys)
+            if (key != "LingZhangGu")
+            {
+                EXPECT_EQ (exportText (unseen, { code }, { key }, *fetched, file).fromFirstOccurrenceOf ("\n", false, false),
+                           list.describeCell (code, key, 1).text + ",\n") << code << " " << key;
+            }
+
+    mdlink::market::setClock (test::marketTime ("2024-01-08 09:05:00"));
+    ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->isTimeToClear(); }));
+    const auto morning = exportText (list, { codes.front() }, { "XianJia", "ZuoShou" }, *fetched, file);
+    EXPECT_TRUE (morning.contains ("\n,") && ! morning.contains ("\n,,")) << morning << " yesterday's close, no price yet";
 }

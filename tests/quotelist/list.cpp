@@ -2,6 +2,7 @@
 #include "mdlink/instruments.h"
 #include "quotelist/BlockSearchComponent.h"
 #include "quotelist/CQuotationViewComponent.h"
+#include "quotelist/CQuotationViewWithResult.h"
 
 using juce::KeyPress;
 
@@ -224,4 +225,72 @@ TEST_F (Lists, ASectorIsChosenByItsLetter)
     test::click (chooser, { 20 + 50 + 10, 70 + 10 });            // 白酒, 保险 or 半导体: the first of all
     EXPECT_TRUE (test::waitFor ([&] { return picked.isNotEmpty(); }));
     EXPECT_EQ (picked, juce::String (L"保险 qn_2_hy_03"));
+}
+
+// Whoever leaves the terminal on over night finds what is listed in the morning, in whatever order his list stands.
+TEST_F (Page, AListThatStaysOpenOverNightHasTheNewStocks)
+{
+    std::vector<std::unique_ptr<CQuotationWithHistory>> lists;
+    for (auto* json : { R"({"defaultBlock":"HS_A","sortTitleId":199})", R"({"defaultBlock":"HS_A","sortTitleId":-2,"asc":true})",
+                        R"({"defaultBlock":"SZ_CY","sortTitleId":199})" })
+    {
+        lists.push_back (std::make_unique<CQuotationWithHistory> ("ReportList", ""));
+        lists.back()->setPageProperties (entry (json));
+        test::show (*lists.back(), 1000, 525);
+        ASSERT_TRUE (isFilled (*lists.back(), 5));
+    }
+    const auto isCleared = [&] (bool clear)
+    {
+        return test::waitFor ([&] { return std::all_of (lists.begin(), lists.end(), [&] (auto& list) { return list->getQuotationData()->isTimeToClear() == clear; }); });
+    };
+    const auto members = []
+    {
+        v1::stBlock all;
+        v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+        return std::set<std::string> (all.stocks.begin(), all.stocks.end());
+    };
+    const auto before = members();
+    auto day = test::marketTime ("2024-01-05 00:00:00");
+    do
+    {
+        mdlink::market::setClock (day + 36000);
+        ASSERT_TRUE (isCleared (false));
+        day += 86400;
+        mdlink::market::setClock (day + 32700);
+    } while (members().size() == before.size());
+
+    std::string listed;
+    for (auto& code : members())
+        if (! before.contains (code))
+            listed = code;
+    for (auto& list : lists)
+    {
+        EXPECT_TRUE (test::waitFor ([&] { return list->getQuotationData()->findRowInList (listed) >= 0; })) << listed;
+        EXPECT_EQ (tableOf (*list).getNumRows(), list->getQuotationData()->listSize());
+    }
+}
+
+TEST_F (Page, HomeEndAndAnotherOrderMoveTheView)
+{
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    CQuotationViewWithResult list { "ReportList", "" };
+    list.setTableType (0);
+    test::show (list, 1000, 525);
+    list.setStockList ({ all.stocks.begin(), all.stocks.end() });
+    ASSERT_TRUE (isFilled (list, 0));
+    auto& rows = tableOf (list).getListBox();
+    const auto scrollTo = [&] (int row) { rows.getViewport()->setViewPosition (0, row * rows.getRowHeight()); };
+
+    for (const auto& [key, selected, place] : { std::tuple (KeyPress::homeKey, 0, 0), { KeyPress::endKey, int (all.stocks.size()) - 1, 1 } })
+    {
+        rows.selectRow (selected);
+        scrollTo (50);
+        list.keyPressed (KeyPress (key));
+        EXPECT_EQ (rows.getViewport()->getViewPositionY() > 51 * rows.getRowHeight(), place == 1);
+        EXPECT_NE (rows.getViewport()->getViewPositionY(), 50 * rows.getRowHeight());
+    }
+    scrollTo (50);
+    test::click (tableOf (list).getHeader(), tableOf (list).getHeader().getColumnPosition (4).getCentre().toFloat());
+    EXPECT_TRUE (test::waitFor ([&] { return rows.getViewport()->getViewPositionY() == 0; }));
 }

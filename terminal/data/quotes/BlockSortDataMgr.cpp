@@ -15,8 +15,7 @@ void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, Done
     ++requestNumber;
 
     la::Sort request;
-    request.code = "qn_1_sec_8";
-    request.count = getBlockStockCount (request.code);
+    request.code = allInstruments;
     for (auto& key : keys)
         if (const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key))
         {

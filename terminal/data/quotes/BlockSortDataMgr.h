@@ -1,6 +1,6 @@
 #pragma once
 
-// The values of some columns for all shares at once, read from rankings. Held by a shared pointer; message thread.
+// The values of some columns for all instruments at once, read from rankings. Held by a shared pointer; message thread.
 
 #include <functional>
 #include <map>

@@ -11,8 +11,6 @@ namespace ns_quote {
 
 namespace {
 
-const char* const allInstruments = "qn_1_sec_19";
-
 std::vector<std::string> membersOf (const std::string& source)
 {
     v1::stBlock block;
@@ -40,6 +38,22 @@ bool CQuotationData::isInMarket (const std::string& code) const
     return std::binary_search (marketCodes.begin(), marketCodes.end(), code);
 }
 
+// Its members change with the instruments.
+void CQuotationData::readMarket (int instruments)
+{
+    if (std::exchange (rankedInstruments, instruments) == instruments)
+        return;
+    marketCodes = membersOf (sourceCode);
+    std::sort (marketCodes.begin(), marketCodes.end());
+}
+
+// A new day may have brought new members. The server tells of those that it ranks.
+void CQuotationData::beginDay()
+{
+    if (sortStream == nullptr && ! std::exchange (loadedSource, {}).empty())
+        startLocalSource (request);
+}
+
 //==============================================================================
 // sources
 
@@ -52,7 +66,7 @@ void CQuotationData::setSource (std::string code, int field, bool largestFirst, 
     wanted.code = sourceCode = code;
     wanted.sortField = sortField = field;
     wanted.descending = descending = largestFirst;
-    wanted.count = wholeList ? getBlockStockCount (code) : windowStart + windowCount;
+    wanted.count = wholeList ? 0 : windowStart + windowCount;            // 0: all, also those that are listed later on
     sortStream = nullptr;
 
     if (field < 1)
@@ -60,10 +74,9 @@ void CQuotationData::setSource (std::string code, int field, bool largestFirst, 
 
     if (! isBlock (code))
     {
-        marketCodes = membersOf (code);
-        std::sort (marketCodes.begin(), marketCodes.end());
+        rankedInstruments = 0;
         wanted.code = allInstruments;
-        wanted.count = getBlockStockCount (allInstruments);
+        wanted.count = 0;
     }
     startSortStream (wanted);
 }

@@ -126,6 +126,8 @@ private:
 
     static bool isBlock (const std::string& source);                     // else a market or board, ranked among all instruments
     bool isInMarket (const std::string& code) const;
+    void readMarket (int instruments);
+    void beginDay();
     void startSortStream (const la::Sort&);
     void startLocalSource (const la::Sort&);
     void openQuoteStreams (const Codes&);
@@ -148,6 +150,7 @@ private:
     std::map<std::string, std::shared_ptr<FundFlowStream>> fundFlowStreams;
 
     Codes allCodes, rowCodes, marketCodes;
+    int rankedInstruments = 0;                   // that marketCodes were chosen from
     std::vector<double> allValues;               // that allCodes were ranked by; empty: not known
     std::optional<Order> nextOrder;              // waits for its values
     bool rankingAwaited = false;

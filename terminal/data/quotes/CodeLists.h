@@ -7,6 +7,8 @@
 
 #include <juce_core/juce_core.h>
 
+inline constexpr const char* allInstruments = "qn_1_sec_19";                // a block: shares, indices and sectors
+
 int getBlockStockCount (const std::string& blockId);                     // members of a block
 
 juce::String valueOfMarketCode (const juce::String& code);               // "HS_A" = "qn_1_sec_8"; unknown: empty

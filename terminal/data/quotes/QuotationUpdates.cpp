@@ -19,8 +19,6 @@ constexpr double impatience = 200;               // after the user has sorted or
 
 double now()                                     { return juce::Time::getMillisecondCounterHiRes(); }
 
-bool isFundFlow (int field)                      { return field >= QuoteField::mainNetToday && field <= QuoteField::strength10Day; }
-
 bool isSameValue (int field, double ranked, double shown)
 {
     const auto rounding = field == QuoteField::changeRatio ? 0.00501 : 1e-6 * std::max (1.0, std::abs (ranked));
@@ -99,6 +97,8 @@ void CQuotationData::collectUpdates()
 
 void CQuotationData::takeRanking (const mdlink::UnionBlockSort::ReturnT& answer)
 {
+    if (! isBlock (sourceCode))
+        readMarket (answer.total);
     Order order;
     order.codes.assign (size_t (std::max (answer.total, 0)), {});
     order.values.assign (order.codes.size(), std::nan (""));
@@ -205,8 +205,7 @@ void CQuotationData::showUpdates()
     auto& newFlows = came.fundFlows.records;
     std::erase_if (newFlows, [this] (auto& flow) { return ! fundFlowStreams.contains (flow.code); });
 
-    if (! newQuotes.empty())
-        timeToClear = came.clear;
+    const auto isNewDay = ! newQuotes.empty() && ! timeToClear.exchange (came.clear) && came.clear;
     for (auto& row : newQuotes)
     {
         const auto& code = row->dyna.code;
@@ -230,6 +229,8 @@ void CQuotationData::showUpdates()
             notifyRows();
         }
     }
+    if (isNewDay)
+        beginDay();
     for (auto& row : newQuotes)
         if (listener != nullptr)
             listener->quoteChanged (row->dyna.code);

@@ -19,3 +19,6 @@ struct QuoteField
         strength = 1035, strength3Day = 1036, strength5Day = 1037, strength10Day = 1038
     };
 };
+
+// These come with the money flow, not with the quote.
+inline bool isFundFlow (int field)  { return field >= QuoteField::mainNetToday && field <= QuoteField::strength10Day; }

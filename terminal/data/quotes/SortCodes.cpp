@@ -49,10 +49,11 @@ void CQuotationData::sortCodes (Codes& codes, int field, bool largestFirst) cons
             },
             textOrder);
     else
-        sortByKey<double> (codes, [=, this] (auto& code)
+        sortByKey<double> (codes, [=, this, isFlow = isFundFlow (field)] (auto& code)
         {
-            auto* dyna = dynaOf (code);
-            return dyna == nullptr ? std::nan ("") : getDynaField (*dyna, field);
+            const auto* dyna = isFlow ? nullptr : dynaOf (code);
+            const auto* flow = isFlow ? fundFlowOf (code) : nullptr;
+            return dyna != nullptr ? getDynaField (*dyna, field) : flow != nullptr ? getFundFlowField (*flow, field) : std::nan ("");
         }, RankOrder { largestFirst });
 }
 

@@ -31,7 +31,6 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
                                                 const juce::String& host, PageState state)
     : CQuotationViewWithResult (name, second, std::move (state)), hostName (host)
 {
-    rankedBlock = "qn_1_sec_19";                 // indices and sectors are looked at too
     tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
     tabBar->setOwnerName (name);
     addAndMakeVisible (*tabBar);

@@ -373,7 +373,7 @@ void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int 
         g.setColour (look.selected);
         g.fillRect (0, 0, width, height - 1);
     }
-    if (row == hoverRow || row == dropTargetRow)
+    if ((row == hoverRow && ! selected) || row == dropTargetRow)
     {
         g.setColour (look.over);
         g.fillRect (0, 0, width, height - 1);

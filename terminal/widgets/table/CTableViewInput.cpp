@@ -124,9 +124,15 @@ bool CTableView::keyPressed (const juce::KeyPress& key)
         selectRow (0, false);
         return true;
     }
-    for (int moving : { juce::KeyPress::upKey, juce::KeyPress::downKey, juce::KeyPress::homeKey, juce::KeyPress::endKey })
+    for (int moving : { juce::KeyPress::upKey, juce::KeyPress::downKey })
         if (key.isKeyCode (moving))
             return listBox->useKey (key);
+    for (int end : { juce::KeyPress::homeKey, juce::KeyPress::endKey })
+        if (key.isKeyCode (end) && listBox->useKey (key))
+        {
+            listBox->scrollToEnsureRowIsOnscreen (end == juce::KeyPress::homeKey ? 0 : lastRow);       // also when it was selected
+            return true;
+        }
     if (key == juce::KeyPress::leftKey || key == juce::KeyPress::rightKey)
     {
         columnScrollBar.moveScrollbarInSteps (key == juce::KeyPress::leftKey ? -1 : 1, juce::sendNotificationAsync);

@@ -78,7 +78,7 @@ TEST_F (List, RanksAMarketAmongAllInstrumentsAndKeepsItsMembers)
     list->setSource ("SH_A", 199, true, true);
     EXPECT_EQ (list->request.code, "qn_1_sec_19");
     EXPECT_EQ (list->request.start, 0);
-    EXPECT_GT (list->request.count, 200);
+    EXPECT_EQ (list->request.count, 0) << "all";
 
     mdlink::market::answer (heldRanking(), ranking ({ "SZ000001", "SH600003", "SH600000", "SZ300001" }));
     ASSERT_TRUE (test::waitFor ([this] { return changes == 1; }));

@@ -152,6 +152,19 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     panel.handleMessage (CallsMessage ("{\"FunctionNo\":200,\"Code\":\"" + main->lastCode() + "\"}"));
     test::runLoop (50);
     EXPECT_EQ (stocks.getBlockId(), sector);
+
+    for (bool largestFirst : { true, false })
+    {
+        tableOf (sectors).getHeader().setSortColumnId (5, largestFirst);         // by the money of the main force
+        EXPECT_TRUE (test::waitFor ([&]
+        {
+            std::vector<double> money;
+            for (int row = 0; row < sectors.getQuotationData()->listSize(); ++row)
+                if (const auto* flow = sectors.getQuotationData()->fundFlowOf (codeAt (sectors, row)))
+                    money.push_back (largestFirst ? -double (flow->mainNet) : double (flow->mainNet));
+            return money.size() > 2 && std::is_sorted (money.begin(), money.end());
+        }, 1000)) << largestFirst;
+    }
 }
 
 struct Pictures : Lists, testing::WithParamInterface<int>

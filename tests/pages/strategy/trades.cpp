@@ -13,6 +13,7 @@
 #include "mdlink/services.h"
 #include "pages/strategy/CTrustMatch.h"
 #include "pages/strategy/LogViewport.h"
+#include "pages/strategy/StrategyTradeHome.h"
 #include "pages/strategy/TradeActions.h"
 #include "pages/strategy/TradeLogs_Component.h"
 #include "sys/gui/FileChoice.h"
@@ -85,6 +86,22 @@ TEST_F (TradePages, StopTheTradeThatTheQuestionWasAbout)
     meanwhile ([] { signIn ("10002"); });
     stopAllTrades();
     EXPECT_TRUE (services::calls ("tradeStrategy_mgr::stopAllStrategy").empty()) << "these are somebody else's";
+}
+
+TEST_F (TradePages, AreSortedByTheirColumns)
+{
+    load (before);
+    StrategyTradeHome page ("StrategyTradeHome", {}, {});
+    test::show (page, 1500, 800);
+    auto& list = *test::find<StrategyRowsView> (page);
+    const auto first = [&] { return list.getQuotationData()->codeInList (0); };
+    ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->listSize() == 2; }));
+    auto& header = test::find<CTableView> (list)->getHeader();
+    for (const auto* expected : { "t1", "t2" })                 // the newest first, then the oldest
+    {
+        test::click (header, header.getColumnPosition (9).getCentre().toFloat());
+        EXPECT_TRUE (test::waitFor ([&] { return first() == expected; })) << expected;
+    }
 }
 
 TEST_F (TradePages, ShowTheOrdersAndMatchesOfTheStrategy)
