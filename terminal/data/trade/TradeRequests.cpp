@@ -12,11 +12,18 @@ static constexpr std::size_t firstHistoryRows = 30;
 static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
                          unknownTransfer = "转账结果未知，请先查看转账流水，确认后再操作！";
 
+// Line breaks would push the rest of a notice out of sight.
+static std::string inOneLine (std::string text)
+{
+    std::ranges::replace_if (text, [] (char c) { return std::uint8_t (c) < ' '; }, ' ');
+    return juce::String::fromUTF8 (text.c_str()).trim().toStdString();
+}
+
 CTradeData::Outcome CTradeData::outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg)
 {
     if (success) return { true, {}, errorCode };
     const auto friendly = brokerErrorText (errorCode);
-    return { false, friendly.isEmpty() ? errorMsg : friendly.toStdString(), errorCode };
+    return { false, friendly.isEmpty() ? inOneLine (errorMsg) : friendly.toStdString(), errorCode };
 }
 
 // Nothing goes out for an account that is not signed in, or no longer: a page may still ask when the broker has ended the session.
@@ -56,7 +63,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
 
         if constexpr (requires { answer.brokerErrorCode; })
             if (outcome.success && answer.brokerErrorCode.find_first_not_of ("0 ") != std::string::npos)
-                outcome = { false, answer.brokerErrorMsg, {} };
+                outcome = { false, inOneLine (answer.brokerErrorMsg), {} };
         callOwner (owner, [this, apply, outcome, answer = std::move (answer)]
         {
             if (answer.unknown) doubtLists();

@@ -220,7 +220,7 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     const std::string unknown = "委托结果未知，请先查看当日委托，确认后再操作！";
     const struct { const char* name; Fault fault; bool success, isUnknown; std::string message; } cases[] {
         { "accepted", { .kind = Fault::pieces, .id = orderId, .value = 7 }, true, false, "" },
-        { "refused", { .kind = Fault::refuse, .id = orderId, .code = "7", .text = "no" }, false, false, "no" },
+        { "refused", { .kind = Fault::refuse, .id = orderId, .code = "7", .text = "no\nmoney\n" }, false, false, "no money" },
         { "refused by the broker", { .kind = Fault::brokerRefuse, .id = orderId, .code = "9", .text = "never" }, false, false, "never" },
         { "accepted with zeros", { .kind = Fault::brokerRefuse, .id = orderId, .code = "0000" }, true, false, "" },
         { "unreadable", { .kind = Fault::brokenBody, .id = orderId, .text = std::string ("\x0a\x7f", 2) }, false, true, unknown },
