@@ -113,7 +113,10 @@ void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, Nam
         if (connected && unanswered <= queueLimit)
         {
             ++unanswered;
-            waiting.push_back (std::move (request));
+            auto place = waiting.end();
+            if (request->nameAnswer)            // a command: behind a slow broker's lists it would go out at a price of long ago
+                while (place != waiting.begin() && mayGoOutAgain ((*std::prev (place))->id)) --place;
+            waiting.insert (place, std::move (request));
         }
         else if (connected)
             logError ("send queue is full");

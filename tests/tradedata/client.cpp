@@ -21,18 +21,21 @@ TEST_F (Client, WritesWhatACallbackAsksOnce)
     EXPECT_EQ (countSeen (positionId), 1);
 }
 
-TEST_F (Client, SendsInTheOrderAsked)
+TEST_F (Client, SendsInTheOrderAskedButCommandsFirst)
 {
     server.fault ({ .kind = Fault::late, .value = 50 });
     qntd::queryFund (user, {});
+    ASSERT_TRUE (server.waitFor (fundId, 1, 5000));
     qntd::queryPosition (user, {});
     qntd::queryOrder (user, {});
+    qntd::entrustOrder (order ("1", 9.5, 100), {});
+    qntd::cancelOrder (user, "1", "SSE", {});
     EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::queryMatch (user, reply); }).indicator, qntd::Ok);
 
     std::vector<std::uint32_t> ids;
     for (const auto& request : server.seen())
         if (request.id != heartbeatId) ids.push_back (request.id);
-    EXPECT_EQ (ids, (std::vector<std::uint32_t> { fundId, positionId, 0x02050100, 0x02040100 }));
+    EXPECT_EQ (ids, (std::vector<std::uint32_t> { fundId, orderId, 0x01020100, positionId, 0x02050100, 0x02040100 }));
 }
 
 TEST_F (Client, WritesAnUnansweredOrderOnceAndSaysSo)
