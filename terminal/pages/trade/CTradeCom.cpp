@@ -97,14 +97,14 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
                 form.setStockCode (code);
                 form.takeFocus();
             };
-            // The chart opens another page: not under the second click of a double-click, nor under what is being typed.
+            // The chart opens another page: not under the second click of a double-click, nor when he has gone on to the form.
             page->onRowClick = [this, alive] (const juce::String& code)
             {
                 if (isClickOfDialog()) return;
-                juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, number = ++clickNumber]
+                const SafePointer<juce::Component> list (getCurrentlyFocusedComponent());
+                juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, list, number = ++clickNumber]
                 {
-                    const bool isTyping = dynamic_cast<juce::TextEditor*> (getCurrentlyFocusedComponent()) != nullptr;
-                    if (alive != nullptr && alive->clickNumber == number && ! isTyping) alive->openChart (code);
+                    if (alive != nullptr && alive->clickNumber == number && list == getCurrentlyFocusedComponent()) alive->openChart (code);
                 });
             };
             return page;

@@ -536,12 +536,12 @@ TEST_F (TradeTerminal, AClickOnAHeldStockOpensNoChartWhileAnOrderIsTyped)
     ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
     auto* rows = test::find<juce::TableListBox> (page);
     const auto at = rows->getCellPosition (1, 0, true).getCentre().toFloat();
-    for (const bool types : { true, false })
+    for (auto* next : std::initializer_list<juce::Component*> { test::find<HistoryEditor> (page), test::findButton (page, L"卖出"), nullptr })
     {
         test::click (*rows->getComponentAt (at), rows->getComponentAt (at)->getLocalPoint (rows, at));
-        if (types) field (page, 0).takeFocus();
+        if (next != nullptr) next->grabKeyboardFocus();
         test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
-        EXPECT_EQ (charts, types ? 0 : 1);
+        EXPECT_EQ (charts, next != nullptr ? 0 : 1);
     }
 }
 
