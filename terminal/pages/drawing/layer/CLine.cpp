@@ -84,19 +84,16 @@ void CLine::preview (LineChart& chart, juce::Rectangle<float> area, const KeyPoi
     build (chart, area, std::move (points), true);
 }
 
-// White text chosen over a black chart would be gone on a white one. Its own colour stays stored.
-static juce::Colour inkOf (const Tool& tool, const Line_Data& data)
+juce::Colour noteInk (const Line_Data& data, juce::Colour paper)
 {
     const juce::Colour ink (data.Color);
-    if (! tool.isNote())
-        return ink;
-    const auto behind = juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::panel).overlaidWith (juce::Colour (data.backgroundColor));
-    return behind.contrasting (ink, 0.4f).withAlpha (ink.getAlpha());
+    return paper.overlaidWith (juce::Colour (data.backgroundColor)).contrasting (ink, 0.4f).withAlpha (ink.getAlpha());
 }
 
 void CLine::paint (juce::Graphics& g, LineChart& chart, juce::Rectangle<float> area)
 {
-    getFigure (chart, area).paint (g, area, inkOf (tool, data), data.Thick, data.LineMode, fontOf (data.font));
+    const auto panel = juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::panel);
+    getFigure (chart, area).paint (g, area, tool.isNote() ? noteInk (data, panel) : juce::Colour (data.Color), data.Thick, data.LineMode, fontOf (data.font));
 
     if (! selected || tool.release == Place::none)              // marks are too small for handles
         return;

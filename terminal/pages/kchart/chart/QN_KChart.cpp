@@ -323,7 +323,10 @@ void QN_KChart::handleMessage (const juce::Message& received)
     const bool isTool = mainModule && strip != nullptr;
     switch (int (message["FunctionNo"]))
     {
-        case commands::stockChosen: takeLinkage (message); break;
+        case commands::stockChosen:
+            if (! hasMainIndex)                                 // shows the index that is chosen in it
+                takeLinkage (message);
+            break;
         case commands::showIndicator:
             if (const auto name = message["FormulaKey"].toString(); isTool && name.isNotEmpty())
                 placeFormula (name, Origin::strip);
