@@ -105,7 +105,9 @@ TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)
     test::keep ("WKC", "W:C;");
     const auto formula = test::formula ("FIXED",
         "WEEKS:\"WKC.W#WEEK\"; MONTHS:\"WKC.W#MONTH\"; CROSSES:CROSS(MA(C,5),MA(C,10)); LONG:LONGCROSS(MA(C,5),MA(C,10),3); UP:COUNT(C>REF(C,1),9);"
-        "HIGH1:HHV(H,20); SINCE:LLVBARS(L,20); SPREAD:STD(C,20); MIDDLE:SUM(V,10); TREND:SLOPE(C,10); ALIKE:RELATE(C,V,20); OTHER:C/\"SZ000001$CLOSE\";");
+        "HIGH1:HHV(H,20); SINCE:LLVBARS(L,20); SPREAD:STD(C,20); MIDDLE:SUM(V,10); TREND:SLOPE(C,10); ALIKE:RELATE(C,V,20); OTHER:C/\"SZ000001$CLOSE\";"
+        "WITHIN:BETWEEN(C,MA(C,5),MA(C,10)); TOP:HHVBARS(MA(C,5),10); RANK:HOD(MA(C,5),10); CENTS:FLOOR(MA(C,5)*100);");
+    constexpr int lines = 16;
     constexpr int reach = 30;                        // bars before its own that a value knows
     for (const char* code : { "SH600000", "SH600001", "SH600002", "SH600003", "SH600004" })
         for (const int mode : { CK_Data::unadjusted, CK_Data::forwardAdjusted, CK_Data::backwardAdjusted })
@@ -115,7 +117,7 @@ TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)
                 data.setFormula (formula);
                 data.calculate();
                 ASSERT_TRUE (test::waitFor ([&] { return ! data.isWaiting(); })) << code;
-                ASSERT_EQ (data.getResults().size(), 12u) << code << " " << bars.getBarCount();
+                ASSERT_EQ (data.getResults().size(), size_t (lines)) << code << " " << bars.getBarCount();
             };
             Loaded all (code, mode, 10'000);
             CFormula_Data whole (all);
@@ -133,7 +135,7 @@ TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)
                 CFormula_Data part (some);
                 run (some, part);
                 ASSERT_EQ (some.getBarCount(), count);
-                for (int line = 0; line < 12; ++line)
+                for (int line = 0; line < lines; ++line)
                     for (int bar = reach; bar < count; ++bar)
                     {
                         const double wanted = whole.getOutputValue (line, bar + all.getBarCount() - count, "FormulaData");

@@ -65,7 +65,7 @@ void longCross (FormulaCall& call)
         if (i >= start)
         {
             const int n = wholePeriod (periods[i]);
-            out[i] = i > start && n > 0 && below > 0 && below >= std::min (n, i - both) && reaches (a[i], b[i]) ? 1.0 : 0.0;
+            out[i] = n > 0 && below >= n && reaches (a[i], b[i]) ? 1.0 : 0.0;
         }
         below = isBelow (a[i], b[i]) ? below + 1 : 0;
     }
@@ -94,12 +94,12 @@ void threeWay (FormulaCall& call, Test test)
 
 void between (FormulaCall& call)
 {
-    threeWay (call, [] (double a, double b, double c) { return (b < a && a < c) || (c < a && a < b); });
+    threeWay (call, [] (double a, double b, double c) { return (isBelow (b, a) && isBelow (a, c)) || (isBelow (c, a) && isBelow (a, b)); });
 }
 
 void inRange (FormulaCall& call)
 {
-    threeWay (call, [] (double a, double b, double c) { return b < a && a < c; });
+    threeWay (call, [] (double a, double b, double c) { return isBelow (b, a) && isBelow (a, c); });
 }
 
 //==============================================================================

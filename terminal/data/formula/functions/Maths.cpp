@@ -7,6 +7,8 @@
 #include <random>
 #include <vector>
 
+#include "data/formula/Operators.h"
+
 // One value from one or two: arithmetic, rounding, signs.
 
 namespace formula_functions {
@@ -52,22 +54,31 @@ double logarithm (double x, double (*function) (double))
     return x < std::numeric_limits<double>::lowest() ? -100.0 : function (x);
 }
 
+// What a calculation missed in its last digits counts as the whole number: 19.99*100 is 1999.
+double settled (double x)
+{
+    const double nearest = std::round (x);
+    return std::abs (x - nearest) < formula_operators::nearlyNothing ? nearest : x;
+}
+
+double whole (double x)                  { return std::trunc (settled (x)); }
+
 double remainder (double a, double b)
 {
-    const double divisor = std::trunc (b);
-    return divisor == 0 ? 0.0 : std::fmod (std::trunc (a), divisor);
+    const double divisor = whole (b);
+    return divisor == 0 ? 0.0 : std::fmod (whole (a), divisor);
 }
 
 }
 
 void reverse (FormulaCall& call)         { ofOne (call, [] (double x) { return -x; }); }
 void absolute (FormulaCall& call)        { ofOne (call, [] (double x) { return std::abs (x); }); }
-void negation (FormulaCall& call)        { ofOne (call, [] (double x) { return std::trunc (x) == 0 ? 1.0 : 0.0; }); }
-void roundUp (FormulaCall& call)         { ofOne (call, [] (double x) { return std::ceil (x); }); }
-void roundDown (FormulaCall& call)       { ofOne (call, [] (double x) { return std::floor (x); }); }
-void wholePart (FormulaCall& call)       { ofOne (call, [] (double x) { return std::trunc (x); }); }
-void fraction (FormulaCall& call)        { ofOne (call, [] (double x) { return x - std::trunc (x); }); }
-void roundHalf (FormulaCall& call)       { ofOne (call, [] (double x) { return std::round (x); }); }
+void negation (FormulaCall& call)        { ofOne (call, [] (double x) { return whole (x) == 0 ? 1.0 : 0.0; }); }
+void roundUp (FormulaCall& call)         { ofOne (call, [] (double x) { return std::ceil (settled (x)); }); }
+void roundDown (FormulaCall& call)       { ofOne (call, [] (double x) { return std::floor (settled (x)); }); }
+void wholePart (FormulaCall& call)       { ofOne (call, whole); }
+void fraction (FormulaCall& call)        { ofOne (call, [] (double x) { return settled (x) - whole (x); }); }
+void roundHalf (FormulaCall& call)       { ofOne (call, [] (double x) { return std::round (settled (2 * x) / 2); }); }
 void sine (FormulaCall& call)            { ofOne (call, [] (double x) { return std::sin (x); }); }
 void cosine (FormulaCall& call)          { ofOne (call, [] (double x) { return std::cos (x); }); }
 void tangent (FormulaCall& call)         { ofOne (call, [] (double x) { return std::tan (x); }); }

@@ -261,8 +261,8 @@ void extremeBars (FormulaCall& call, Better better)
     call.give (fixed && period > 0 ? start + period - 1 : start);
 }
 
-constexpr auto above = [] (double a, double b) { return a > b; };
-constexpr auto below = [] (double a, double b) { return a < b; };
+constexpr auto above = [] (double a, double b) { return formula_windows::isAbove (a, b); };
+constexpr auto below = [] (double a, double b) { return formula_windows::isAbove (b, a); };
 
 }
 

@@ -201,8 +201,8 @@ void forecast (FormulaCall& call)
     });
 }
 
-void highOrder (FormulaCall& call)   { rankInWindow (call, [] (double a, double b) { return a > b; }); }
-void lowOrder (FormulaCall& call)    { rankInWindow (call, [] (double a, double b) { return a < b; }); }
+void highOrder (FormulaCall& call)   { rankInWindow (call, formula_windows::isAbove); }
+void lowOrder (FormulaCall& call)    { rankInWindow (call, [] (double a, double b) { return formula_windows::isAbove (b, a); }); }
 
 // Which part of the earlier values the current one reaches. N of 0: within one year.
 void percentile (FormulaCall& call)

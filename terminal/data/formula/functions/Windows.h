@@ -2,6 +2,7 @@
 
 // Loops over contiguous values that several functions share. `from` is the first valid value, `bars` the end.
 
+#include <cmath>
 #include <cstddef>
 #include <vector>
 
@@ -9,6 +10,9 @@ namespace formula_windows {
 
 // out[i] = a * x[i] + b * out[i - 1]
 void recur (const double* x, double* out, int from, int bars, double a, double b, double before);
+
+// Equal averages differ in their last digits, by where they began.
+inline bool isAbove (double a, double b)     { return a > b && ! (a - b <= 1e-10 * std::abs (b)); }
 
 // Sum of the last n values times a factor, from bar from + n - 1 on.
 void slidingSum (const double* x, double* out, int from, int bars, int n, double factor);
