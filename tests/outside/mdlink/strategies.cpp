@@ -321,6 +321,24 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     EXPECT_EQ (log(), lines);
 }
 
+TEST_F (Strategies, ARunningTradeBuysAtTheMinuteThatWasChosen)
+{
+    Json rules = Json::parse (strategies()[0]["huiCeTree"].get<std::string>());
+    rules["buyTime"] = "10:02";
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨", 0, conditions ("200101"), rules.dump(), "{}", "4", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨", 1, 1, "s3", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", 1, "", r); });
+    const auto latest = []
+    {
+        return ask ([] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", "2024-02-01", "2024-01-01", 1, r, 1, 20000); })["data"].back()["queryDate"].get<std::string>();
+    };
+    for (const auto& [now, bought] : { std::pair ("10:01:50", "2024-01-05 10:30:00"), { "10:02:10", "2024-01-08 10:02:00" } })
+    {
+        mdlink::market::setClock (at (std::string ("2024-01-08 ") + now));
+        EXPECT_EQ (latest(), bought) << now;
+    }
+}
+
 // No night takes money away: the prices of an ex-right day count for what was bought before, too.
 TEST_F (Strategies, ExRightNights)
 {
