@@ -272,8 +272,10 @@ private:
             if (bought == room || tooDear == rules.singleDayBuyLimit)
                 return;
             const auto& past = candidates.at (n);
-            const double price = purchasePrice (past, time);
-            if (price <= 0 || std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
+            if (std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
+                continue;
+            const double price = purchasePrice (past, time);            // that of a minute long ago takes a while
+            if (price <= 0)
                 continue;
             const auto& s = past.latest();
             const int shares = sharesFor (std::min (share, run.cash / (1 + tradeCost)), s.code, price);

@@ -625,10 +625,18 @@ TEST_F (Strategies, BackTests)
     }
     EXPECT_GT (adjusted, 0);
 
+    // On one day, too, the index counts from the close before.
+    june["startTime"] = june["endTime"] = at ("2023-08-01");
+    test (tree, june.dump());
+    const auto index = kline (request ("SH000300", 5, 2, at ("2023-08-01"))).record.bars;
+    const Json oneDay = Json::parse (report ("b3"))["analysis"];
+    EXPECT_EQ (oneDay["tradeDays"], 1);
+    EXPECT_NEAR (oneDay["totalRevenue"].get<double>() - oneDay["excessRevenue"].get<double>(), index.at (1).close / index.at (0).close - 1, 1e-9);
+
     const auto before = report ("b1");                                  // what has happened since then changes nothing of it
     mdlink::market::setClock (at ("2024-07-31 10:30:00"));
     test (tree, rules);
-    EXPECT_EQ (report ("b3"), before);
+    EXPECT_EQ (report ("b4"), before);
 }
 
 }
