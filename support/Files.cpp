@@ -237,8 +237,10 @@ void removeLeftovers (const fs::path& folder)
     for (fs::recursive_directory_iterator entry (folder, fs::directory_options::skip_permission_denied, error), end; ! error && entry != end; entry.increment (error))
     {
         const auto name = entry->path().filename().string();
+        const auto mark = name.rfind (beside);
+        const auto rest = mark == name.npos ? std::string() : name.substr (mark + beside.size());
         struct stat file {};
-        if (const auto mark = name.rfind (beside); mark != name.npos && mark + beside.size() + 6 == name.size()
+        if (rest.size() == 6 && std::all_of (rest.begin(), rest.end(), [] (unsigned char c) { return std::isalnum (c); })     // "plan.new-1.xlsx" is the user's
             && ::lstat (entry->path().c_str(), &file) == 0 && S_ISREG (file.st_mode) && file.st_mtime < now)
             ::unlink (entry->path().c_str());
     }

@@ -96,14 +96,14 @@ TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)
 
 TEST_F (Files, WhatAKilledWriteLeftGoes)
 {
-    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1", "config.new-123456" })
+    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1", "a/plan.new-1.xlsx", "config.new-123456" })
         sys::replaceFile (name, "1");
-    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1" })
+    for (const auto* name : { "a/config.new-AbC123", "a/config", "a/other.new-1", "a/plan.new-1.xlsx" })
         sys::fs::last_write_time (name, sys::fs::file_time_type::clock::now() - std::chrono::minutes (1));
     sys::fs::last_write_time ("config.new-123456", sys::fs::file_time_type::clock::now() + std::chrono::minutes (1));
     sys::removeLeftovers (".");
     EXPECT_FALSE (sys::fs::exists ("a/config.new-AbC123"));
-    for (const auto* name : { "a/config", "a/other.new-1", "config.new-123456" })
+    for (const auto* name : { "a/config", "a/other.new-1", "a/plan.new-1.xlsx", "config.new-123456" })
         EXPECT_TRUE (sys::fs::exists (name)) << name;
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
-// A loop over many equal pieces of work, spread over the machine's cores. Returns when all are done.
+// A loop over many equal pieces of work, spread over the machine's cores. Returns when all are done. An exception ends it, and
+// comes out of it.
 
 #include <algorithm>
 #include <atomic>
+#include <exception>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -15,14 +17,24 @@ template <class Begin, class Work, class End> void inParallel (int count, int pi
 {
     std::atomic<int> next { 0 };
     std::mutex ending;
+    std::exception_ptr failure;
     const auto run = [&]
     {
-        auto own = begin();
-        for (int first; (first = next.fetch_add (piece)) < count;)
-            for (int i = first; i < std::min (count, first + piece); ++i)
-                work (i, own);
-        const std::lock_guard lock (ending);
-        end (own);
+        try
+        {
+            auto own = begin();
+            for (int first; (first = next.fetch_add (piece)) < count;)
+                for (int i = first; i < std::min (count, first + piece); ++i)
+                    work (i, own);
+            const std::lock_guard lock (ending);
+            end (own);
+        }
+        catch (...)
+        {
+            next = count;
+            const std::lock_guard lock (ending);
+            failure = std::current_exception();
+        }
     };
     const int helpers = std::min (int (std::thread::hardware_concurrency()), count / piece) - 1;
     std::vector<std::thread> threads;
@@ -31,6 +43,8 @@ template <class Begin, class Work, class End> void inParallel (int count, int pi
     run();
     for (auto& thread : threads)
         thread.join();
+    if (failure != nullptr)
+        std::rethrow_exception (failure);
 }
 
 template <class Work> void inParallel (int count, int piece, const Work& work)

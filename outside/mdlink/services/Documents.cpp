@@ -101,6 +101,8 @@ json& Documents::get (const std::string& name, const std::function<json()>& firs
     return document->content;
 }
 
+void Documents::forgetLast ()  { lastAskedFor.clear(); }
+
 void Documents::blameLast ()
 {
     const auto found = documents.find (lastAskedFor);

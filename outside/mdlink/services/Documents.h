@@ -30,8 +30,10 @@ public:
     // name: parts joined by "/", from outside too. A file that cannot be read stays as it is: std::runtime_error says why.
     json& get (const std::string& name, const std::function<json()>& first);
 
-    // A value in a document was not of its kind: the one that this thread asked for last is put aside, and begins anew.
+    // A value in a document was not of its kind: the one that this thread asked for last is put aside, and begins anew. A new
+    // request has asked for none.
     void blameLast ();
+    static void forgetLast ();
 
 private:
     struct Document;

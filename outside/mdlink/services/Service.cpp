@@ -192,6 +192,7 @@ void Service::deliver (const char* operation, const Reply& reply, Answer answer)
 // What a stored document holds may be of another kind than it should be, or not be readable at all.
 Answer Service::guarded (const CarryOut& carryOut)
 {
+    Documents::forgetLast();
     try
     {
         return carryOut (*this);

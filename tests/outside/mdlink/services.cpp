@@ -441,6 +441,23 @@ TEST_F (Services, AValueOfAWrongKindCostsOneRequest)
     }
 }
 
+// Several threads work out the figures of strategies.
+TEST_F (Services, AStrategyOfAWrongKindCostsOneRequestToo)
+{
+    login ("80010001", "123456");
+    mdl_fini();
+    const auto file = options.folder + "/services/user/10001.json";
+    auto user = json::parse (sys::readFile (file).value());
+    for (auto& strategy : user["strategies"])
+        strategy["tiaoJianTree"] = 5;
+    sys::replaceFile (file, user.dump());
+    restart();
+    const auto figures = [] { return ask ([] (const auto& reply) { xgcl::getRevenue ("80010001", "", { "s1", "s2", "s1", "s2" }, reply); }); };
+    EXPECT_EQ (figures()["msg"], "服务数据已损坏，请重试");
+    EXPECT_EQ (figures()["code"], 0);
+    EXPECT_TRUE (std::filesystem::exists (file + ".damaged"));
+}
+
 TEST_F (Services, TestsControlAnswersAndSeeCalls)
 {
     services::record (true);
