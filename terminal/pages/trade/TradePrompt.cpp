@@ -106,15 +106,20 @@ static bool isTyping()
     return sinceKey < pauseInTyping && sinceKey < juce::Time::getMillisecondCounter() - lastEnd;
 }
 
+// The second click of a double-click would answer it unread.
+static bool isClicking()
+{
+    const auto last = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
+    return (juce::Time::getCurrentTime() - last).inMilliseconds() < juce::MouseEvent::getDoubleClickTimeout();
+}
+
 void showWaitingNotices()
 {
-    if (! waiting.empty() && isTyping()) return juce::Timer::callAfterDelay (200, showWaitingNotices);
-    while (! waiting.empty() && open.empty() && ! isLocked())
-    {
-        const auto next = waiting.front();
-        waiting.erase (waiting.begin());
-        showTradePrompt (next.text, false, next.warning);
-    }
+    if (waiting.empty() || ! open.empty() || isLocked()) return;
+    if (isTyping() || isClicking()) return juce::Timer::callAfterDelay (100, showWaitingNotices);
+    const auto next = waiting.front();
+    waiting.erase (waiting.begin());
+    showTradePrompt (next.text, false, next.warning);           // its end calls for the next one
 }
 
 int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)

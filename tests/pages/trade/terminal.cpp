@@ -225,6 +225,22 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
 }
 
+TEST_F (TradeTerminal, ADoubleClickOnAnOutcomeLeavesTheNextOneUnanswered)
+{
+    juce::uint32 clicked = 0;
+    const auto click = [&]
+    {
+        auto& button = *test::findButton (*juce::Component::getCurrentlyModalComponent(), L"确认");
+        clicked = juce::Time::getMillisecondCounter();
+        test::click (button, { 5, 5 });
+    };
+    const auto isLater = [&] { EXPECT_GT (juce::Time::getMillisecondCounter() - clicked, 300u); };
+    answerDialogs ({ { -1, click }, { 1, isLater } });
+    tellOutcome ("one");
+    tellOutcome ("two");
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+}
+
 // The case in which nothing may be repeated: nobody knows what became of the order.
 TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
 {
