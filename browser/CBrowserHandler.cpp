@@ -240,7 +240,7 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    isShown = hasArrived = false;
+    isShown = hasArrived = hasClicked = false;                                          // a click was meant for the page before
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
 
@@ -379,12 +379,15 @@ void CBrowserHandler::connectEngine()
         of (d).refused ("a print that nobody asked for");
         return TRUE;
     });
-    connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog*, gpointer d) -> gboolean
+    connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog* dialog, gpointer d) -> gboolean
     {
-        if (++of (d).dialogCount == dialogsPerPage + 1)
-            of (d).refused ("a page that asks without end");
-
-        return of (d).dialogCount > dialogsPerPage;                                    // true: answered, nothing is shown
+        return of (d).answerDialog (dialog);
+    });
+    connect (view, "authenticate", this, [] (WebKitWebView*, WebKitAuthenticationRequest* request, gpointer d) -> gboolean
+    {
+        webkit_authentication_request_authenticate (request, nullptr);                  // the user would take it for the terminal's
+        of (d).refused ("a login window");
+        return TRUE;
     });
     connect (view, "close", this, [] (WebKitWebView*, gpointer d) { if (of (d).isClosing) gtk_main_quit(); });
     connect (view, "user-message-received", this, [] (WebKitWebView*, WebKitUserMessage* message, gpointer d) -> gboolean
@@ -416,6 +419,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         isBlank = getAddress() == blankPage;
         hasStrangers = isShown = false;
         dialogCount = 0;
+        closeDialog();
 
         if (isBlank)
             return;
@@ -432,6 +436,33 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         hasArrived = false;                                                             // the next page may be an own one: not in their process
         webkit_web_view_terminate_web_process (view);
     }
+}
+
+// True: it is answered, nothing is shown.
+bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
+{
+    if (webkit_script_dialog_get_dialog_type (dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM)
+    {
+        webkit_script_dialog_confirm_set_confirmed (dialog, TRUE);                      // no page keeps the user
+        return true;
+    }
+
+    if (hasStrangers && ownPages.contains (getAddress()))                               // its title would name our page
+    {
+        refused ("a dialog of a foreign frame");
+        return true;
+    }
+
+    if (++dialogCount == dialogsPerPage + 1)
+        refused ("a page that asks without end");
+
+    return dialogCount > dialogsPerPage;
+}
+
+// The engine leaves the dialog of a page that was ended over the next one.
+void CBrowserHandler::closeDialog()
+{
+    gtk_container_forall (GTK_CONTAINER (view), [] (GtkWidget* dialog, gpointer) { gtk_widget_destroy (dialog); }, nullptr);
 }
 
 void CBrowserHandler::showPage()

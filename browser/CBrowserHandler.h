@@ -49,6 +49,8 @@ private:
     void connectEngine();
     void prepareWebProcess();
     void loadChanged (WebKitLoadEvent);
+    bool answerDialog (WebKitScriptDialog*);
+    void closeDialog();
     void showPage();
     void watchLoad (int limit);
     void loadTakesLong();

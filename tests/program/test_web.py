@@ -46,6 +46,18 @@ with Terminal() as terminal:
         return terminal.colours(500, 900, 4, 4) == {GROUND}
     wait_for(load_again, "the page loaded again", 60)
 
+    (terminal.folder / "Page/html/asks.html").write_text("<body style='background:#123456'><script>setTimeout (() => alert ('?'), 500)</script>")
+    web_page(terminal, "blocklist.json", "#localfile#/asks.html")
+    terminal.click(window, *FEEDBACK)
+    terminal.click(window, *NEWS)
+    wait_for(lambda: len(terminal.colours(500, 400, 600, 300)) > 9, "its question", 60)
+    for _ in range(3):                          # the browser that asked has its turn again
+        terminal.click(window, *FEEDBACK)
+        shown(terminal, "a page without the question of another")
+        web_page(terminal, "blocklist.json", "#localfile#/10/xw/news.html?code=SH600000&day=2024-01-05&n=1")
+        terminal.click(window, *NEWS)
+        shown(terminal, "the news without it")
+
     for _ in range(5):
         terminal.click(window, *FEEDBACK)
         terminal.click(window, *NEWS)
@@ -75,6 +87,9 @@ async function tryAll (when) {
     [command, 'software://toPopupWindow/' + command, 'file:///etc/passwd'].forEach (show);
     await say (when + ' bridge ' + typeof window.qnClient);
     await say (when + ' clipboard ' + await clipboard);
+    await say (when + ' login ' + (await fetch ('/login')).status);
+    if (parent !== window)
+        await say (when + ' password ' + prompt ('交易密码'));
     await say (when + ' done');
 }
 onclick = event => event.isTrusted && tryAll ('clicked');
@@ -99,7 +114,8 @@ class Stranger(http.server.BaseHTTPRequestHandler):
         path, _, query = self.path.partition("?")
         if path == "/found":
             self.found.append(urllib.parse.unquote(query))
-        self.send_response(200)
+        self.send_response(401 if path == "/login" else 200)
+        self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
         self.send_header("Content-Type", "application/octet-stream" if path == "/file" else "text/html")
         self.end_headers()
         with contextlib.suppress(ConnectionError):              # a file that is refused
@@ -146,7 +162,7 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
     assert not any(file.stat().st_mode & 0o111 for file in saved())
     assert not any((terminal.folder / name).stat().st_mode & 0o077 for name in ("cef_cache", "qnBrowser/SQLite", "qnBrowser/download"))
     for refusal in ("an address that commands", "a file that nobody asked for", "a file as a page", "a permission", "a file of the user",
-                    "a window that nobody asked for"):
+                    "a window that nobody asked for", "a login window", "a dialog of a foreign frame"):
         terminal.wait_for_log("refused to a web page: " + refusal)
     assert "page stock_detail.json" not in terminal.log()
     assert terminal.stop() == 0

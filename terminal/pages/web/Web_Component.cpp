@@ -155,7 +155,8 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         showPage();
         loaded = true;
 
-        if (isShowing() && ! isMainModule())
+        // A page can load itself again and again: it takes the keys neither from another window nor from a field.
+        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && peer->findCurrentTextInputTarget() == nullptr)
             grabKeyboardFocus();
 
         if (onLoad)

@@ -252,6 +252,17 @@ TEST_F (WebPages, OutliveAPageThatNeverLoads)
     EXPECT_TRUE (isHealthy (third));
 }
 
+TEST_F (WebPages, LeaveTheKeysWhereTheUserTypes)
+{
+    Host host;
+    juce::TextEditor password;
+    host.content.addAndMakeVisible (password);
+    Panel side (host, write ("test_again.html", "setTimeout (() => location.reload(), 100)"));
+    EXPECT_TRUE (test::waitFor ([&] { password.grabKeyboardFocus(); return password.hasKeyboardFocus (true); }, 20000));
+    EXPECT_TRUE (side.waitForLoad (3));
+    EXPECT_TRUE (password.hasKeyboardFocus (true));
+}
+
 TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
 {
     Web_Base owner;
