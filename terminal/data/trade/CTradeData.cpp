@@ -3,6 +3,7 @@
 #include <cmath>
 #include <mutex>
 
+#include "data/Answer.h"
 #include "data/Background.h"
 #include "data/account/CUserMgr.h"
 #include "data/account/SiteData.h"
@@ -296,14 +297,35 @@ void CTradeData::startRefresh()
 void CTradeData::timerCallback (int timer)
 {
     if (timer != refreshTimer)               giveUp (qntd::ErrorSourceType (timer));
-    else if (refreshing.use_count() == 1)    refreshAll();
+    else if (refreshing.expired())           refreshAll();
 }
 
 void CTradeData::refreshAll() { refresh (true); }
 
 void CTradeData::refreshByHand()
 {
-    if (refreshing.use_count() == 1) refresh (false);
+    if (refreshing.expired()) refresh (false);
+}
+
+// Of many cancels at once, one asks for all. What was asked before them may be answered without them.
+void CTradeData::refreshAfterCancel()
+{
+    hasChangedMeanwhile = ! refreshing.expired();
+    refreshByHand();
+}
+
+std::shared_ptr<void> CTradeData::holdRefresh()
+{
+    auto held = refreshing.lock();
+    if (held == nullptr)
+    {
+        held = { this, [this, owner = std::weak_ptr<void> (alive)] (void*)
+        {
+            callOwner (owner, [this] { if (std::exchange (hasChangedMeanwhile, false)) refreshByHand(); });
+        } };
+        refreshing = held;
+    }
+    return held;
 }
 
 // Without the accounts nothing else can be told apart, and no order can be made: they are asked for until they are there.

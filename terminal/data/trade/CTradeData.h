@@ -153,6 +153,8 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
+    std::shared_ptr<void> holdRefresh();
+    void refreshAfterCancel();
     int startQuestion (qntd::ErrorSourceType);                  // its number
     void settle (qntd::ErrorSourceType, int question, bool isAnswered);
     void giveUp (qntd::ErrorSourceType);
@@ -165,7 +167,8 @@ private:
     }
 
     std::shared_ptr<void> alive = std::make_shared<int>();
-    std::shared_ptr<void> refreshing = std::make_shared<int>();     // held by every question of a refresh until its answer
+    std::weak_ptr<void> refreshing;             // held by every question of a refresh until its answer
+    bool hasChangedMeanwhile = false;           // then the answers under way are too old
     CQuotaData quotes;
     mdlink::UnionBlockSort::ReturnT prices;     // the last ones: after the close no others come
 

@@ -100,7 +100,7 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
                 if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
             }
             if (callback) callback (outcome.success, outcome.message, answer);
-            refreshByHand();                                    // of many cancels at once, one asks for all
+            refreshAfterCancel();
         }), operatorInfo, orderNo, exchCode);
 }
 
@@ -220,7 +220,7 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
                                     std::function<void (std::vector<Row>)> take)
 {
     const int question = startQuestion (type);
-    return [=, this, account = operatorInfo.operatorCode, underWay = refreshing, owner = std::weak_ptr<void> (alive)]
+    return [=, this, account = operatorInfo.operatorCode, underWay = holdRefresh(), owner = std::weak_ptr<void> (alive)]
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;

@@ -16,7 +16,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100;
+constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100,
+                        matchesId = 0x02040100;
 
 struct SitesEndLast             // the session asks them
 {
@@ -148,6 +149,7 @@ TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
     EXPECT_EQ (session->findShareholderAccount ("SZ000001").exchCode, "SZSE");
 
     // Two at once: each hears of its own.
+    const double free = session->getFundRecord().cashAvailableAmt;
     std::map<int, std::string> numbers;
     for (const int quantity : { 100, 200 })
         session->entrustOrder (order (lowestPrice(), quantity), [&, quantity] (bool success, const std::string&, const EntrustOrderResp& answer)
@@ -158,14 +160,21 @@ TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
     ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 2; }));
     for (const auto& entry : session->getTodayOrders()) EXPECT_EQ (entry.orderNO, numbers[int (entry.orderQty)]);
 
-    const double before = session->getFundRecord().cashAvailableAmt;
+    const auto bound = [&] { return std::llround ((free - session->getFundRecord().cashAvailableAmt) / lowestPrice()); };
+    EXPECT_TRUE (test::waitFor ([&] { return bound() == 300; }));
+
+    // The list that is under way when an order is cancelled does not know it yet.
+    const int seen = countSeen (matchesId);
+    server.fault ({ .kind = Fault::late, .id = matchesId, .value = 300 });
+    session->refreshAll();
+    ASSERT_TRUE (server.waitFor (matchesId, seen + 1, 5000));
     int changes = 0;
     session->setChangeCallbacks ([&] { ++changes; }, {});
     session->cancelOrder (numbers[100], "SSE", [&] (bool success, const std::string&, auto&) { EXPECT_TRUE (success); numbers.erase (100); });
     ASSERT_TRUE (test::waitFor ([&] { return ! numbers.contains (100); }));
     ASSERT_EQ (session->getCancellableOrders().size(), 1u);
     EXPECT_EQ (session->getCancellableOrders()[0].orderNO, numbers[200]);
-    EXPECT_TRUE (test::waitFor ([&] { return changes == 1 && session->getFundRecord().cashAvailableAmt > before; })) << "the money is free again";
+    EXPECT_TRUE (test::waitFor ([&] { return changes == 1 && bound() == 200; })) << "the money is free again";
 }
 
 // Whoever looks whether an order is there must not take an old list for the answer.
