@@ -471,7 +471,7 @@ const InnerFuncEntry* CInnerFuncInfo::getTable()
           "LINEVALUE(COND1,PRICE1,COND2,PRICE2,N,M)：由两点决定的直线的值。本程序不提供，结果无效。" },
         { 45064, "STKINDI", nullptr, "引用他股指标", 19, "TTNN", 's', indicatorOf,
           "STKINDI(STKLABEL,INDINAME,INDITYPE,PERIOD)：股票STKLABEL的指标INDINAME，写作'指标名.指标线(参数)'。\r\n"
-          "INDITYPE为0表示技术指标，1表示条件选股，2表示交易系统；PERIOD为周期，-1表示当前周期。\r\n"
+          "INDITYPE为0表示技术指标，1表示条件选股，2表示交易系统；PERIOD为周期，-1表示当前周期，更长的周期用到未来数据。\r\n"
           "例如：STKINDI('SH600000','MACD.DIF(12,26,9)',0,-1)。" },
         { 65289, "SORT", nullptr, "变量排序", 19, "VNNN", 'n', sortValues,
           "SORT(X,D,N1,N2)：把变量X的第N1到第N2个值按大小排列，D为0时从小到大，为1时从大到小，结果为排列的个数。" },
@@ -666,7 +666,7 @@ const InnerFuncEntry* CInnerFuncInfo::getTable()
         { InnerFuncEntry::helpOnly, "DATA2", nullptr, "叠加品种数据", 22, nullptr, '-', nullptr,
           "DATA2.CLOSE到DATA10.CLOSE：主图上叠加的品种的数据，可用OPEN、HIGH、LOW、CLOSE、VOL、AMOUNT。" },
         { InnerFuncEntry::helpOnly, ".#$@", nullptr, "引用指标和数据", 22, nullptr, '-', nullptr,
-          "\"指标.指标线\"(参数)：引用其他指标；\"指标.指标线#WEEK\"：引用其他周期；\r\n"
+          "\"指标.指标线\"(参数)：引用其他指标；\"指标.指标线#WEEK\"：引用其他周期，周、月等更长的周期用到未来数据；\r\n"
           "\"SH600000$CLOSE\"：引用其他股票的数据。\r\n"
           "例如：\"MACD.DIF\"(12,26,9)。" },
         { InnerFuncEntry::helpOnly, "[]", nullptr, "取序列中的值", 22, nullptr, '-', nullptr,

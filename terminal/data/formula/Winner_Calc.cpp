@@ -76,9 +76,19 @@ void Winner_Calc::addBar (Distribution& to, const FormulaBars& bars, int bar) co
     to.add (first, span, rateOf (bars, bar));
 }
 
-double Winner_Calc::heldBelow (const Distribution& chips, double price) const
+// Few bars lie within few buckets, and those depend on prices of years ago: each bar is asked by itself.
+double Winner_Calc::winnerSince (const FormulaBars& bars, int from, int to, double price) const
 {
-    return price < lowest ? 0.0 : chips.upTo (int (std::min ((price - lowest) / width, 1e6)));
+    double kept = 1.0, held = 0, inProfit = 0;       // newest first: of the chips of a bar, what its buyers still hold
+    for (int i = to; i >= from; --i)
+    {
+        const double low = bars.column (FormulaBars::low)[i], high = bars.column (FormulaBars::high)[i];
+        const double part = kept * rateOf (bars, i);
+        held += part;
+        inProfit += part * (price >= high ? 1.0 : price > low ? (price - low) / (high - low) : 0.0);
+        kept -= part;
+    }
+    return held > tiny ? inProfit / held : 1.0;
 }
 
 double Winner_Calc::winnerAt (const Distribution& chips, double price) const
@@ -131,7 +141,7 @@ int Winner_Calc::compute (const FormulaBars& bars, double capital, Question ques
     for (int i = 0; i < size; ++i)
     {
         addBar (now, bars, i);
-        if (question >= recentWinner)
+        if (question > recentWinner)
         {
             kept *= 1.0 - rateOf (bars, i);
             if (i >= age)
@@ -151,13 +161,7 @@ int Winner_Calc::compute (const FormulaBars& bars, double capital, Question ques
             case winner:        out[i] = winnerAt (now, arguments[i]); break;
             case olderWinner:   out[i] = winnerAt (before, arguments[i]); break;
             case olderPart:     out[i] = now.total > tiny ? before.total * kept / now.total : 0.0; break;
-            case recentWinner:
-            {
-                const double held = now.total - before.total * kept;
-                const double inProfit = heldBelow (now, arguments[i]) - heldBelow (before, arguments[i]) * kept;
-                out[i] = held > tiny ? std::clamp (inProfit / held, 0.0, 1.0) : 1.0;
-                break;
-            }
+            case recentWinner:  out[i] = winnerSince (bars, std::max (0, i - age + 1), i, arguments[i]); break;
         }
     }
     return first < size ? first : -1;

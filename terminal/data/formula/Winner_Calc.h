@@ -38,7 +38,7 @@ private:
     double rateOf (const FormulaBars&, int bar) const;
     void addBar (Distribution&, const FormulaBars&, int bar) const;
     double winnerAt (const Distribution&, double price) const;
-    double heldBelow (const Distribution&, double price) const;
+    double winnerSince (const FormulaBars&, int from, int to, double price) const;
     double costAt (const Distribution&, double percent) const;
 
     double shares = 0, lowest = 0, width = 0;

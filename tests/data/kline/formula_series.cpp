@@ -106,8 +106,8 @@ TEST (FormulaSeries, saysTheSameHoweverManyBarsAreLoaded)
     const auto formula = test::formula ("FIXED",
         "WEEKS:\"WKC.W#WEEK\"; MONTHS:\"WKC.W#MONTH\"; CROSSES:CROSS(MA(C,5),MA(C,10)); LONG:LONGCROSS(MA(C,5),MA(C,10),3); UP:COUNT(C>REF(C,1),9);"
         "HIGH1:HHV(H,20); SINCE:LLVBARS(L,20); SPREAD:STD(C,20); MIDDLE:SUM(V,10); TREND:SLOPE(C,10); ALIKE:RELATE(C,V,20); OTHER:C/\"SZ000001$CLOSE\";"
-        "WITHIN:BETWEEN(C,MA(C,5),MA(C,10)); TOP:HHVBARS(MA(C,5),10); RANK:HOD(MA(C,5),10); CENTS:FLOOR(MA(C,5)*100);");
-    constexpr int lines = 16;
+        "WITHIN:BETWEEN(C,MA(C,5),MA(C,10)); TOP:HHVBARS(MA(C,5),10); RANK:HOD(MA(C,5),10); CENTS:FLOOR(MA(C,5)*100); RECENT:LWINNER(10,C);");
+    constexpr int lines = 17;
     constexpr int reach = 30;                        // bars before its own that a value knows
     for (const char* code : { "SH600000", "SH600001", "SH600002", "SH600003", "SH600004" })
         for (const int mode : { CK_Data::unadjusted, CK_Data::forwardAdjusted, CK_Data::backwardAdjusted })
