@@ -342,9 +342,10 @@ Ranking::Ranking (const std::string& sortField) : name (sortField)
 //==============================================================================
 namespace {
 
+// On the day on which it is no longer above, as on a chart.
 bool crossed (const Series& s, int i, int fast, int slow)
 {
-    return i > 0 && s.average (i - 1, fast) > s.average (i - 1, slow) && s.average (i, fast) < s.average (i, slow);
+    return i > 0 && s.average (i - 1, fast) > s.average (i - 1, slow) && s.average (i, fast) <= s.average (i, slow);
 }
 
 struct SellRule { const char* id; const char* title; const char* abbr; const char* parent; bool (*holds) (const Series&, int i); };

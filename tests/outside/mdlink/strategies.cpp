@@ -51,6 +51,24 @@ struct Strategies : Market
     }
 };
 
+TEST (StrategySignals, AgreeWithTheChartWhereAveragesAreEqual)
+{
+    const auto seriesOf = [] (const std::vector<double>& closes)
+    {
+        services::Series s;
+        for (const double close : closes)
+            s.add (s.count(), close, close, close, close, 100, 0, 0);
+        return s;
+    };
+    const auto resting = seriesOf (std::vector<double> (30, 1.05));
+    for (const char* rule : { "ma10", "ma20", "maCross" })
+        EXPECT_FALSE (services::sellSignal (rule, resting, 29)) << rule;
+
+    const auto turning = seriesOf ({ 10, 10, 10, 10, 10, 11, 11, 11, 11, 11, 7, 11, 11 });        // above, equal, below
+    for (int day = 9; day < turning.count(); ++day)
+        EXPECT_EQ (services::sellSignal ("maCross5_10", turning, day), day == 10) << day;
+}
+
 TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 {
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
