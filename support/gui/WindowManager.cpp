@@ -64,7 +64,7 @@ static void followState (::Window handle, bool isMaximisable)
         const auto states = readProperty (handle, stateProperty, XA_ATOM);
         noteMaximised (*window, contains (states, wide) && contains (states, high));
     }
-    window->getPeer()->handleMovedOrResized();                  // it asks whether the window is minimised
+    window->minimisationStateChanged (window->isMinimised());   // the framework's own way would end a question as unanswered
 }
 
 //==============================================================================
@@ -106,6 +106,19 @@ static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
     }
 }
 
+// The framework takes a question that goes down with its window for answered: it is told that the question still stands.
+static juce::X11Symbols::XGetWindowProperty frameworksProperty = nullptr;
+
+static int readForFramework (::Display* d, ::Window w, Atom name, long offset, long length, Bool isDeleted, Atom wanted, Atom* type, int* format,
+                             unsigned long* count, unsigned long* rest, unsigned char** data)
+{
+    const int result = frameworksProperty (d, w, name, offset, length, isDeleted, wanted, type, format, count, rest, data);
+    if (name == juce::XWindowSystem::getInstance()->getAtoms().state && result == Success && *format == 32 && *count > 0)
+        if (const auto* window = windowOf (w); window != nullptr && window->isCurrentlyModal (false))
+            *reinterpret_cast<long*> (*data) = NormalState;
+    return result;
+}
+
 void followWindowManager()
 {
     static juce::X11Symbols::XSetClassHint frameworksClass = nullptr;
@@ -137,6 +150,8 @@ void followWindowManager()
             frameworksMove (d, w, left, top, width, height);
     });
 
+    frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);
+
     const auto states = Atom (nameOf (stateProperty)), icon = Atom (nameOf ("WM_STATE"));
     watchEvents ([=] (const XEvent& event)
     {
@@ -153,7 +168,13 @@ void setMaximised (juce::ResizableWindow& window, bool wanted)
     constexpr long fromProgram = 1;                             // not from a pager
     const auto handle = (unsigned long) window.getWindowHandle();
     if (! canManagerMaximise())
-        return window.setFullScreen (wanted);
+    {
+        const auto restored = window.getPeer()->getNonFullScreenBounds();
+        window.setFullScreen (wanted);
+        if (! wanted)
+            window.setBounds (restored);
+        return;
+    }
     if (window.isVisible())
         return sendClientMessage (Receiver::windowManager, handle, stateProperty, { long (wanted), wide, high, fromProgram });
 

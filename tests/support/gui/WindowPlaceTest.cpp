@@ -63,3 +63,22 @@ TEST (WindowPlace, IsInTheMiddleOfTheWindowThatItBelongsTo)
         EXPECT_TRUE (juce::Desktop::getInstance().getDisplays().getRectangleList (true).containsRectangle (dialog.getBounds())) << "whole on a screen";
     }
 }
+
+// Some managers minimise it with its window.
+TEST (WindowPlace, AMinimisedQuestionStillStands)
+{
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0), question ("question", juce::Colours::white, 0);
+    owner.setBounds (100, 100, 600, 400);
+    owner.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
+    sys::gui::centreOverOwner (question, 300, 200);
+    sys::gui::keepAboveOwnWindows (question);
+    question.enterModalState (true);
+    ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
+    sys::gui::minimiseWithOwner (question);
+    ASSERT_TRUE (test::waitFor ([&] { return owner.isMinimised(); }));
+    owner.getPeer()->toFront (true);
+    ASSERT_TRUE (test::waitFor ([&] { return ! owner.isMinimised(); }));
+    EXPECT_TRUE (question.isCurrentlyModal());
+    question.exitModalState (0);
+}
