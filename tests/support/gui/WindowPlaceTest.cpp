@@ -75,8 +75,12 @@ TEST (WindowPlace, AMinimisedQuestionStillStands)
     sys::gui::keepAboveOwnWindows (question);
     question.enterModalState (true);
     ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
-    sys::gui::minimiseWithOwner (question);
-    ASSERT_TRUE (test::waitFor ([&] { return owner.isMinimised(); }));
+    ASSERT_TRUE (test::waitFor ([&]                             // a busy manager may still be bringing it to the front
+    {
+        if (! owner.isMinimised())
+            sys::gui::minimiseWithOwner (question);
+        return owner.isMinimised();
+    }));
     owner.getPeer()->toFront (true);
     ASSERT_TRUE (test::waitFor ([&] { return ! owner.isMinimised(); }));
     EXPECT_TRUE (question.isCurrentlyModal());
