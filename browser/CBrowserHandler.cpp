@@ -16,9 +16,11 @@
 namespace fs = std::filesystem;
 
 static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;         // ms
-static constexpr int blankLimit = 1000, showLimit = 4000;
+static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
+static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
+static constexpr guint64 largestFile = 256 << 20;               // of a stranger: nobody sees it grow
 
 static std::string valid (const std::string& text)
 {
@@ -41,9 +43,14 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
 {
     auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(), nullptr);
     webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
-    context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
+    auto* memory = webkit_memory_pressure_settings_new();
+    webkit_memory_pressure_settings_set_memory_limit (memory, pageMemory);
+    webkit_memory_pressure_settings_set_kill_threshold (memory, 1);
+    webkit_memory_pressure_settings_set_poll_interval (memory, 1);
+    context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory,
                                                 "process-swap-on-cross-site-navigation-enabled", TRUE, nullptr));
     webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
+    webkit_memory_pressure_settings_free (memory);
     const char* languages[] = { "zh-CN", nullptr };
     webkit_web_context_set_preferred_languages (context, languages);
 
@@ -244,8 +251,7 @@ void CBrowserHandler::loadAddress (const std::string& address)
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
 
-    if (home == blankPage)
-        watchLoad (blankLimit);
+    watchLoad (home == blankPage ? blankLimit : answerLimit);
 }
 
 void CBrowserHandler::watchLoad (int limit)
@@ -264,10 +270,11 @@ void CBrowserHandler::watchLoad (int limit)
 // One picture that never comes must not hide the rest of a page, and a page that hangs must not keep the next one out.
 void CBrowserHandler::loadTakesLong()
 {
-    if (isBlank)
+    if (! hasArrived && home != blankPage && webkit_web_view_is_loading (view))
+        showErrorPage (home);
+    else if (isBlank)
         return;
-
-    if (home == blankPage)
+    else if (home == blankPage)
         webkit_web_view_terminate_web_process (view);
     else
         showPage();
@@ -615,6 +622,16 @@ void CBrowserHandler::startDownload (WebKitDownload* download)
         refused ("a file that nobody asked for");
         return webkit_download_cancel (download);
     }
+
+    if (hasStrangers)
+        connect (download, "received-data", this, [] (WebKitDownload* d, guint64, gpointer self)
+        {
+            if (webkit_download_get_received_data_length (d) <= largestFile)
+                return;
+
+            webkit_download_cancel (d);
+            of (self).refused ("a file without end");
+        });
 
     connect (download, "decide-destination", this, [] (WebKitDownload* d, gchar* name, gpointer self) -> gboolean
     {

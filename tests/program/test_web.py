@@ -97,6 +97,13 @@ tryAll ('alone');
 </script>"""
 
 
+# Takes all the disk and all the memory that it gets.
+GREEDY = """<!DOCTYPE html><script>
+const all = [];
+onclick = () => { location = '/endless'; setInterval (() => all.push (new Uint8Array (1 << 26).fill (7)), 20); };
+</script>"""
+
+
 def remembers(process, text):
     with open(f"/proc/{process}/maps") as areas, open(f"/proc/{process}/mem", "rb", 0) as memory:
         for area in areas:
@@ -116,10 +123,12 @@ class Stranger(http.server.BaseHTTPRequestHandler):
             self.found.append(urllib.parse.unquote(query))
         self.send_response(401 if path == "/login" else 200)
         self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
-        self.send_header("Content-Type", "application/octet-stream" if path == "/file" else "text/html")
+        self.send_header("Content-Type", "application/octet-stream" if path in ("/file", "/endless") else "text/html")
         self.end_headers()
         with contextlib.suppress(ConnectionError):              # a file that is refused
-            self.wfile.write(STRANGER.encode() if path == "/" else b"x")
+            self.wfile.write({"/": STRANGER, "/greedy": GREEDY}.get(path, "x").encode())
+            while path == "/endless":
+                self.wfile.write(bytes(1 << 20))
 
     def log_message(self, *_):
         pass
@@ -159,6 +168,16 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
         assert {"alone clipboard kept", "clicked clipboard kept"} <= set(Stranger.found), Stranger.found
         assert before < len(saved()) <= before + clicks, saved()     # one file for one click
     assert "file 0" in Stranger.found, Stranger.found
+    before = len(saved())
+    web_page(terminal, "blocklist.json", site + "greedy")
+    terminal.click(window, *NEWS)
+    def stopped():
+        terminal.click(window, 700, 700)
+        time.sleep(1)
+        return "the page's process has ended" in terminal.log()
+    wait_for(stopped, "the end of a page that takes all memory", 60)
+    terminal.wait_for_log("a file without end", 60)
+    wait_for(lambda: len(saved()) == before, "nothing is left of the endless file")
     assert not any(file.stat().st_mode & 0o111 for file in saved())
     assert not any((terminal.folder / name).stat().st_mode & 0o077 for name in ("cef_cache", "qnBrowser/SQLite", "qnBrowser/download"))
     for refusal in ("an address that commands", "a file that nobody asked for", "a file as a page", "a permission", "a file of the user",
