@@ -271,6 +271,7 @@ void CTradeData::resetAccount()
     todayOrders.clear();
     todayMatches.clear();
     cancellableOrders.clear();
+    missingOrders.clear();
     for (auto& [type, list] : lists)
         list = { list.asked, list.asked, 0, false };
 }

@@ -89,6 +89,9 @@ public:
     bool isOrderUnderWay() const                { return ordersUnderWay > 0; }
     bool isTransferUnderWay() const             { return transfersUnderWay > 0; }
 
+    // Of unknown outcome, and not yet in the broker's list: he may still take them. Kept for some minutes.
+    const std::vector<qntd::EntrustOrderInfo>& getMissingOrders() const { return unlessLocked (missingOrders); }
+
     // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
     // the market's clock (0: never); none when all are as he has them.
     using Lists = std::vector<qntd::ErrorSourceType>;           // Position, Fund, Order, Match, BankTransLog
@@ -152,6 +155,7 @@ private:
     void takeFunds (const std::vector<FundInfo>&);
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
+    void lookForMissing (const std::vector<OrderInfo>&);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
     void refreshAfterCancel();
@@ -194,6 +198,8 @@ private:
     struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;
     int ordersUnderWay = 0, transfersUnderWay = 0;
+    std::vector<qntd::EntrustOrderInfo> missingOrders;
+    juce::uint32 lastMissing = 0;               // when the last of them went missing
     bool locked = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

@@ -9,6 +9,7 @@
 #include "sys/Clock.h"
 
 static constexpr std::size_t firstHistoryRows = 30;
+static constexpr juce::uint32 missingTime = 3 * 60 * 1000;
 static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
                          unknownTransfer = "转账结果未知，请先查看转账流水，确认后再操作！";
 
@@ -78,9 +79,14 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
     onStateChanged.call();
     ask (qntd::entrustOrder, commandReply<EntrustOrderResp> (
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
-        [this, callback] (const Outcome& outcome, const EntrustOrderResp& answer)
+        [this, callback, order] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             --ordersUnderWay;
+            if (answer.unknown && order.operatorInfo.operatorCode == operatorInfo.operatorCode)
+            {
+                missingOrders.push_back (order);
+                lastMissing = juce::Time::getMillisecondCounter();
+            }
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
@@ -363,8 +369,23 @@ void CTradeData::takeFunds (const std::vector<FundInfo>& list)
     onFundChanged.call();
 }
 
+void CTradeData::lookForMissing (const std::vector<OrderInfo>& list)
+{
+    const bool isOver = juce::Time::getMillisecondCounter() - lastMissing > missingTime;
+    const auto isFound = [&] (const qntd::EntrustOrderInfo& missing)
+    {
+        return isOver || std::ranges::any_of (list, [&] (const OrderInfo& order)
+        {
+            return order.orderReffCode.empty() ? order.secuCode == missing.secuCode && order.orderQty == missing.orderQty
+                                               : order.orderReffCode == missing.orderReffCode;
+        });
+    };
+    if (std::erase_if (missingOrders, isFound) > 0) onStateChanged.call();
+}
+
 void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
 {
+    lookForMissing (list);
     std::erase_if (list, [this] (const OrderInfo& order) { return ! isOwn (order); });
     todayOrders = std::move (list);
     cancellableOrders.clear();

@@ -1,5 +1,6 @@
 #include "pages/trade/ListNote.h"
 
+#include "pages/trade/TradeRows.h"
 #include "sys/Clock.h"
 
 static constexpr int noteHeight = 26;
@@ -25,13 +26,21 @@ ListNote::~ListNote()
     session->onFundChanged.remove (accountCallback);
 }
 
+// Also beside the order form: there he would buy again.
+juce::String ListNote::missingOrder (const CTradeData& session) const
+{
+    const auto isShown = [this] (qntd::ErrorSourceType type) { return std::ranges::find (lists, type) != lists.end(); };
+    if (session.getMissingOrders().empty() || ! (isShown (qntd::Order) || isShown (qntd::Position))) return {};
+    return trade::orderText (session.getMissingOrders().back()).replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
+}
+
 juce::String ListNote::getText() const
 {
     const auto* session = CTradeData::getInstance();
     if (session == nullptr) return {};
     if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
     const auto since = session->outdatedSince (lists);
-    if (! since) return {};
+    if (! since) return missingOrder (*session);
     if (*since == 0) return L"未能从交易服务器取得数据";
     const juce::Time time (*since * 1000), now (sys::now() * 1000);
     const bool isToday = time.formatted ("%F") == now.formatted ("%F");

@@ -20,6 +20,8 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
+    juce::String missingOrder (const CTradeData&) const;
+
     const CTradeData::Lists lists;
     int stateCallback = -1, accountCallback = -1;
 };

@@ -255,7 +255,15 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     }
 
     // The line was cut: signed in again by itself, and the order that nobody knew of shows.
-    EXPECT_TRUE (test::waitFor ([&] { return session->getTodayOrders().size() == 3; }));
+    EXPECT_TRUE (test::waitFor ([&] { return session->getTodayOrders().size() == 3 && session->getMissingOrders().empty(); }));
+
+    // Lost on its way, or taken later than the list was made: the list alone would lead him to order again.
+    while (! isLineUp()) {}
+    server.fault ({ .kind = Fault::dropBefore, .id = orderId });
+    auto lost = order (lowestPrice(), 100);
+    lost.orderReffCode = "lost";
+    session->entrustOrder (lost, {});
+    EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1 && ! session->outdatedSince ({ qntd::Order }); }));
 }
 
 TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
