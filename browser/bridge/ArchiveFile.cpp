@@ -16,10 +16,10 @@ using TextsByKey = std::map<std::string, std::string>;
 // How every archive begins. The first bytes of another file would be taken for a length, and that much memory asked for.
 static const std::string signature ("\x16\0\0\0\0\0\0\0serialization::archive", 30);
 
-// None: there is a file, but no archive in it.
-static std::optional<TextsByKey> readArchive (const std::filesystem::path& file)
+// None: there is a file, but no archive in it. `why`: it cannot be read.
+static std::optional<TextsByKey> readArchive (const std::filesystem::path& file, std::error_code* why = nullptr)
 {
-    const auto content = sys::readFile (file);
+    const auto content = sys::readFile (file, why);
     TextsByKey texts;
 
     if (! content || content->empty())
@@ -44,7 +44,11 @@ static std::optional<TextsByKey> readArchive (const std::filesystem::path& file)
 bool putInArchive (const std::filesystem::path& file, const std::string& key, const std::string& text)
 {
     const SharedFileLock lock (file);
-    auto texts = readArchive (file);
+    std::error_code why;
+    auto texts = readArchive (file, &why);
+
+    if (why)
+        return false;
 
     if (! texts)
     {

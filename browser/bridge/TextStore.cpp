@@ -68,7 +68,7 @@ bool TextStore::load()
 bool TextStore::read()
 {
     users.clear();
-    const auto content = sys::readFile (file);
+    const auto content = sys::readFile (file, &unreadable);
 
     if (! content)
         return true;
@@ -148,7 +148,7 @@ bool TextStore::put (const std::string& user, const std::string& key, const std:
     if (! load())
         sys::setAside (file);
 
-    const bool isSaved = save();
+    const bool isSaved = ! unreadable && save();
     seen = stateOf (file);
 
     if (isSaved)

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <map>
 #include <string>
+#include <system_error>
 
 class TextStore final
 {
@@ -25,6 +26,7 @@ private:
 
     const std::filesystem::path file;
     Users users, unsaved;                           // unsaved: what the file did not take, kept while this lives
+    std::error_code unreadable;                     // why the file is left as it is
     std::string seen;                               // which state of the file `users` is
 };
 

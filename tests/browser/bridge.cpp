@@ -1,9 +1,11 @@
 // What pages find in `qnClient`, without an engine: values, folders, stores that several programs share.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
+#include "bridge/ArchiveFile.h"
 #include "bridge/CV8Handler.h"
 #include "bridge/PageFiles.h"
 #include "sys/Files.h"
@@ -129,6 +131,34 @@ TEST_F (Bridge, StoresOfSeveralProgramsBecomeOne)
     call ("addTextFileWithKey", { "notes.bin", "k", "v" });
     EXPECT_EQ (text ("getTextFileWithKey", { "notes.bin", "k" }), "v");
     EXPECT_EQ (sys::readFile (folders.browser / "notes.bin.damaged"), "no archive");
+}
+
+TEST_F (Bridge, AStoreThatCannotBeReadStaysAsItIs)
+{
+    constexpr uid_t somebody = 65534;                                               // an administrator reads everything
+    const bool isAdministrator = geteuid() == 0;
+    const auto store = folders.cache / "lx_storage.bin", archive = folders.browser / "notes.bin";
+    fs::create_directories (folders.cache);
+    for (auto& file : { store, archive })
+    {
+        std::ofstream (file) << "not ours";
+        fs::permissions (file, fs::perms::none);
+    }
+    if (isAdministrator)
+    {
+        for (auto& folder : { root, root / "program", folders.cache, folders.browser })
+            ASSERT_EQ (chown (folder.c_str(), somebody, somebody), 0);
+        ASSERT_EQ (seteuid (somebody), 0);
+    }
+    EXPECT_FALSE (TextStore (store).put ("u", "k", "v"));
+    EXPECT_FALSE (putInArchive (archive, "k", "v"));
+    if (isAdministrator)
+        ASSERT_EQ (seteuid (0), 0);
+    for (auto& file : { store, archive })
+    {
+        fs::permissions (file, fs::perms::owner_all);
+        EXPECT_EQ (sys::readFile (file), "not ours");
+    }
 }
 
 TEST (OwnPages, AreThoseOfTheServiceAndOfTheProgram)

@@ -20,6 +20,7 @@ struct DayList { std::string date; std::vector<std::string> codes; };
 std::mutex mutex;                                            // guards what follows
 std::array<DayList, 7> days;
 int readAt = 0;                                              // start of the layer for which they were read
+std::error_code unreadable;                                  // why the file is left as it is
 
 std::string path ()  { return BuiltInMarket::get().file ("recent"); }
 
@@ -30,7 +31,7 @@ void read ()
         return;
     readAt = BuiltInMarket::get().starts();
     days = {};
-    std::istringstream file (path().empty() ? std::string() : sys::readFile (path()).value_or (""));
+    std::istringstream file (path().empty() ? std::string() : sys::readFile (path(), &unreadable).value_or (""));
     std::string line;
     for (auto& day : days)
     {
@@ -45,7 +46,7 @@ void read ()
 
 void write ()
 {
-    if (path().empty())
+    if (path().empty() || unreadable)
         return;
     std::string text;
     for (const auto& day : days)
