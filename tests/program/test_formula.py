@@ -43,6 +43,8 @@ with Terminal(stocks=60) as terminal:
 
     terminal.click(editor, 500, 300)
     terminal.key("ctrl+a")
+    terminal.type("HH")
+    terminal.key("Escape", "ctrl+a")                # closes the list of functions, not the editor
     for line in "A:=MA(C,5);", "B:=A+1", "X:A+B,COLORE09020,LINETHICK3;":
         terminal.type(line)
         terminal.key("Return")

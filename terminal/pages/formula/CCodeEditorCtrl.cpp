@@ -240,6 +240,12 @@ bool CCodeEditorCtrl::keyPressed (const juce::KeyPress& key)
     return used;
 }
 
+// The dialog's button for closing looks at the keys itself, whoever takes the press: Escape is meant for the list.
+bool CCodeEditorCtrl::keyStateChanged (bool isDown)
+{
+    return suggestionList.isVisible() || CodeEditorComponent::keyStateChanged (isDown);
+}
+
 void CCodeEditorCtrl::insertTextAtCaret (const juce::String& text)
 {
     placeholder.setVisible (false);

@@ -20,6 +20,7 @@ public:
     void hideKeywordTip();
 
     bool keyPressed (const juce::KeyPress&) override;
+    bool keyStateChanged (bool isDown) override;
     void insertTextAtCaret (const juce::String&) override;
     void mouseMove (const juce::MouseEvent&) override;
     void mouseExit (const juce::MouseEvent&) override            { hideKeywordTip(); }
