@@ -22,7 +22,7 @@ std::size_t at (int i)  { return std::size_t (i); }
 
 double growth (const Series& s, int i, int days)
 {
-    return 100 * (s.close[at (i)] / s.closeBefore (i, days) - 1);
+    return withoutNoise (100 * (s.close[at (i)] / s.closeBefore (i, days) - 1));
 }
 
 bool isRise (const Series& s, int i)  { return s.close[at (i)] > s.closeBefore (i); }

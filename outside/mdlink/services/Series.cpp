@@ -73,16 +73,14 @@ bool Series::traded (int day) const
 // What a new share has gained since its issue is its growth in the days before there are enough of them.
 double Series::closeBefore (int i, int n) const  { return i < n ? issue : close[std::size_t (i - n)]; }
 
-// Without the last digits, by which equal averages differ: they, and a close that is the average, are neither above nor below.
 double Series::average (int i, int n) const
 {
-    constexpr double digits = 1e6;
     if (i + 1 < n)
         return std::nan ("");
     double sum = 0;
     for (int k = i - n + 1; k <= i; ++k)
         sum += close[std::size_t (k)];
-    return std::round (sum / n * digits) / digits;
+    return withoutNoise (sum / n);
 }
 
 double Series::meanVolumeBefore (int i, int n) const

@@ -3,6 +3,7 @@
 // The past of the shares as strategies read it: day bars side by side, and their finance.
 
 #include <atomic>
+#include <cmath>
 #include <limits>
 #include <memory>
 #include <string>
@@ -16,6 +17,10 @@ namespace mdlink::services {
 
 inline int dayNumber (std::int64_t time)      { return int ((time + 28800) / 86400); }     // its date, counted since 1970
 inline std::int64_t dayTime (int number)      { return std::int64_t (number) * 86400 - 28800; }
+
+// Without the last digits, by which equal values differ: a close that is the average is neither above nor below it, and a rise
+// of 3 % not above 3 %.
+inline double withoutNoise (double value)     { return std::round (value * 1e6) / 1e6; }
 
 // The trading days up to now, oldest first, the running one too once it trades.
 struct Calendar

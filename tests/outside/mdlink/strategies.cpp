@@ -51,7 +51,7 @@ struct Strategies : Market
     }
 };
 
-TEST (StrategySignals, AgreeWithTheChartWhereAveragesAreEqual)
+TEST (StrategySignals, AgreeWithTheChartWhereValuesAreEqual)
 {
     const auto seriesOf = [] (const std::vector<double>& closes)
     {
@@ -67,6 +67,11 @@ TEST (StrategySignals, AgreeWithTheChartWhereAveragesAreEqual)
     const auto turning = seriesOf ({ 10, 10, 10, 10, 10, 11, 11, 11, 11, 11, 7, 11, 11 });        // above, equal, below
     for (int day = 9; day < turning.count(); ++day)
         EXPECT_EQ (services::sellSignal ("maCross5_10", turning, day), day == 10) << day;
+
+    const auto riseAbove3 = services::Conditions::read (Strategies::conditions ("200102"), {});
+    ASSERT_TRUE (riseAbove3);
+    for (const double close : { 1.03, 1.04 })
+        EXPECT_EQ (riseAbove3->hold (seriesOf ({ 1, close }), 1), close > 1.03) << close;
 }
 
 TEST_F (Strategies, CatalogueLeavesAreAllUsable)
