@@ -9,10 +9,10 @@
 
 namespace sys::gui {
 
-static std::vector<std::function<void (const XEvent&)>> watchers;
+static std::vector<std::function<void (XEvent&)>> watchers;
 static juce::X11Symbols::XNextEvent frameworksNextEvent = nullptr;
 
-void watchEvents (std::function<void (const XEvent&)> watcher)
+void watchEvents (std::function<void (XEvent&)> watcher)
 {
     watchers.push_back (std::move (watcher));
     if (frameworksNextEvent != nullptr)

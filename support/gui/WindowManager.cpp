@@ -2,6 +2,7 @@
 
 #include "sys/gui/WindowManager.h"
 
+#include <map>
 #include <set>
 
 #include <X11/Xatom.h>
@@ -106,17 +107,44 @@ static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
     }
 }
 
-// The framework takes a question that goes down with its window for answered: it is told that the question still stands.
+// The framework asks with every change of a component whether its window is minimised, and waits for the answer: over a slow line
+// nothing else would be done. The manager tells when that changes.
+static std::map<::Window, long> minimisedStates;
 static juce::X11Symbols::XGetWindowProperty frameworksProperty = nullptr;
 
 static int readForFramework (::Display* d, ::Window w, Atom name, long offset, long length, Bool isDeleted, Atom wanted, Atom* type, int* format,
                              unsigned long* count, unsigned long* rest, unsigned char** data)
 {
-    const int result = frameworksProperty (d, w, name, offset, length, isDeleted, wanted, type, format, count, rest, data);
-    if (name == juce::XWindowSystem::getInstance()->getAtoms().state && result == Success && *format == 32 && *count > 0)
-        if (const auto* window = windowOf (w); window != nullptr && window->isCurrentlyModal (false))
-            *reinterpret_cast<long*> (*data) = NormalState;
-    return result;
+    const auto* window = name == juce::XWindowSystem::getInstance()->getAtoms().state ? windowOf (w) : nullptr;
+    if (window == nullptr)
+        return frameworksProperty (d, w, name, offset, length, isDeleted, wanted, type, format, count, rest, data);
+
+    auto known = minimisedStates.find (w);
+    if (known == minimisedStates.end())
+    {
+        const int result = frameworksProperty (d, w, name, offset, length, isDeleted, wanted, type, format, count, rest, data);
+        const bool isThere = result == Success && *format == 32 && *count > 0;
+        known = minimisedStates.emplace (w, isThere ? *reinterpret_cast<long*> (*data) : long (WithdrawnState)).first;
+        if (*data != nullptr)
+            XFree (*data);
+    }
+    // A question that goes down with its window would pass for answered.
+    const long state = window->isCurrentlyModal (false) ? long (NormalState) : known->second;
+    *type = name;
+    *format = 32;
+    *count = 1;
+    *rest = 0;
+    *data = static_cast<unsigned char*> (std::malloc (sizeof (state)));
+    std::memcpy (*data, &state, sizeof (state));
+    return Success;
+}
+
+// It closes when the frame around its window moves: only then the framework need ask, with every window that moves, whose frame it is.
+static bool isMenuOpen()
+{
+    const auto* open = juce::Component::getCurrentlyModalComponent();
+    const auto* peer = open != nullptr ? open->getPeer() : nullptr;
+    return peer != nullptr && (peer->getStyleFlags() & juce::ComponentPeer::windowIsTemporary) != 0;
 }
 
 void followWindowManager()
@@ -153,8 +181,17 @@ void followWindowManager()
     frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);
 
     const auto states = Atom (nameOf (stateProperty)), icon = Atom (nameOf ("WM_STATE"));
-    watchEvents ([=] (const XEvent& event)
+    watchEvents ([=, root = DefaultRootWindow (display)] (XEvent& event)
     {
+        if (event.type == ConfigureNotify && event.xconfigure.event == root && ! isMenuOpen())
+            event.xany.window = None;
+        if (event.type == PropertyNotify && event.xproperty.atom == icon)
+            minimisedStates.erase (event.xproperty.window);
+        if (event.type == DestroyNotify)
+        {
+            minimisedStates.erase (event.xdestroywindow.window);
+            maximised.erase (event.xdestroywindow.window);
+        }
         if (event.type == PropertyNotify && (event.xproperty.atom == states || event.xproperty.atom == icon))
             juce::MessageManager::callAsync ([window = event.xproperty.window, isMaximisable = event.xproperty.atom == states]
             {
