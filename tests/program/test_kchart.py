@@ -86,7 +86,7 @@ with Terminal() as terminal:
     time.sleep(0.5)
     terminal.key("Return")
     wait_for(lambda: dialog not in terminal.windows(), "the index is chosen")
-    wait_for(lambda: (0, 250, 250) in terminal.colours(40, 130, 1200, 300), "its K-lines in their own colour")
+    wait_for(lambda: (255, 140, 26) in terminal.colours(40, 130, 1200, 300), "its K-lines in their own colour")
     terminal.picture("kchart-overlay")
     terminal.key("ctrl+s")
     combinations = terminal.folder / "UserCustom/KFormulaCombin.dat"

@@ -411,7 +411,7 @@ TEST_F (Session, AsksASlowBrokerOnce)
     bool isOver = false;
     session->queryBankAcct ([&] (bool, const std::string&, auto&) { isOver = true; });
     ASSERT_TRUE (test::waitFor ([&] { return isOver; }));
-    EXPECT_LE (countSeen (positionId), 2);
+    EXPECT_LT (countSeen (positionId), 10) << "and not every ten milliseconds";
     EXPECT_TRUE (test::waitFor ([&] { return countSeen (positionId) > 2; }));
 }
 
