@@ -113,11 +113,20 @@ inline long long searchSteps (const std::string& text, const std::string& part)
     return (long long) (text.size() + part.size() + text.size() * part.size() / 64);
 }
 
+constexpr double nearlyNothing = 1e-6;               // differences below it count as none
+
+// What a calculation missed in its last digits counts as the whole number: 19.99*100 is 1999.
+inline double settled (double value)
+{
+    const double nearest = std::round (value);
+    return std::abs (value - nearest) < nearlyNothing ? nearest : value;
+}
+
 // Cut to a whole number; safe to calculate with, whatever the value was.
 inline int wholeNumber (double value)
 {
     constexpr int most = 1'000'000'000;
-    return value >= most ? most : value <= -most ? -most : value == value ? int (value) : 0;
+    return value >= most ? most : value <= -most ? -most : value == value ? int (settled (value)) : 0;
 }
 
 // A number of bars as functions take it: rounding errors of a computed 5 must not make it 4.

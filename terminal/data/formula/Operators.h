@@ -14,8 +14,6 @@ enum Code : std::int32_t
     equal = 39, notEqual = 40, greater = 41, notLess = 42, less = 43, notGreater = 44, both = 45, either = 46
 };
 
-constexpr double nearlyNothing = 1e-6;               // differences below it count as none
-
 constexpr bool isOperator (std::int32_t code)        { return (code >= add && code <= divide) || (code >= equal && code <= either); }
 
 void apply (std::int32_t code, FormulaValue& left, FormulaValue& right, int bars, SeriesPool&);

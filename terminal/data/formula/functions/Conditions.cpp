@@ -4,8 +4,6 @@
 #include <cmath>
 #include <vector>
 
-#include "data/formula/Operators.h"
-
 // Crossings, ranges, and choices by a condition.
 
 namespace formula_functions {
@@ -19,8 +17,8 @@ constexpr double holdsFrom = 1e-4;
 bool holds (double condition)        { return std::abs (condition) >= holdsFrom; }
 
 // As the operators "<" and ">=": equal averages differ in their last digit, by where they began.
-bool isBelow (double a, double b)    { return a <= b - formula_operators::nearlyNothing; }
-bool reaches (double a, double b)    { return a > b - formula_operators::nearlyNothing; }
+bool isBelow (double a, double b)    { return a <= b - nearlyNothing; }
+bool reaches (double a, double b)    { return a > b - nearlyNothing; }
 
 // How many bars up to each one pass a test: a window is the difference of two.
 template <typename Test>

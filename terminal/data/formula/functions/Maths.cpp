@@ -7,8 +7,6 @@
 #include <random>
 #include <vector>
 
-#include "data/formula/Operators.h"
-
 // One value from one or two: arithmetic, rounding, signs.
 
 namespace formula_functions {
@@ -52,13 +50,6 @@ void ofTwo (FormulaCall& call, Function function)
 double logarithm (double x, double (*function) (double))
 {
     return x < std::numeric_limits<double>::lowest() ? -100.0 : function (x);
-}
-
-// What a calculation missed in its last digits counts as the whole number: 19.99*100 is 1999.
-double settled (double x)
-{
-    const double nearest = std::round (x);
-    return std::abs (x - nearest) < formula_operators::nearlyNothing ? nearest : x;
 }
 
 double whole (double x)                  { return std::trunc (settled (x)); }

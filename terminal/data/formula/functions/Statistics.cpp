@@ -16,8 +16,6 @@ using Series = FormulaCall::Series;
 
 namespace {
 
-constexpr double nearlyNothing = 1e-6;
-
 double mean (const double* window, int n)
 {
     return std::accumulate (window, window + n, 0.0) / n;
