@@ -17,7 +17,7 @@ struct InnerFuncEntry;
 namespace compile_errors {
 enum : int
 {
-    noOutput = 2, syntax = 3, noSemicolon = 4, bracket = 6, quote = 8, tooManyParameters = 11, wrongType = 15,
+    noOutput = 2, syntax = 3, noSemicolon = 4, bracket = 6, quote = 8, tooManyParameters = 11, badAttribute = 13, wrongType = 15,
     wrongArguments = 17, reserved = 19, undefined = 22, defined = 23, badPeriod = 27, unknownFormula = 29, badDefault = 31,
     badStep = 32,
     oneOutputOnly = 34, noFunctionName = 35, signalsOnly = 38, noField = 39, drawingElsewhere = 41, textOutput = 42,

@@ -294,8 +294,10 @@ void FuncParser::finishStatement (int slot, bool subscript)
         return;
     if (! startsStatement())
         fail (syntax);
-    // The line that lacks it, not the one where that shows.
     const auto& last = tokens[at - 1];
+    if (last.kind == FormulaToken::symbol && last.code == symbols::comma && meaningOf (token()).kind == Meaning::unknown && ! assigns())
+        fail (badAttribute);
+    // The line that lacks it, not the one where that shows.
     failAt (noSemicolon, last.endLine, last.endColumn);
 }
 

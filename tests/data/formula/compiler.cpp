@@ -41,6 +41,7 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, "", 2, 0 },                              { 0, "A:=1;", 2, 0 },
         { 0, "X:C+;", 3, 0 },                         { 0, "A:=1<2<3; B:A;", 3, 0 },
         { 0, "A:=1 B:=2;", 4, 0 },                    { 0, "A:=1;\nB:=2\nD:=3;\nX:C;", 4, 1 },
+        { 0, "X:C;\nY:MA(C,5),DOTLINE;", 13, 1 },     { 0, "X:C,Y:O;", 4, 0 },
         { 0, "X:MA(C,5", 6, 0 },                      { 0, "X:MA(C,5,6);", 6, 0 },
         { 0, "X:C;\n{ never closed", 7, 1 },          { 0, "X:C; }", 7, 0 },
         { 0, "X:\"MACD.DIF;", 8, 0 },                 { 0, "X:MA(5,C);", 15, 0 },
