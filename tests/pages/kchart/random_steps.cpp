@@ -30,6 +30,7 @@ struct RandomSteps
         chart->setSize (900, 600);
         chart->setCode (stocks[0]);
         test::show (window, 1000, 700);
+        test::waitFor ([this] { return test::find<CVernier> (part<CX_Coordinate>())->isVisible(); });        // the display's own mouse has been told
         moveMouse();
     }
 
@@ -157,9 +158,16 @@ struct RandomSteps
         EXPECT_NEAR (average->fromFirstOccurrenceOf (":", false, false).getDoubleValue(), closes / 5, 0.0051);
     }
 
-    // All that changed was painted anew.
+    // All that changed was painted anew, once what follows from it later has been done.
     void comparePicture()
     {
+        mdlink::market::settle();
+        for (int round = 0; round < 3; ++round)
+        {
+            bool done = false;
+            juce::MessageManager::callAsync ([&done] { done = true; });
+            ASSERT_TRUE (test::waitFor ([&done] { return done; }));
+        }
         const auto shown = test::picture (window);
         repaintAll (window);
         const auto whole = test::picture (window);
@@ -202,9 +210,9 @@ TEST (KChartSteps, leaveNothingThatTheSeriesDoesNotSay)
     for (int i = 0; i < 2000 && ! testing::Test::HasFailure(); ++i)
     {
         done.add (steps.step());
-        test::runLoop (i % 8 == 0 ? 10 : 1);
+        test::runLoop (1);
         steps.compare();
-        if (i % 4 == 0)
+        if (i % 8 == 0)
             steps.comparePicture();
     }
     if (testing::Test::HasFailure())

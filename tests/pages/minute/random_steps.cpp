@@ -30,6 +30,7 @@ struct RandomSteps
         chart->setSize (900, 600);
         chart->setCode (stocks[0]);
         test::show (window, 1000, 700);
+        test::waitFor ([] { return juce::Desktop::getInstance().getMainMouseSource().getComponentUnderMouse() != nullptr; });   // the display's own mouse has been told
     }
 
     int below (int n)                                { return int (random() % unsigned (n)); }
@@ -58,7 +59,10 @@ struct RandomSteps
                 return "double-click";
             case 6:  chart->setDays (below (3) ? 1 : 1 + below (5)); return "days " + juce::String (minutes().getDayCount());
             case 7:  chart->setCode (stocks[below (3) ? 0 : below (4)]); return "stock " + chart->getCurrentCode();
-            case 8:  chart->setSize (300 + below (700), 300 + below (400)); return "size";
+            case 8:
+                chosenByKey &= part<CrossStar>().getBounds().contains (mouse.toInt());       // else the panes may grow under the mouse
+                chart->setSize (300 + below (700), 300 + below (400));
+                return "size";
             case 9:
                 if (auto& price = chart->getPriceBlock(); price.getOverlayCount() > 0)
                     price.removeOverlay (0);

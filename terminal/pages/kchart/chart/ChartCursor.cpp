@@ -53,6 +53,8 @@ void ChartCursor::placeOnMark()
 
 void ChartCursor::moveTo (int slot)
 {
+    if (slot < 0)
+        return;                                                 // its bars are still coming
     followsMouse = false;
     price.getSeries().setMarkOffset (slot);
     placeOnMark();
@@ -143,7 +145,8 @@ void ChartCursor::tell()
     {
         const auto p = getPosition();
         const int slot = price.barOffsetAt (p - price.getPosition().toFloat(), true);
-        price.getSeries().setMarkOffset (slot);
+        if (slot >= 0)
+            price.getSeries().setMarkOffset (slot);
         showLabels (p, slot);
     }
     legend.refreshValues();
