@@ -50,19 +50,29 @@ static std::vector<Area> findScreens()
 static void correctScreens()
 {
     auto& known = const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays());
+    const auto logical = [&] (Area area) { return (known.physicalToLogical (area).toDouble() / juce::Desktop::getInstance().getGlobalScaleFactor()).toNearestInt(); };
     juce::Array<juce::Displays::Display> screens;
     for (const auto& screen : findScreens())
         if (const auto* monitor = known.getDisplayForRect (screen, true))
         {
             auto one = *monitor;
             one.isMain = monitor->isMain && std::none_of (screens.begin(), screens.end(), [] (auto& s) { return s.isMain; });
-            one.totalArea = known.physicalToLogical (screen);
-            one.userArea = known.physicalToLogical (freePartOf (screen));
+            one.totalArea = logical (screen);
+            one.userArea = logical (freePartOf (screen));
             one.topLeftPhysical = screen.getPosition();
             screens.insert (one.isMain ? 0 : -1, one);
         }
     if (! screens.isEmpty())
         known.displays.swapWith (screens);
+}
+
+// Without a settings service the desktop names its scale only here, and web pages go by it.
+static void followResources (::Display* display)
+{
+    const char* dpi = XGetDefault (display, "Xft", "dpi");
+    const auto scale = dpi != nullptr ? std::round (juce::String (dpi).getDoubleValue() / 96.0) : 1.0;
+    if (juce::XWindowSystem::getInstance()->getXSettings() == nullptr && scale > 1.0 && scale <= 4.0)
+        juce::Desktop::getInstance().setGlobalScaleFactor (float (scale));
 }
 
 void followScreens()
@@ -71,6 +81,7 @@ void followScreens()
     if (display == nullptr)
         return;
 
+    followResources (display);
     const auto root = DefaultRootWindow (display);
     const auto usable = XInternAtom (display, "_NET_WORKAREA", False);
     XWindowAttributes watched;

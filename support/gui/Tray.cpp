@@ -5,6 +5,7 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
@@ -15,6 +16,7 @@ void watchTray (unsigned long icon, std::function<void (TrayNews)> tell)
     if (display == nullptr)
         return;
 
+    leavePlaceToOthers (icon);
     const auto root = DefaultRootWindow (display);
     const long tray = nameOf (("_NET_SYSTEM_TRAY_S" + std::to_string (DefaultScreen (display))).c_str());
     const auto starts = Atom (nameOf ("MANAGER"));

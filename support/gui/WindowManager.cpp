@@ -37,9 +37,11 @@ static bool canManagerMaximise()
     return ! manager.empty() && readProperty ((::Window) manager[0], check) == manager && contains (readProperty (0, "_NET_SUPPORTED"), high);
 }
 
-// Their places are the manager's: some take a request to cover the screen, which the framework repeats when it paints for the first
+// The place of a maximised window is the manager's: some take a request to cover the screen, which the framework repeats when it paints for the first
 // time, for a film that plays on all of it.
-static std::set<::Window> maximised;
+static std::set<::Window> placedByOthers;
+
+void leavePlaceToOthers (unsigned long window)              { placedByOthers.insert (window); }
 
 // The framework takes only a window that it has made large itself for maximised.
 static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
@@ -48,10 +50,10 @@ static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
     if (peer == nullptr || peer->isFullScreen() == isMaximised)
         return;
     const auto handle = (::Window) peer->getNativeHandle();
-    maximised.insert (handle);
+    leavePlaceToOthers (handle);
     peer->setBounds (peer->getBounds(), isMaximised);
     if (! isMaximised)
-        maximised.erase (handle);
+        placedByOthers.erase (handle);
     static_cast<juce::Component&> (window).resized();
 }
 
@@ -78,7 +80,8 @@ static void nameProgram (XClassHint& hint)
 
 static void nameRestoredPlace (const juce::ResizableWindow& window, XSizeHints& hints)
 {
-    const auto place = juce::Desktop::getInstance().getDisplays().logicalToPhysical (window.getPeer()->getNonFullScreenBounds());
+    const auto& desktop = juce::Desktop::getInstance();
+    const auto place = desktop.getDisplays().logicalToPhysical ((window.getPeer()->getNonFullScreenBounds().toDouble() * desktop.getGlobalScaleFactor()).toNearestInt());
     hints.x = place.getX();
     hints.y = place.getY();
     hints.width = place.getWidth();
@@ -164,17 +167,20 @@ void followWindowManager()
     });
     frameworksHints = std::exchange (x.xSetWMNormalHints, [] (::Display* d, ::Window w, XSizeHints* hints)
     {
+        const bool isPlaced = placedByOthers.count (w) != 0;
         if (const auto* window = windowOf (w))
         {
-            if (maximised.count (w) != 0)
+            if (isPlaced)
                 nameRestoredPlace (*window, *hints);
             limitSize (*window, *hints);
         }
+        else if (isPlaced && hints->flags != PMinSize)          // a tray goes by the smallest size alone
+            return;
         frameworksHints (d, w, hints);
     });
     frameworksMove = std::exchange (x.xMoveResizeWindow, [] (::Display* d, ::Window w, int left, int top, unsigned width, unsigned height)
     {
-        if (maximised.count (w) == 0)
+        if (placedByOthers.count (w) == 0)
             frameworksMove (d, w, left, top, width, height);
     });
 
@@ -190,7 +196,7 @@ void followWindowManager()
         if (event.type == DestroyNotify)
         {
             minimisedStates.erase (event.xdestroywindow.window);
-            maximised.erase (event.xdestroywindow.window);
+            placedByOthers.erase (event.xdestroywindow.window);
         }
         if (event.type == PropertyNotify && (event.xproperty.atom == states || event.xproperty.atom == icon))
             juce::MessageManager::callAsync ([window = event.xproperty.window, isMaximisable = event.xproperty.atom == states]

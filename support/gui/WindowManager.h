@@ -10,6 +10,9 @@ namespace sys::gui {
 // knows when it is maximised (isFullScreen; then it gets resized()) or minimised by whomever.
 void followWindowManager();
 
+// Where the framework wants that window is no longer passed on: a tray has it, or the manager.
+void leavePlaceToOthers (unsigned long window);
+
 // Asks the manager, which leaves the desktop's bars free. Without one the window takes the usable screen itself.
 void setMaximised (juce::ResizableWindow&, bool);
 
