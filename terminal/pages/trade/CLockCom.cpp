@@ -2,6 +2,7 @@
 
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
@@ -57,7 +58,9 @@ CLockCom::~CLockCom()
 void CLockCom::takeFocus()
 {
     isAwaited = ! isInSight();
-    if (! isAwaited) password.grabKeyboardFocus();
+    if (isAwaited) return;
+    password.grabKeyboardFocus();
+    if (! password.hasKeyboardFocus (false)) sys::gui::returnKeys (&password);      // the window has none itself yet
 }
 
 bool CLockCom::typeBeside (const juce::KeyPress& key)
