@@ -11,7 +11,7 @@ TABS = {"股票筛选": (40, 84), "买入规则": (120, 84), "卖出规则": (20
 
 def expected():
     """The same conditions, reckoned here from bars, figures and sectors."""
-    mean = lambda prices, days: sum(prices[-days:]) / days
+    mean = lambda prices, days: round(sum(prices[-days:]) / days, 6)     # equal ones are equal
     for line in subprocess.run([os.environ["FACTS"], MOMENT, str(STOCKS)], capture_output=True, text=True, check=True).stdout.splitlines():
         share = json.loads(line)
         closes, last = share["closes"], share["closes"][-1]
