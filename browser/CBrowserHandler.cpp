@@ -424,6 +424,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
     {
         hasArrived = true;
         isBlank = getAddress() == blankPage;
+        isOwn = ownPages.contains (getAddress());
         hasStrangers = isShown = false;
         dialogCount = 0;
         closeDialog();
@@ -454,7 +455,7 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
-    if (hasStrangers && ownPages.contains (getAddress()))                               // its title would name our page
+    if (hasStrangers && isOwn)                                                          // its title would name our page
     {
         refused ("a dialog of a foreign frame");
         return true;
@@ -518,8 +519,16 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
         if (webkit_response_policy_decision_is_mime_type_supported (response))
         {
+            const std::string address = webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response));
+
             if (! webkit_response_policy_decision_is_main_frame_main_resource (response))
-                meet (webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response)));
+                meet (address);
+            else if (hasArrived && hasStrangers && isOwn && ! ownPages.contains (address))
+            {
+                refused ("a frame in the place of its page");
+                webkit_policy_decision_ignore (decision);
+                return true;
+            }
 
             return false;
         }

@@ -83,6 +83,7 @@ private:
     bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
     bool hasArrived = true;                         // the page that the main program wants
     bool hasClicked = false;
+    bool isOwn = false;                             // the page itself, whatever its frames are
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool hadStrangers = false;                      // since the web process was new
     int dialogCount = 0;

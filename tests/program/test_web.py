@@ -92,7 +92,12 @@ async function tryAll (when) {
         await say (when + ' password ' + prompt ('交易密码'));
     await say (when + ' done');
 }
-onclick = event => event.isTrusted && tryAll ('clicked');
+onclick = event => {
+    if (event.isTrusted && parent !== window)
+        top.location = location.origin + '/instead';
+    if (event.isTrusted)
+        tryAll ('clicked');
+};
 tryAll ('alone');
 </script>"""
 
@@ -181,7 +186,7 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
     assert not any(file.stat().st_mode & 0o111 for file in saved())
     assert not any((terminal.folder / name).stat().st_mode & 0o077 for name in ("cef_cache", "qnBrowser/SQLite", "qnBrowser/download"))
     for refusal in ("an address that commands", "a file that nobody asked for", "a file as a page", "a permission", "a file of the user",
-                    "a window that nobody asked for", "a login window", "a dialog of a foreign frame"):
+                    "a window that nobody asked for", "a login window", "a dialog of a foreign frame", "a frame in the place of its page"):
         terminal.wait_for_log("refused to a web page: " + refusal)
     assert "page stock_detail.json" not in terminal.log()
     assert terminal.stop() == 0
