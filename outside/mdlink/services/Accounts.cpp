@@ -158,15 +158,24 @@ Answer answerPath (Service& service, const std::string& path, const std::string&
     return found == paths.end() ? failed : Answer (found->second (service, fields));
 }
 
-// A token that proves the user later on is kept as its digest only.
+// A token that proves the user later on is kept as its digest only. Nobody is kept from signing in because the disk is full.
 std::string newRefreshToken (Service& service, const User& user)
 {
-    constexpr std::size_t most = 200;
-    auto& tokens = service.users()["refreshTokens"];
-    if (tokens.size() >= most)
-        tokens.erase (tokens.begin());
     const auto token = randomHex (32);
-    tokens[sha256 (token)] = user.id();
+    service.afterwards ([&service, digest = sha256 (token), id = user.id()]
+    {
+        service.later (Service::quick, [digest, id] (Service& s)
+        {
+            s.changeWhenQuiet ([&]
+            {
+                constexpr std::size_t most = 200;
+                auto& tokens = s.users()["refreshTokens"];
+                if (tokens.size() >= most)
+                    tokens.erase (tokens.begin());
+                tokens[digest] = id;
+            });
+        });
+    });
     return token;
 }
 

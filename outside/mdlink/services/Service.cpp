@@ -326,22 +326,30 @@ void Service::setPassword (const User& u, const std::string& password)
     account["password"] = broker::hashPassword (password, account["salt"]);
 }
 
-void Service::addNotice (const std::function<User()>& whose, const std::string& kind, const std::string& content)
+void Service::changeWhenQuiet (const std::function<void()>& change)
 {
-    constexpr std::size_t most = 1000;
     keeper.whenQuiet ([&]
     {
         guarded ([&] (Service&)
         {
-            if (const auto user = whose())
-            {
-                auto& notices = (*user.data)["notices"];
-                notices.push_back ({ { "noticeTime", market::timeText (now()) }, { "content", content }, { "kind", kind } });
-                if (notices.size() > most)
-                    notices.erase (notices.begin());
-            }
+            change();
             return failed;
         });
+    });
+}
+
+void Service::addNotice (const std::function<User()>& whose, const std::string& kind, const std::string& content)
+{
+    constexpr std::size_t most = 1000;
+    changeWhenQuiet ([&]
+    {
+        if (const auto user = whose())
+        {
+            auto& notices = (*user.data)["notices"];
+            notices.push_back ({ { "noticeTime", market::timeText (now()) }, { "content", content }, { "kind", kind } });
+            if (notices.size() > most)
+                notices.erase (notices.begin());
+        }
     });
 }
 

@@ -79,6 +79,7 @@ public:
     void keepFile (const std::string& name, std::optional<std::string> text);      // beside the documents; none: it goes
 
     // Without the lock:
+    void changeWhenQuiet (const std::function<void()>&);            // nobody waits for it: on a full disk nobody is refused
     void addNotice (const std::function<User()>& whose, const std::string& kind, const std::string& content);
     void after (int seconds, std::function<void()> job);            // by the market's clock, on the work thread
 

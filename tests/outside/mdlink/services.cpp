@@ -375,6 +375,13 @@ TEST_F (Services, WhatCannotBeKeptIsRefusedAndTakenBack)
     EXPECT_EQ (ask (groups.ask)["code"], 0) << "the next one finds room";
 }
 
+TEST_F (Services, AFullDiskKeepsNobodyFromSigningIn)
+{
+    login ("80010001", "123456");
+    const FullDisk disk;
+    EXPECT_EQ (login ("80010001", "123456")["code"], 0);
+}
+
 // The user's data would fit, the account's no more: the machine may be switched off after the answer.
 TEST_F (Services, OfARefusedChangeNothingStandsInAnyFile)
 {
