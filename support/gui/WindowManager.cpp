@@ -37,8 +37,8 @@ static bool canManagerMaximise()
     return ! manager.empty() && readProperty ((::Window) manager[0], check) == manager && contains (readProperty (0, "_NET_SUPPORTED"), high);
 }
 
-// The place of a maximised window is the manager's: some take a request to cover the screen, which the framework repeats when it paints for the first
-// time, for a film that plays on all of it.
+// The place of a maximised window is the manager's: some take a request to cover the screen, which the framework repeats when it
+// paints for the first time, for a film that plays on all of it.
 static std::set<::Window> placedByOthers;
 
 void leavePlaceToOthers (unsigned long window)              { placedByOthers.insert (window); }
