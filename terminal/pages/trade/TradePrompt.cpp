@@ -7,7 +7,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
-static constexpr int promptWidth = 350, promptHeight = 210, tallestPrompt = 500, longestText = 240, calmTime = 400, pauseInTyping = 2000;
+static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468, longestText = 240, calmTime = 400, pauseInTyping = 2000;
 
 namespace {
 
@@ -130,9 +130,8 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
         TradeTipComponent tip (warning);
         tip.setText (text);
         tip.setCancelVisible (cancelShown);
+        tip.setSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getTextHeight() + 78));
         CQNCommonDialog dialog (L"提示", &tip);
-        dialog.setSize (promptWidth, promptHeight);
-        dialog.centreWithSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getTextHeight() + 110));
         if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);     // it would cover the buttons
         result = runTradeDialog (dialog, {}, cancelShown);
     }
