@@ -9,6 +9,7 @@
 #include "Bars.h"
 #include "data/formula/CFormulaMgr.h"
 #include "data/formula/FormulaArchive.h"
+#include "sys/Writer.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ void loadFile (std::string_view bytes)
     for (const auto& one : all)
         getFuzzRunner().run (*one);
     store.saveCustomFormulas();
+    sys::finishWriting();
     std::filesystem::remove_all (folder);
 }
 
