@@ -65,7 +65,7 @@ static std::shared_ptr<v1::Financial> financeOf (const World& world, const Phase
     r.revenue = std::abs (r.netProfit) / (0.03 + 0.25 * f (3));
     const double netMargin = r.netProfit / r.revenue * 100;
     r.grossMargin = std::abs (netMargin) + 5 + 20 * f (4);
-    r.debtRatio = 15 + 55 * f (5);
+    r.debtRatio = i.debtRatio;
     const double worth = r.navPerShare * r.totalShares, totalAssets = worth / (1 - r.debtRatio / 100);
     r.totalLiabilities = totalAssets - worth;
     r.currentLiabilities = 0.7 * r.totalLiabilities;

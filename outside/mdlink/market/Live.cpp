@@ -67,7 +67,7 @@ AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int
     r.price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown,
                                         day.limitUp);
     r.matched = 100 * std::int64_t (double (day.lotsAt (0)) * x * x);
-    r.unmatched = 100 * std::int64_t (double (day.lotsAt (0)) / 3 * (1 - x / 2));
+    r.unmatched = 100 * std::int64_t (double (day.lotsAt (0)) * std::abs (side) * (1 - x / 2));   // moves the price, too
     r.buy = side >= 0;
     return r;
 }

@@ -22,30 +22,30 @@ enum Industry { banks, brokers, insurers, property, liquor, medicine, devices, c
                 power, coal, steel, chemicals, machines, transport, food, industryCount };
 
 // trade: what its companies call themselves; years: how many years of profit a share usually costs; profitability: what a company
-// usually earns on its capital in a year, in percent.
-struct IndustryRow : Word { Word trade; double years, profitability; };
+// usually earns on its capital in a year, debts: what it owes of all it has, both in percent.
+struct IndustryRow : Word { Word trade; double years, profitability, debts; };
 
 constexpr std::array<IndustryRow, industryCount> industries { {
-    { { "银行", "YH" },       { "银行", "YH" }, 6,  10 },
-    { { "证券", "ZQ" },       { "证券", "ZQ" }, 20, 7 },
-    { { "保险", "BX" },       { "保险", "BX" }, 11, 11 },
-    { { "房地产", "FDC" },    { "置业", "ZY" }, 18, 4 },
-    { { "白酒", "BJ" },       { "酒业", "JY" }, 24, 21 },
-    { { "医药", "YY" },       { "药业", "YY" }, 32, 9 },
-    { { "医疗器械", "YLQX" }, { "医疗", "YL" }, 35, 10 },
-    { { "半导体", "BDT" },    { "微电", "WD" }, 70, 7 },
-    { { "软件", "RJ" },       { "软件", "RJ" }, 65, 6 },
-    { { "通信设备", "TXSB" }, { "通信", "TX" }, 42, 8 },
-    { { "消费电子", "XFDZ" }, { "电子", "DZ" }, 33, 9 },
-    { { "汽车", "QC" },       { "汽车", "QC" }, 25, 9 },
-    { { "电池", "DC" },       { "新能", "XN" }, 27, 11 },
-    { { "电力", "DL" },       { "电力", "DL" }, 17, 9 },
-    { { "煤炭", "MT" },       { "煤业", "MY" }, 11, 13 },
-    { { "钢铁", "GT" },       { "钢铁", "GT" }, 17, 5 },
-    { { "化工", "HG" },       { "化工", "HG" }, 24, 9 },
-    { { "机械", "JX" },       { "重工", "ZG" }, 31, 8 },
-    { { "物流", "WL" },       { "物流", "WL" }, 17, 9 },
-    { { "食品", "SP" },       { "食品", "SP" }, 25, 13 } } };
+    { { "银行", "YH" },       { "银行", "YH" }, 6,  10, 92 },
+    { { "证券", "ZQ" },       { "证券", "ZQ" }, 20, 7, 76 },
+    { { "保险", "BX" },       { "保险", "BX" }, 11, 11, 88 },
+    { { "房地产", "FDC" },    { "置业", "ZY" }, 18, 4, 75 },
+    { { "白酒", "BJ" },       { "酒业", "JY" }, 24, 21, 25 },
+    { { "医药", "YY" },       { "药业", "YY" }, 32, 9, 36 },
+    { { "医疗器械", "YLQX" }, { "医疗", "YL" }, 35, 10, 28 },
+    { { "半导体", "BDT" },    { "微电", "WD" }, 70, 7, 32 },
+    { { "软件", "RJ" },       { "软件", "RJ" }, 65, 6, 35 },
+    { { "通信设备", "TXSB" }, { "通信", "TX" }, 42, 8, 42 },
+    { { "消费电子", "XFDZ" }, { "电子", "DZ" }, 33, 9, 48 },
+    { { "汽车", "QC" },       { "汽车", "QC" }, 25, 9, 58 },
+    { { "电池", "DC" },       { "新能", "XN" }, 27, 11, 57 },
+    { { "电力", "DL" },       { "电力", "DL" }, 17, 9, 62 },
+    { { "煤炭", "MT" },       { "煤业", "MY" }, 11, 13, 48 },
+    { { "钢铁", "GT" },       { "钢铁", "GT" }, 17, 5, 58 },
+    { { "化工", "HG" },       { "化工", "HG" }, 24, 9, 46 },
+    { { "机械", "JX" },       { "重工", "ZG" }, 31, 8, 48 },
+    { { "物流", "WL" },       { "物流", "WL" }, 17, 9, 48 },
+    { { "食品", "SP" },       { "食品", "SP" }, 25, 13, 38 } } };
 
 // Some of the companies of these industries belong to a concept.
 struct ConceptRow : Word { std::array<Industry, 3> industries; };

@@ -20,7 +20,7 @@ Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
     constexpr auto article = "10/xw/news.html", notice = "10/gg/notice.html";
     static constexpr Kind kinds[] = {
         { "获机构调研", article },             { "关于召开股东大会的公告", notice },     { "所在行业景气回升", article },
-        { "业绩预告", notice },                { "拟扩建生产基地", article },           { "关于股份回购进展的公告", notice },
+        { "业绩预告", notice },                { "拟增加科技投入", article },           { "关于股份回购进展的公告", notice },
         { "举行投资者交流会", article },       { "关于签订重大合同的公告", notice },     { "管理层谈明年计划", article },
         { "董事会决议公告", notice },          { "获多家券商关注", article },           { "关于获得政府补助的公告", notice },
         { "与高校共建实验室", article },       { "关于持股5%以上股东减持计划的公告", notice }, { "融资余额近期上升", article },

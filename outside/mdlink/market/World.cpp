@@ -125,7 +125,8 @@ void World::addShares (int n)
             i.flags = row.flags;
             i.riskWarning = ! isNew && i.company % 50 == 17;
             const auto [industry, number] = placeOf (i.company);
-            const int name = (number * 77 + industry * 123) % int (firstCharacters.size() * secondCharacters.size());
+            const int name = (i.riskWarning ? i.company / 50 * 77 : number * 77 + industry * 123)      // no two are called alike
+                             % int (firstCharacters.size() * secondCharacters.size());
             const auto& first = firstCharacters[std::size_t (name) % firstCharacters.size()];
             const auto& second = secondCharacters[std::size_t (name) / firstCharacters.size()];
             const auto& trade = industries[std::size_t (industry)].trade;
@@ -408,6 +409,7 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     const double profit = i.traits.base / i.scale() / (industry.years * (0.6 + 0.9 * u (key, 1))) * i.firstTotalShares;
     const bool loses = u (key, 9) < (i.riskWarning ? 0.8 : 0.09);
     i.navPerShare = profit / i.totalShares * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
+    i.debtRatio = 100 - (100 - industry.debts) * (0.7 + 0.6 * u (key, 5));
     i.eps = profit / i.totalShares * (loses ? -0.2 - 1.5 * u (key, 10) : 1);
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)

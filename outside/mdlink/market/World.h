@@ -65,7 +65,7 @@ struct Instrument
     std::uint64_t bookKey = 0, auctionKey = 0;
 
     // Of the data day
-    double floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0;
+    double floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, debtRatio = 0;
     std::vector<v1::ExRight_t> exRights;                            // all so far, oldest first
     double change2 = 1, change4 = 1, change9 = 1, change19 = 1;     // close / reference over so many days before
     double lotsPerMinute = 0;                                       // mean of the five days before

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 #include "mdlink/market/Clock.h"
 
@@ -33,6 +34,23 @@ TEST_F (Instruments, Search)
         EXPECT_EQ (codes (v1::QNdata_SpiritChange (row.text, row.limit, row.mask)), row.found) << row.text << " " << row.mask;
     v1::QNdata_updateFunctionKeyInfo ({}, {}, 9001);
     EXPECT_EQ (codes (v1::QNdata_SpiritChange ("60", 1, 63)), "SH600000");
+}
+
+// Else a buyer could not tell by the name which one he buys.
+TEST (ShareNames, TellAllSharesApart)
+{
+    const BuiltInMarket market ("2024-01-05 10:30:00", 5000);
+    std::map<std::string, std::string> codesByName;
+    v1::stBlock shares;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", shares);
+    for (const auto& code : shares.stocks)
+    {
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, code, 0);
+        const auto [first, isNew] = codesByName.emplace (info.name, code);
+        EXPECT_TRUE (isNew) << info.name << " is " << code << " and " << first->second;
+    }
+    EXPECT_GT (codesByName.size(), 4000u);
 }
 
 TEST_F (Instruments, NeighboursStayOnTheirBoard)
