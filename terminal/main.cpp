@@ -4,7 +4,6 @@
 
 #include "crashreport/CrashReport.h"
 #include "data/account/CUserMgr.h"
-#include "data/account/LoginData.h"
 #include "data/account/MarketLinkWaiter.h"
 #include "data/account/SiteData.h"
 #include "data/formula/CFormulaMgr.h"
@@ -17,6 +16,7 @@
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/session/LoginData.h"
 #include "data/trade/CTradeData.h"
 #include "data/usage/QNBuriedMgr.h"
 #include "frame/Commands.h"

@@ -5,9 +5,9 @@
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
-#include "data/account/LoginData.h"
 #include "data/account/MarketLinkWaiter.h"
 #include "data/account/SiteData.h"
+#include "data/session/LoginData.h"
 #include "data/trade/CTradeData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"

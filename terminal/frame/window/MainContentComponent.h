@@ -8,7 +8,7 @@
 
 #include <memory>
 
-#include "data/account/LoginData.h"
+#include "data/session/LoginData.h"
 #include "frame/PageServices.h"
 #include "frame/bars/menu/MainMenuComponent.h"
 #include "frame/bars/menu/MainMenuModel.h"

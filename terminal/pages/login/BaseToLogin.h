@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "data/account/LoginData.h"
+#include "data/session/LoginData.h"
 
 class BaseToLogin : public LoginData::Listener
 {

@@ -1,7 +1,7 @@
 #include "pages/login/CExitLoginComponent.h"
 
 #include "analytics/Analytics.h"
-#include "data/account/QuitApplication.h"
+#include "data/session/QuitApplication.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"

@@ -1,6 +1,6 @@
 #include "pages/network/CNetErrorComponent.h"
 
-#include "data/account/QuitApplication.h"
+#include "data/session/QuitApplication.h"
 #include "pages/network/NetRepair.h"
 #include "widgets/dialogs/QNBubble.h"
 

@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 #include "data/Answer.h"
-#include "data/account/QuitApplication.h"
+#include "data/session/QuitApplication.h"
 #include "frame/Undisturbed.h"
 #include "mdlink/usage.h"
 #include "settings/Constants.h"

@@ -1,4 +1,4 @@
-#include "data/account/LoginData.h"
+#include "data/session/LoginData.h"
 
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"

@@ -1,4 +1,4 @@
-#include "data/account/QuitApplication.h"
+#include "data/session/QuitApplication.h"
 
 #include "data/account/CHttpInterface.h"
 #include "data/account/CUserMgr.h"
