@@ -372,17 +372,21 @@ std::shared_ptr<const Run> reportRun (Service& s, const std::string& userName, c
 
 }
 
+// The plans are read before the work is shared out: a damaged document is blamed on the thread that reads it.
 static json revenueOf (Service& s, const std::string& name, const std::vector<std::string>& ids)
 {
+    std::vector<std::optional<Plan>> plans;
+    for (const auto& id : ids)
+        plans.push_back (strategyPlan (s, name, id));
     std::vector<json> found (ids.size());
     mdlink::market::inParallel (int (ids.size()), 1, [&] (int n)
     {
-        const auto& id = ids[std::size_t (n)];
-        const auto result = s.isEnding() ? std::nullopt : resultOf (s, name, id);
-        if (! result)
+        const auto& plan = plans[std::size_t (n)];
+        const auto run = plan && ! s.isEnding() ? runOf (s, *plan) : nullptr;
+        if (run == nullptr)
             return;
-        found[std::size_t (n)] = { { "id", id } };
-        found[std::size_t (n)].update (pick (figuresOf (s.market(), *result->run, result->plan.benchmark),
+        found[std::size_t (n)] = { { "id", ids[std::size_t (n)] } };
+        found[std::size_t (n)].update (pick (figuresOf (s.market(), *run, plan->benchmark),
                 { { "todayYield", "today" }, { "yield", "total" }, { "maxRetreat", "maxRetreat" } }));
     });
     json list = json::array();
