@@ -283,7 +283,7 @@ void CBrowserHandler::loadTakesLong()
 void CBrowserHandler::showErrorPage (const std::string& address)
 {
     const auto page = browserFolder / "loadError/black_index.html";
-    auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页打不开");
+    auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页无法打开");
 
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");

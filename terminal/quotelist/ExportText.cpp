@@ -67,7 +67,7 @@ juce::String checkExportFile (const juce::String& path)
     if (file.isDirectory() || (file.exists() && ! file.hasWriteAccess()))
         return busyText;
     const auto folder = file.getParentDirectory().createDirectory();
-    return folder.failed() ? folder.getErrorMessage() : juce::String();
+    return folder.failed() ? juce::String (L"无法创建文件夹，请更换保存路径。") : juce::String();
 }
 
 bool writeExportFile (const juce::String& path, const juce::String& text, juce::String& error)

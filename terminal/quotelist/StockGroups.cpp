@@ -46,7 +46,7 @@ void removeStockByKey (const juce::String& code, const juce::String& group, int 
     if (! my_stock_interface_mgr::getInstance()->isInGroup (group, code))
         return;
     const juce::String name (goodsInfoOf (code.toStdString()).name);
-    const auto question = L"确定要将" + (name.isEmpty() ? code : name) + L"（" + code.substring (2) + L"）移出自选股？";
+    const auto question = L"确定要将" + (name.isEmpty() ? code : name) + L"（" + code.substring (2) + L"）移出自选股吗？";
     if (showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) == 1)
         my_stock_interface_mgr::getInstance()->removeStock (code, group, listener);
 }

@@ -101,7 +101,7 @@ const std::vector<Factor>& factors ()
           VALUE (100 * (s.high[at (i)] - s.low[at (i)]) / s.closeBefore (i)) },
         { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0,
           { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
-          "收盘价在所选天数最高与最低收盘价之间的位置", 250 },
+          "收盘价在所选期间高低收盘价之间的位置，30%以下为低位，70%以上为高位", 250 },
         { "价格走势", "2007", "均线多头", "duoTou", 0, false, false, nullptr, 0, {}, VALUE (s.average (i, 5) > s.average (i, 10) && s.average (i, 10) > s.average (i, 20)) },
         { "价格走势", "2008", "创60日新高", "xinGao", 0, false, false, nullptr, 0, {},
           VALUE (i >= 59 && s.close[at (i)] > *std::max_element (s.close.begin() + (i - 59), s.close.begin() + i)), "", 60 },
@@ -428,7 +428,7 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
             const auto* factor = findFactor (id);
             if (factor == nullptr)
             {
-                fault = "没有这个选股条件：" + textOf (param, "selectTitle");
+                fault = "选股条件不存在：" + textOf (param, "selectTitle");
                 return;
             }
             lasts = lasts && factor->isLasting();

@@ -172,7 +172,7 @@ void StrategyList::settleChange (Sent& sent, const std::string& text)
     if (! answer.isReadable || sent.number != changes)          // unknown, or later changes stand on this one
         requestStrategyList();
 
-    auto message = ! answer.isReadable          ? juce::String (L"服务器没有确认该操作，请以列表显示的状态为准！")
+    auto message = ! answer.isReadable          ? juce::String (L"操作结果未知，请以列表状态为准！")
                  : answer.message.isNotEmpty()  ? answer.message
                                                 : failureText (sent.operation);
 

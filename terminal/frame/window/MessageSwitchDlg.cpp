@@ -139,7 +139,7 @@ void MessageSwitchDlg::showResult (bool accepted)
         return;
     }
 
-    QNBubble::showTipOver (this, L"修改失败，请稍后再试");
+    QNBubble::showTipOver (this, L"修改失败，请稍后重试");
     okButton.setEnabled (list.collectChanges());
 }
 

@@ -60,7 +60,7 @@ CStrategyBacktest::CStrategyBacktest (const juce::String& reportId, const juce::
         { &dailyLabel, L"日收益分析" }, { &historyLabel, L"历史交易明细" } };
     for (const auto& [label, text] : captions)
         setUpLabel (*label, text, makeYaHeiFont (25.0f, juce::Font::bold), caption);
-    setUpLabel (periodLabel, L"正在读取回测报告…", makeYaHeiFont (20.0f), juce::Colour (0xff777777));
+    setUpLabel (periodLabel, L"回测报告加载中...", makeYaHeiFont (20.0f), juce::Colour (0xff777777));
     setUpLabel (noteLabel, {}, makeYaHeiFont (20.0f), excessColour);
     noteLabel.setJustificationType (juce::Justification::centredRight);
     addAndMakeVisible (noteLabel);
@@ -92,7 +92,7 @@ CStrategyBacktest::CStrategyBacktest (const juce::String& reportId, const juce::
 void CStrategyBacktest::listenToData()
 {
     reportData.onAnalysisReady = [this] (const BacktestReport& report) { showReport (report); };
-    reportData.onReportFailed = [this] { periodLabel.setText (L"没有读到回测报告，请稍后重试", juce::dontSendNotification); };
+    reportData.onReportFailed = [this] { periodLabel.setText (L"回测报告加载失败，请稍后重试", juce::dontSendNotification); };
     reportData.onCurvesReady = [this] (const ComparedCurves& curves)
     {
         curveGraph.setData (seriesOf (curves.strategy), seriesOf (curves.benchmark), seriesOf (curves.excess));

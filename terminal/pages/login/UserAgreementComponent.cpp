@@ -143,7 +143,7 @@ void UserAgreementComponent::onActionClicked()
     juce::Timer::callAfterDelay (longestWait, [alive = SafePointer<UserAgreementComponent> (this), number = ++signature]
     {
         if (alive != nullptr && alive->isSigning && alive->signature == number)
-            alive->onDataSigned (false, L"没有收到答复，请稍后再试");
+            alive->onDataSigned (false, L"服务器无响应，请稍后重试");
     });
 }
 
@@ -154,7 +154,7 @@ void UserAgreementComponent::onDataSigned (bool ok, const juce::String& msg)
     if (ok)
         endDialog (*this, 1);
     else if (isOpen())
-        QNBubble::showTipOver (this, msg.isEmpty() ? juce::String (L"签署失败，请稍后再试") : msg, QNBubble::bad);
+        QNBubble::showTipOver (this, msg.isEmpty() ? juce::String (L"签署失败，请稍后重试") : msg, QNBubble::bad);
 }
 
 void UserAgreementComponent::paint (juce::Graphics& g)

@@ -65,7 +65,7 @@ MessageCenterComponent::MessageCenterComponent (const juce::String& title) : cle
     data.onCleared = [this] { listView.setRows ({}); };
     data.onClearRefused = [this] (const juce::String& message)
     {
-        QNBubble::showTipOver (this, message.isEmpty() ? juce::String (L"清空失败，请稍后再试") : message, QNBubble::bad);
+        QNBubble::showTipOver (this, message.isEmpty() ? juce::String (L"清空失败，请稍后重试") : message, QNBubble::bad);
         requestMessages();
     };
     setWantsKeyboardFocus (true);
@@ -143,7 +143,7 @@ void MessageCenterComponent::clearMessages()
 {
     const SafePointer<MessageCenterComponent> alive (this);
     const bool isPart = categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
-    if (isPart && showMessageBox (L"提示", L"将清空全部消息，包括未显示的，确定吗？", CQNMessageBox::ok | CQNMessageBox::cancel, 360) != 1)
+    if (isPart && showMessageBox (L"提示", L"将清空全部消息（包括未显示的消息），是否继续？", CQNMessageBox::ok | CQNMessageBox::cancel, 360) != 1)
         return;
     if (alive != nullptr)
         data.clearNotices();

@@ -201,7 +201,7 @@ void MsgSetComponent::store()
 {
     setMessageOptions (options, [alive = SafePointer<MsgSetComponent> (this)]
     {
-        QNBubble::showTip (L"修改失败，请稍后再试", QNBubble::bad);
+        QNBubble::showTip (L"修改失败，请稍后重试", QNBubble::bad);
         if (alive != nullptr)
             alive->reload();
     });

@@ -86,7 +86,7 @@ juce::String textOfGroupResult (int result)
 {
     using Store = MyStockInterFaceBase;
     static const std::map<int, const wchar_t*> texts {
-        { Store::noSuchGroup, L"该组合已不存在" },                       { Store::groupExists, L"该组合名称已存在" },
+        { Store::noSuchGroup, L"该分组已不存在" },                       { Store::groupExists, L"该组合名称已存在" },
         { Store::signInFirst, L"请先登录" },                             { Store::limitReached, L"名称超过上限，最多10个汉字。" },
         { Store::nameEmpty, L"组合名称不能为空" },                       { Store::nameHasBadCharacter, L"该组合名称格式不正确" },
         { Store::nameIsDefault, L"该组合名称已存在" },                   { Store::noStore, L"请先登录" } };

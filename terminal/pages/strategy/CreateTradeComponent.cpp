@@ -144,7 +144,7 @@ void CreateTradeComponent::confirm()
     else if (trades->planInUse (getSelectedPlan().first))
         refuse (L"该方案已存在", false);
     else if (getSelectedPlan().first.isEmpty())                 // the service has not given it a number yet
-        refuse (L"该方案尚未保存，请稍候重试", false);
+        refuse (L"该方案正在保存，请稍后重试", false);
     else if (trades->getStrategies().size() >= StrategyList::maxStrategies)
         refuse (L"最多创建100个交易", false);
     else

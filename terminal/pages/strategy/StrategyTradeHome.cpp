@@ -379,7 +379,7 @@ void StrategyTradeHome::paint (juce::Graphics& g)
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (isAccount && ! trades->isLoaded() ? L"交易列表加载中..." : L"暂无交易", area.withTrimmedBottom (area.getHeight() / 2), juce::Justification::centredBottom);
     g.setFont (makeYaHeiFont (15.0f));
-    g.drawText (! isAccount ? L"登录后，可以让选股策略按规则自动买卖" : trades->isLoaded() ? L"点击“添加交易”，让选股策略按规则自动买卖" : L"",
+    g.drawText (! isAccount ? L"登录后，可以用选股策略自动交易" : trades->isLoaded() ? L"点击“添加交易”，用选股策略自动交易" : L"",
                 area.withTrimmedTop (area.getHeight() / 2 + 6), juce::Justification::centredTop);
 }
 

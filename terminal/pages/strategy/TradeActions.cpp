@@ -35,7 +35,7 @@ bool isSettled (const juce::String& id)
     if (trade.id.isNotEmpty() && ! trade.isWaiting)
         return true;
 
-    QNBubble::showTip (L"该交易的上一操作尚未得到确认，请稍候！");
+    QNBubble::showTip (L"上一次操作正在处理，请稍候！");
     return false;
 }
 

@@ -155,7 +155,7 @@ void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
                                              : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
     if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
     for (const auto& order : chosen)
-        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "该委托不是当日委托，未提交撤单", {}));
+        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}));
     if (std::erase_if (chosen, trade::isOfDayBefore); chosen.empty()) return;
     QNBubble::showTipOver (this, L"撤单已提交！");
     for (const auto& order : chosen)

@@ -58,7 +58,7 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
     }
     const SafePointer<CTodayCommissPage> alive (this);
     if (showTradePrompt (trade::cancelQuestion (order), true) != 1 || alive == nullptr) return;
-    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "该委托不是当日委托，未提交撤单", {}));
+    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}));
     else                              sendCancel (order.orderNO, order.exchCode);
 }
 

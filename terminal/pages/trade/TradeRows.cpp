@@ -136,7 +136,7 @@ bool isUnsent (const std::string& message)
 
 juce::String queryProblem (const std::string& message)
 {
-    return isUnsent (message) ? juce::String (L"交易服务器没有回答，请稍后再试") : juce::String (message);
+    return isUnsent (message) ? juce::String (L"交易服务器无响应，请稍后重试") : juce::String (message);
 }
 
 juce::String cancelQuestion (const OrderInfo& o)

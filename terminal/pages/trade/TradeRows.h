@@ -46,13 +46,13 @@ juce::String queryProblem (const std::string& message);         // what is told 
 template <class Answer>
 juce::String refusalReason (const std::string& message, const Answer& answer)
 {
-    if (isUnsent (message)) return L"没有发出：与交易服务器的连接已断开，请稍后再试";
+    if (isUnsent (message)) return L"未提交：与交易服务器的连接已断开，请稍后重试";
     const auto text = juce::String (message).trim();
     if (text.isNotEmpty()) return text;
     auto code = answer.errorCode;
     if constexpr (requires { answer.brokerErrorCode; })
         if (code.empty() || code == "0") code = answer.brokerErrorCode;
-    return code.empty() ? juce::String (L"柜台已拒绝，未说明原因") : L"柜台已拒绝，错误代码：" + juce::String (code);
+    return code.empty() ? juce::String (L"柜台已拒绝，未返回原因") : L"柜台已拒绝，错误代码：" + juce::String (code);
 }
 
 // What a cancel asks before it goes out, and what is told when it failed. The broker numbers each day anew: while the question

@@ -2,7 +2,7 @@
 
 LostPage::LostPage()
 {
-    setText (L"网页已停止，行情和交易不受影响");
+    setText (L"网页已停止响应，行情和交易不受影响");
     addAndMakeVisible (reload);
     reload.onClick = [this]
     {

@@ -152,7 +152,7 @@ TEST_F (Mine, RefusalsAreToldOnEveryPage)
 {
     tellStrategyFailures();
     const struct { const char* answer; const char* told; } cases[] {
-        { R"({"code":3,"msg":"数量\n已达上限"})", "数量 已达上限" }, { R"({"code":3})", "策略保存失败，请稍后重试！" }, { R"({"code":0,"da)", "服务器没有确认该操作，请以列表显示的状态为准！" } };
+        { R"({"code":3,"msg":"数量\n已达上限"})", "数量 已达上限" }, { R"({"code":3})", "策略保存失败，请稍后重试！" }, { R"({"code":0,"da)", "操作结果未知，请以列表状态为准！" } };
     for (const auto& c : cases)
     {
         services::answerNext ("strategy_mgr::saveStrategy", c.answer);

@@ -182,7 +182,7 @@ TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
     answerDialogs ({ { 1, [this] { server.stop(); test::waitFor ([] { return ! qntd::isConnected(); }); } }, { 1, {} } });
     submit (again, "100");
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
-    EXPECT_TRUE (said[1].contains (juce::String (L"没有发出"))) << said[1];
+    EXPECT_TRUE (said[1].contains (juce::String (L"未提交"))) << said[1];
 }
 
 TEST_F (TradeTerminal, HeldStocksStandInTheOrderThatTheirHeaderShows)

@@ -23,7 +23,7 @@ bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const
     bool anyRuns = false, anyTraded = false;
     for (const auto& strategy : strategies)
         if (strategy.id.isEmpty())
-            return QNBubble::showTip (L"策略尚未保存完成，请稍候！"), false;
+            return QNBubble::showTip (L"策略正在保存，请稍候！"), false;
         else if (StrategyListMgr::getInstance()->isStrategyRunning (strategy))
             anyRuns = true;
         else if (TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
