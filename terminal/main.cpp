@@ -3,6 +3,7 @@
 #include <juce_gui_extra/juce_gui_extra.h>
 
 #include "crashreport/CrashReport.h"
+#include "data/Background.h"
 #include "data/account/CUserMgr.h"
 #include "data/account/MarketLinkWaiter.h"
 #include "data/account/SiteData.h"
@@ -439,5 +440,13 @@ int main (int argc, char** argv)
         mdl_init (sys::brokerChannel().id, {});             // gets ready while the framework asks the desktop for its settings
 
     juce::JUCEApplicationBase::createInstance = &createApplication;
-    return juce::JUCEApplicationBase::main (argc, const_cast<const char**> (argv));
+    const int result = juce::JUCEApplicationBase::main (argc, const_cast<const char**> (argv));
+
+    if (isBackgroundBusy())                                 // a line that does not answer holds up nobody
+    {
+        std::fflush (nullptr);
+        std::_Exit (result);
+    }
+
+    return result;
 }

@@ -15,6 +15,8 @@
 template <class F>
 void callOwner (std::weak_ptr<void> owner, F f)
 {
+    if (owner.expired())
+        return;
     juce::MessageManager::callAsync ([owner = std::move (owner), f = std::move (f)]() mutable
     {
         if (const auto alive = owner.lock())

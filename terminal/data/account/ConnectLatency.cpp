@@ -7,7 +7,8 @@
 
 #include <chrono>
 #include <memory>
-#include <thread>
+
+#include "data/Background.h"
 
 int measureConnectLatency (const std::string& host, int port, int timeoutMs)
 {
@@ -34,10 +35,12 @@ int measureConnectLatency (const std::string& host, int port, int timeoutMs)
 
 void startLatencyProbe (const std::string& host, int port, std::function<void (int)> done)
 {
-    std::thread ([host, port, done = std::move (done)]
+    runInBackground ([host, port, done = std::move (done)]() -> std::function<void()>
     {
-        const int milliseconds = measureConnectLatency (host, port, 3000);
-        if (done)
-            done (milliseconds);
-    }).detach();
+        return [done, milliseconds = measureConnectLatency (host, port, 3000)]
+        {
+            if (done)
+                done (milliseconds);
+        };
+    });
 }

@@ -2,8 +2,11 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <sstream>
+#include <thread>
 
+#include "data/Background.h"
 #include "data/account/Stun.h"
 #include "data/account/TerminalInfo.h"
 #include "harness/Loopback.h"
@@ -246,4 +249,24 @@ TEST (Stun, OnlyTheAnswerToTheRequestCounts)
     EXPECT_FALSE (readStunAnswer (head + "xxxx" + id + other + masked, id));
     EXPECT_FALSE (readStunAnswer ((head + cookie + id + other + masked).substr (0, 36), id));
     EXPECT_FALSE (readStunAnswer (head, id));
+}
+
+// A process of its own: the message loop ends in it.
+TEST (BackgroundDeathTest, WhatComesAfterTheMessageLoopIsDropped)
+{
+    const auto endFirst = []
+    {
+        static std::atomic<bool> hasLoop { true };
+        runInBackground ([]() -> std::function<void()>
+        {
+            while (hasLoop) std::this_thread::yield();
+            return [] { std::_Exit (2); };
+        });
+        juce::shutdownJuce_GUI();
+        const bool wasBusy = isBackgroundBusy();
+        hasLoop = false;
+        while (isBackgroundBusy()) std::this_thread::yield();
+        std::_Exit (wasBusy ? 0 : 3);
+    };
+    EXPECT_EXIT (endFirst(), testing::ExitedWithCode (0), "");
 }
