@@ -20,8 +20,8 @@ juce::File chooseFile (bool save, const juce::String& title, const juce::File& s
     if (const auto chooser = ownChooser())
         return chooser (save, title, start, patterns);
 
-    const auto folder = juce::File::getCurrentWorkingDirectory();       // the dialog leaves another one behind
-    juce::FileChooser chooser (title, start, patterns);
+    // Never the desktop's dialog: it is a program of its own, leaves our windows open to clicks and keeps the program from ending.
+    juce::FileChooser chooser (title, start, patterns, false);
     juce::MessageManager::callAsync ([]                                 // the framework makes its window itself
     {
         if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
@@ -32,7 +32,6 @@ juce::File chooseFile (bool save, const juce::String& title, const juce::File& s
         }
     });
     const bool chosen = save ? chooser.browseForFileToSave (true) : chooser.browseForFileToOpen();
-    folder.setAsCurrentWorkingDirectory();
     return chosen ? chooser.getResult() : juce::File();
 }
 

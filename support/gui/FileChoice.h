@@ -1,6 +1,6 @@
 #pragma once
 
-// The system's open and save dialogs. Message thread.
+// The open and save dialogs, the same on every desktop. Message thread.
 
 #include <functional>
 
@@ -12,6 +12,6 @@ namespace sys::gui {
 juce::File chooseFile (bool save, const juce::String& title, const juce::File& start, const juce::String& patterns);
 
 using FileChooser = std::function<juce::File (bool save, const juce::String& title, const juce::File& start, const juce::String& patterns)>;
-void useFileChooser (FileChooser);                  // a test's own answer; empty: the system's dialog again
+void useFileChooser (FileChooser);                  // a test's own answer; empty: the dialogs again
 
 }

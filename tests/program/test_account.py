@@ -1,5 +1,5 @@
 """The account's own dialogs: a new account from a web page, two agreements, what the day needs, messages and reports, the end."""
-import json, time
+import json, os, time
 from terminal import Terminal, run, wait_for
 
 # Its link lies above all dialogs: a click too many on one of these meets nothing.
@@ -104,6 +104,11 @@ with Terminal() as terminal:
     page = terminal.folder / "Page/blocklist.json"
     page.unlink()                                   # a hard link to the built one
     page.write_text(json.dumps({"CONTENTNAME": "WebBrowser", "Archive": {"mainModule": True, "url": "#localfile#/register.html"}}))
+
+    desktop = terminal.folder / "zenity"            # the file dialog that some desktops bring: not to be taken
+    desktop.write_text("#!/bin/sh\n")
+    desktop.chmod(0o755)
+    os.environ["PATH"] = f"{terminal.folder}:{os.environ['PATH']}"
 
     terminal.log_in()
     window = terminal.window(MAIN)
