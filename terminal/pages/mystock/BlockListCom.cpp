@@ -99,7 +99,6 @@ void BlockListCom::reload (bool selectLast)
 
     const auto found = std::find_if (rows.begin(), rows.end(), [this] (auto& group) { return group.name == selectedName; });
     const auto row = selectLast ? int (rows.size()) - 1 : found == rows.end() ? 0 : int (found - rows.begin());
-    selectedName = rows[size_t (row)].name;
     if (list.getSelectedRow() == row)            // the same place, perhaps another group
         selectedRowsChanged (row);
     else
@@ -118,8 +117,8 @@ void BlockListCom::selectedRowsChanged (int row)
 {
     if (! juce::isPositiveAndBelow (row, int (rows.size())))
         return;
-    selectedName = rows[size_t (row)].name;
-    if (onSelection)
+    const auto& name = rows[size_t (row)].name;
+    if (std::exchange (selectedName, name) != name && onSelection)
         onSelection();
 }
 

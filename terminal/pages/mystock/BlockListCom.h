@@ -9,7 +9,7 @@ class BlockListCom final : public juce::Component, private juce::ListBoxModel
 public:
     BlockListCom();
 
-    std::function<void()> onSelection;
+    std::function<void()> onSelection;           // another group than before
     std::function<void (const juce::String& group)> onRename, onDelete;
 
     void reload (bool selectLast);               // the selected group stays so while it is there

@@ -36,8 +36,10 @@ LeftBlockSetComponent::LeftBlockSetComponent()
 
     listener = store().addListener ([this] (int change, const juce::String&, const juce::String&, int)
     {
-        if (change < Store::accepted || change == Store::orderChanged)
-            list.reload (change == Store::groupAdded);
+        if (change >= Store::accepted && change != Store::orderChanged)
+            return;
+        list.reload (change == Store::groupAdded);
+        updateButtons();
     });
 }
 
@@ -59,12 +61,8 @@ void LeftBlockSetComponent::resized()
 void LeftBlockSetComponent::selectionChanged()
 {
     updateButtons();
-    const auto name = list.getSelectedName();
-    if (name != announced && onGroupChosen)
-    {
-        announced = name;
-        onGroupChosen (name);
-    }
+    if (onGroupChosen)
+        onGroupChosen (list.getSelectedName());
 }
 
 void LeftBlockSetComponent::updateButtons()
@@ -83,7 +81,6 @@ void LeftBlockSetComponent::move (eOptType what)
     if (name.isEmpty())
         return tellBelow (L"请先选中分组");
     store().moveGroup (name, what);              // the numbers are the same
-    updateButtons();
 }
 
 void LeftBlockSetComponent::startNewGroup()

@@ -28,7 +28,6 @@ private:
     CHvButton newButton { juce::String (L"+ 新建板块") };
     BlockListCom list;
     OptBtnComponent buttons { { { L"最上", toTop }, { L"上移", groupUp }, { L"下移", groupDown }, { L"最下", toBottom } } };
-    juce::String announced;
     int listener = 0;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (LeftBlockSetComponent)

@@ -67,13 +67,19 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
 
 TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
 {
-    load (L"默认:SH600000 A:SH600001,SZ000002,SZ000004 B: C:");
+    load (L"默认:SH600000,SZ000001 A:SH600001,SZ000002,SZ000004 B: C:");
     CustomizeBlockComponent panel;
     CMyStockTabBarComponent bar (nullptr);
     test::show (panel, 900, 570);
     auto& list = *test::find<BlockListCom> (panel);
     const auto clickRow = [&] (int row) { test::click (list, { 30.0f, 32.0f * float (row) + 16.0f }); test::runLoop (20); };
     auto& left = *test::find<OptBtnComponent> (panel);
+    auto& stocks = *test::find<StockListCom> (panel);
+
+    test::click (stocks, { 40.0f, 5.0f + 36.0f + 13.0f });                 // in the group that the dialog opens with
+    clickButton (panel, L"前移");
+    EXPECT_EQ (codes (L"默认"), "SZ000001,SH600000");
+    EXPECT_EQ (stocks.getSelected().code, "SZ000001");
 
     clickRow (2);
     EXPECT_EQ (list.getSelectedName(), "B");
@@ -85,7 +91,6 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     EXPECT_TRUE (left.isEnabled (groupDown));
 
     clickRow (2);
-    auto& stocks = *test::find<StockListCom> (panel);
     test::click (stocks, { 40.0f, 5.0f + 2 * 36.0f + 13.0f });
     EXPECT_EQ (stocks.getSelected().code, "SZ000004");
     clickButton (panel, L"前移");
