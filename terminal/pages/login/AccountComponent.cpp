@@ -45,6 +45,7 @@ AccountComponent::AccountComponent()
     password.setFont (makeYaHeiFont (20.0f));
     password.setPopupMenuEnabled (false);
     password.setIndents (9, 4);
+    password.setEscapeAndReturnKeysConsumed (false);    // Escape closes the window
     password.addKeyListener (this);
     for (const auto& [id, colour] : { std::pair (int (juce::TextEditor::backgroundColourId), Colour()), std::pair (int (juce::TextEditor::textColourId), Colour (0xff333333)),
                                       std::pair (int (juce::TextEditor::highlightColourId), blue.withAlpha (0.8f)), std::pair (int (juce::TextEditor::outlineColourId), Colour (0xffe1e1e1)),

@@ -55,7 +55,7 @@ void loginComponent::paintOverChildren (juce::Graphics& g)
 
 CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents e)
     : DocumentWindow (juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, juce::Colours::white, closeButton, true),
-      events (std::move (e)), content (source, visitorShown)
+      events (std::move (e)), escapeCloses (! visitorShown), content (source, visitorShown)
 {
     content.onFinished = [this] (bool ok) { finish (ok); };
     content.onClose = [this] { leave (events.closed); };
@@ -74,6 +74,14 @@ void CLoginWindow::focusGained (FocusChangeType cause)
             if (alive != nullptr && alive->hasKeyboardFocus (false))
                 alive->content.focusFirstField();
         });
+}
+
+bool CLoginWindow::keyPressed (const juce::KeyPress& key)
+{
+    if (! escapeCloses || key != juce::KeyPress (juce::KeyPress::escapeKey))
+        return DocumentWindow::keyPressed (key);
+    leave (events.closed);
+    return true;
 }
 
 // The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.

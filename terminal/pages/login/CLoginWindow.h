@@ -41,12 +41,14 @@ public:
 
     void closeButtonPressed() override                      { leave (events.closedBySystem); }
     void focusGained (FocusChangeType) override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
     void finish (bool ok);
     void leave (const std::function<void()>& tell);
 
     const LoginWindowEvents events;
+    const bool escapeCloses;                                // not where closing ends the program
     loginComponent content;
 };
 

@@ -11,6 +11,7 @@ getPhoneVertifyCodeComponent::getPhoneVertifyCodeComponent()
     input.setInputRestrictions (4, "0123456789");
     input.setPopupMenuEnabled (false);
     input.setIndents (9, 4);
+    input.setEscapeAndReturnKeysConsumed (false);               // Escape closes the window
     for (const auto& [id, colour] : { std::pair (Editor::backgroundColourId, juce::Colours::white), std::pair (Editor::textColourId, juce::Colour (0xff333333)),
                                       std::pair (Editor::highlightColourId, juce::Colour (0xff169dff)), std::pair (Editor::highlightedTextColourId, juce::Colours::white),
                                       std::pair (Editor::outlineColourId, juce::Colours::white), std::pair (Editor::focusedOutlineColourId, juce::Colours::white) })

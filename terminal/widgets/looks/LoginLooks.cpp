@@ -35,6 +35,12 @@ juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox&)
     {
         explicit TextBox (LoginLookAndFeel& l) : look (l) {}
         void textWasEdited() override  { if (look.onTyped) look.onTyped(); }
+        juce::TextEditor* createEditorComponent() override
+        {
+            auto* editor = Label::createEditorComponent();
+            editor->setEscapeAndReturnKeysConsumed (false);     // Escape closes the window
+            return editor;
+        }
         LoginLookAndFeel& look;
     };
     return new TextBox (*this);

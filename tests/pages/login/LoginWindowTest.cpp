@@ -83,7 +83,7 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
     login->startVisitorLogin();
     open();
     press (L"登录");
-    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试"));
+    EXPECT_NE (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试")) << "the account is missing first";
     EXPECT_FALSE (isBusy());
 
     signIn ("80010001", "wrong1");
@@ -96,6 +96,12 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
     EXPECT_TRUE (users.isVisitor());
     EXPECT_TRUE (finished.empty());
     test::keepPicture (test::picture (*window), "login-refused");
+    press (L"登录");
+    EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试"));
+    EXPECT_FALSE (isBusy());
+
+    test::press (*window, juce::KeyPress (juce::KeyPress::escapeKey));
+    EXPECT_EQ (closed, 1);
 }
 
 TEST_F (LoginWindow, EndsWithinSecondsWhenTheBrokerIsDown)
