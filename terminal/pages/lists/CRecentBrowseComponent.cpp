@@ -66,22 +66,23 @@ void CRecentBrowseComponent::setPageProperties (const juce::var& entry)
     setSortColumn (field, largestFirst);
     sortBy (field, largestFirst);
     chooseLeftStocks();
+    selection.code.clear();
     refresh (true);
 }
 
 void CRecentBrowseComponent::showDay (int weekday)
 {
-    shownDay = weekday;
+    if (std::exchange (shownDay, weekday) != weekday)
+        selection.code.clear();                  // else the chosen stock stays so
     std::vector<v1::ObjInfo> stocks;
     CRecentBrowseDataMgr::getInstance()->getDayList (weekday, stocks);
     Codes codes;
     for (auto& stock : stocks)
         codes.push_back (stock.code);
 
-    table.model->clearRows();
+    quotes->sortField = QuoteField::none;
     setSortColumn (QuoteField::none, true);                    // as they were looked at, whatever the list before was sorted by
-    setCodes (codes);
-    table.view->listWasScrolled();
+    setStockList (codes);
 }
 
 void CRecentBrowseComponent::tabChanged (CTabBarComponent*, const juce::String& id, int, const juce::String&)

@@ -106,6 +106,7 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
         test::show (list, 1000, 400);
         EXPECT_EQ (codeAt (list, 0), "SH600001");
         EXPECT_EQ (codeAt (list, 2), "SH600000");
+        EXPECT_EQ (list.getSelectedCode(), "SH600001");
         ASSERT_TRUE (isFilled (list, 2));
         tableOf (list).getHeader().setSortColumnId (4, true);
 
@@ -113,6 +114,7 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
         v1::QNdata_GetGoodsinfo (info, "SH600002", 0);
         CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
         EXPECT_EQ (codeAt (list, 0), "SH600002");
+        EXPECT_EQ (list.getSelectedCode(), "SH600001");
         EXPECT_EQ (tableOf (list).getHeader().getSortColumnId(), 0);
         test::click (list, { 190, 12 });                         // the day before
         EXPECT_TRUE (test::waitFor ([&] { return codeAt (list, 0).empty(); }));
