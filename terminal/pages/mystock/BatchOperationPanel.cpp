@@ -32,6 +32,7 @@ BatchOperationPanel::BatchOperationPanel (const juce::StringArray& codes, const 
     table.getViewport()->setScrollBarThickness (13);
     table.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xff9c9fa9));
     addAndMakeVisible (table);
+    updateButtons();
     setSize (360, 370);
 }
 
@@ -60,8 +61,15 @@ void BatchOperationPanel::showChange()
 {
     table.updateContent();
     table.repaint();
+    updateButtons();
     if (auto* window = findParentComponentOfClass<juce::DocumentWindow>())
         window->setName (getTitle());
+}
+
+void BatchOperationPanel::updateButtons()
+{
+    for (auto command : { remove, addToGroup })
+        buttons[command]->setEnabled (! getTickedCodes().isEmpty());
 }
 
 void BatchOperationPanel::setTicks (std::function<bool (int, bool)> shouldBe)
@@ -76,10 +84,7 @@ void BatchOperationPanel::run (Command command)
     switch (command)
     {
         case remove:     return removeTicked();
-        case addToGroup:
-            if (! getTickedCodes().isEmpty())
-                endDialog (*this, 1);
-            return;
+        case addToGroup: return endDialog (*this, 1);
         case tickScreen:
         {
             const auto first = table.getRowContainingPosition (5, 1), shown = table.getHeight() / table.getRowHeight() + 1;
@@ -94,8 +99,7 @@ void BatchOperationPanel::run (Command command)
 void BatchOperationPanel::removeTicked()
 {
     const auto codes = getTickedCodes();
-    if (codes.isEmpty()
-        || my_stock_interface_mgr::getInstance()->removeStocks ({ codes.begin(), codes.end() }, groupName, -1) != MyStockInterFaceBase::done)
+    if (my_stock_interface_mgr::getInstance()->removeStocks ({ codes.begin(), codes.end() }, groupName, -1) != MyStockInterFaceBase::done)
         return;
     std::erase_if (rows, [] (auto& row) { return row.ticked; });
     showChange();

@@ -25,6 +25,7 @@ private:
     void setTicks (std::function<bool (int row, bool wasTicked)>);
     void removeTicked();
     void showChange();
+    void updateButtons();                        // some need a tick
 
     int getNumRows() override                    { return int (rows.size()); }
     void paintRowBackground (juce::Graphics& g, int, int, int, bool) override            { g.fillAll (juce::Colours::white); }

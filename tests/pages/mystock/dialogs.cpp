@@ -159,6 +159,7 @@ TEST_F (GroupDialogs, ManyStocksAreTickedAndLeaveTheGroup)
         test::keepPicture (test::picture (*panel.getTopLevelComponent()), "batch");
         clickButton (panel, L"从板块中删除");
         EXPECT_EQ (dialog()->getName(), String (L"代码批量操作[0/1]"));
+        EXPECT_FALSE (test::findButton (panel, L"加入板块")->isEnabled());
         clickButton (panel, L"全选中");
         clickButton (panel, L"加入板块");
     });
