@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "data/Answer.h"
+#include "data/account/CUserMgr.h"
 #include "mdlink/messages.h"
 #include "sys/Log.h"
 #include "sys/Open.h"
@@ -19,7 +20,8 @@ static void tellFailure (const juce::String& text)      { QNBubble::showTip (tex
 static bool isReportKind (const juce::File& file)       { return file.hasFileExtension (fileKinds.removeCharacters ("*")); }
 
 TradeReport::TradeReport()
-    : viewButton (addBlueHvButton (this, L"查看报告", makeYaHeiFont (16.0f), true)),
+    : isVisitor (CUserMgr::getInstance()->isVisitor()),
+      viewButton (addBlueHvButton (this, L"查看报告", makeYaHeiFont (16.0f), true)),
       uploadButton (addBlueHvButton (this, L"上传变更报告", makeYaHeiFont (16.0f), true))
 {
     for (auto* button : { viewButton.get(), uploadButton.get() })
@@ -33,6 +35,12 @@ TradeReport::TradeReport()
     };
     uploadButton->onClick = [this] { uploadReport(); };
     data.onError = [] (bool, const juce::String& message) { tellFailure (message.isEmpty() ? juce::String (L"数据获取失败") : message); };
+    if (isVisitor)                                              // the service keeps no report of his
+    {
+        viewButton->setEnabled (false);
+        uploadButton->setEnabled (false);
+        return;
+    }
     setReportReady (false);
     askForStatus();
 }
@@ -141,7 +149,7 @@ void TradeReport::paint (juce::Graphics& g)
     g.fillAll (juce::Colours::white);
     g.setColour (juce::Colour (0xffabaeb0));
     g.setFont (makeYaHeiFont (17.0f));
-    g.drawText (L"温馨提示：下载报告并修改，重新上传", 0, uploadButton->getBottom() + 8, getWidth(), 20, juce::Justification::centred);
+    g.drawText (isVisitor ? L"请先登录" : L"温馨提示：下载报告并修改，重新上传", 0, uploadButton->getBottom() + 8, getWidth(), 20, juce::Justification::centred);
 }
 
 void TradeReport::resized()

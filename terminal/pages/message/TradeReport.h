@@ -26,6 +26,7 @@ private:
     void downloadReport (const juce::String& fileUrl);
     void finishDownload (const juce::File& downloaded, const juce::File& target, bool mayReplace);
 
+    const bool isVisitor;
     RiskControlData data;
     int viewing = 0;                                                    // number of the last click: one report for several
     const std::unique_ptr<CHvButton> viewButton, uploadButton;

@@ -202,6 +202,12 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     test::keepPicture (test::picture (dialog), "compliance-rules");
     EXPECT_EQ (button (L"上传变更报告"), nullptr);
     TradeReport::openReport = usual;
+
+    login->startVisitorLogin();                                                 // the service has none of his
+    ASSERT_TRUE (test::waitFor ([] { return CUserMgr::getInstance()->isVisitor(); }));
+    TradeReport report;
+    for (auto* text : { L"查看报告", L"上传变更报告" })
+        EXPECT_FALSE (test::findButton (report, text)->isEnabled());
 }
 
 TEST (TradeReport, TakesTheNameBeforeTheQuery)
