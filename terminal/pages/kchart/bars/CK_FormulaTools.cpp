@@ -69,7 +69,7 @@ std::vector<TabItem> CK_FormulaTools::entriesOf (int tab) const
         default:
             store.getAllFormulas (formulas);
             for (const auto& formula : formulas)
-                if (formula->getKind() == CFormula::indicator && ! isCommon (formula->getName()))
+                if (formula->getKind() == CFormula::indicator)
                     add (formula->getName());
     }
     if (tab != makers)

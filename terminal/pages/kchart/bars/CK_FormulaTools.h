@@ -11,7 +11,7 @@
 class CK_FormulaTools : public juce::Component, private BtnContent::listener
 {
 public:
-    enum Tab { others, common, makers, combinations, tabCount };
+    enum Tab { all, common, makers, combinations, tabCount };
 
     struct Listener
     {
