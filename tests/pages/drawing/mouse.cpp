@@ -72,9 +72,12 @@ struct Answer : private juce::Timer
 
 TEST_F (Mouse, OnlyTheLineUnderItIsSelectedMovedAndDeleted)
 {
+    const auto& bin = *chart->tools.findItem (CDrawLineTools::deleteAll);
+    EXPECT_FALSE (bin.isEnabled());
     draw (1, { 100, 50 }, { 300, 250 });
     draw (1, { 100, 250 }, { 300, 50 });
     ASSERT_EQ (lines().size(), 2u);
+    EXPECT_TRUE (bin.isEnabled());
     auto& falling = *lines()[0];
     auto& rising = *lines()[1];
     EXPECT_FALSE (falling.selected);
@@ -107,6 +110,7 @@ TEST_F (Mouse, OnlyTheLineUnderItIsSelectedMovedAndDeleted)
     test::click (*chart->layer, middle (falling));
     EXPECT_TRUE (chart->layer->keyPressed (juce::KeyPress (juce::KeyPress::deleteKey)));
     EXPECT_TRUE (lines().empty());
+    EXPECT_FALSE (bin.isEnabled());
     EXPECT_FALSE (chart->layer->keyPressed (juce::KeyPress (juce::KeyPress::deleteKey)));
 }
 

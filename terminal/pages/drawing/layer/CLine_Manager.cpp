@@ -23,7 +23,7 @@ CLine_Manager::CLine_Manager (LineChart& c)
     toolListener = tools.onToolChosen.add ([this] (int type) { toolChosen (isToolbarHere() ? type : -1); });
     commandListener = tools.onCommand.add ([this] (int command) { if (isToolbarHere()) commandChosen (command); });
 
-    shownListener = tools.onShown.add ([this] { showHideItem(); });
+    shownListener = tools.onShown.add ([this] { updateToolbar(); });
 
     // Another user has other lines.
     userMonitor = CUserMgr::getInstance()->addMonitor ([this] (const auto& event, auto&, auto&)
@@ -54,7 +54,6 @@ void CLine_Manager::setPeriodAndAdjustment (int newPeriod, int newAdjustment)
     adjustment = newAdjustment;
     forgetGesture();
     select (nullptr);
-    showHideItem();
     placeLines();
 }
 
@@ -73,7 +72,6 @@ void CLine_Manager::loadLines (const juce::String& code)
     for (auto& stored : file.load (code))
         lines.push_back (std::make_shared<CLine> (*findTool (stored.Id), std::move (stored)));
 
-    showHideItem();
     placeLines();
 }
 
@@ -136,6 +134,7 @@ void CLine_Manager::placeLines()
 void CLine_Manager::linesChanged()
 {
     resting.clear();
+    updateToolbar();
     repaint();
 }
 
@@ -430,7 +429,7 @@ void CLine_Manager::commandChosen (int command)
         if (showComponentDialog (question, juce::String (L"提示")) != 1 || self == nullptr)
             return;
 
-        std::erase_if (lines, [this] (auto& line) { return isShown (*line) && line->isPlaced(); });     // else he does not know of it
+        std::erase_if (lines, [this] (auto& line) { return isInSight (*line); });      // else he does not know of it
         held = {};
         saveLines();
         tools.closePen();
@@ -440,12 +439,12 @@ void CLine_Manager::commandChosen (int command)
         showLineSettings();
 }
 
-// The toolbar shows whether there are lines which the chart does not.
-void CLine_Manager::showHideItem()
+void CLine_Manager::updateToolbar()
 {
+    const auto any = [this] (auto test) { return std::any_of (lines.begin(), lines.end(), [&] (auto& line) { return test (*line); }); };
     if (isToolbarHere())
-        CDrawLineTools::getInstance()->findItem (CDrawLineTools::hideLines)->setDown (
-            std::any_of (lines.begin(), lines.end(), [this] (auto& line) { return isCurrent (*line) && line->data.IsHide; }));
+        CDrawLineTools::getInstance()->setLines (any ([this] (auto& line) { return isInSight (line); }),
+                                                 any ([this] (auto& line) { return isCurrent (line) && line.data.IsHide; }));
 }
 
 void CLine_Manager::showLineSettings()
@@ -494,7 +493,6 @@ void CLine_Manager::showLineSettings()
     if (self != nullptr)
     {
         saveLines();
-        showHideItem();
         linesChanged();
     }
 }

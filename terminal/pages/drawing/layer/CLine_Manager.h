@@ -59,6 +59,7 @@ private:
     juce::Rectangle<float> area() const                         { return getLocalBounds().toFloat(); }
     bool isCurrent (const CLine&) const;                        // drawn on this period and adjustment
     bool isShown (const CLine& line) const                      { return isCurrent (line) && ! line.data.IsHide; }
+    bool isInSight (const CLine& line) const                    { return isShown (line) && line.isPlaced(); }
     LinePtr getSelectedLine() const;
     Grip gripAt (Point);
 
@@ -80,7 +81,7 @@ private:
     void showMenu();
     void menuChosen (int item);
     void commandChosen (int command);
-    void showHideItem();
+    void updateToolbar();
     void showLineSettings();
     void applyStyleToType (int type, const Line_Data&);
 

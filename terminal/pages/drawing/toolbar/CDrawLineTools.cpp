@@ -37,7 +37,6 @@ static CDrawItem::Icons loadIcons()
 
 CDrawLineTools::CDrawLineTools()
 {
-    setAlwaysOnTop (true);
     addAndMakeVisible (closeButton);
     closeButton.onClick = [this] { setVisible (false); };
 
@@ -56,6 +55,7 @@ CDrawLineTools::CDrawLineTools()
 
     loadImages();
     fitSize();
+    setAlwaysOnTop (true);
 }
 
 CDrawLineTools::~CDrawLineTools()
@@ -178,6 +178,18 @@ void CDrawLineTools::dispatch (CDrawItem& item)
     }
 }
 
+void CDrawLineTools::setLines (bool inSight, bool hidden)
+{
+    hasLines = inSight;
+    findItem (hideLines)->setDown (hidden);
+    updateBin();
+}
+
+void CDrawLineTools::updateBin()                                // it takes what the pen has drawn, too
+{
+    findItem (deleteAll)->setEnabled (hasLines || brush != nullptr);
+}
+
 //======================================================================================================================
 // The free-hand pen
 
@@ -198,12 +210,14 @@ void CDrawLineTools::openPen()
     penPanel->setAlwaysOnTop (true);
     parent->addAndMakeVisible (*penPanel);
     placePenPanel();
+    updateBin();
 }
 
 void CDrawLineTools::closePen()
 {
     penPanel.reset();
     brush.reset();
+    updateBin();
 }
 
 void CDrawLineTools::placePenPanel()

@@ -26,6 +26,7 @@ public:
     void pressTool (int type);
     bool isDown (int type);
     void closePen();
+    void setLines (bool inSight, bool hidden);                  // whether its chart has such
 
     CDrawItem* findItem (int type);                             // by what it shows now; null: none
 
@@ -49,11 +50,13 @@ private:
     void loadImages();
     void fitSize();
     void openPen();
+    void updateBin();
     void placePenPanel();
     void tellTool()                                             { onToolChosen.call (getSelectedToolType()); }
 
     std::vector<std::unique_ptr<CDrawItem>> items;
     juce::ImageButton closeButton;
+    bool hasLines = false;
     bool isRow = true;                                          // else two columns
     std::unique_ptr<Brush> brush;
     std::unique_ptr<CSetBrush> penPanel;
