@@ -59,6 +59,7 @@ public:
     void getValueRange (double& max, double& min) const override;
     int getDecimals() const override;
     bool countsVolume() const override                          { return getVolumeKind() != noVolume || (formula != nullptr && (formula->getFlags() & CFormula::usesVolume) != 0); }
+    int getUnit() const override                                { return getVolumeKind() == inShares ? 100 : 1; }
     double getValue (int bar, const juce::String& key) const override { return owner.getValue (bar, key); }
 
     // Colours of the theme, which this layer does not know: by colour id, and of a formula's own colour (0xRRGGBB).

@@ -42,6 +42,7 @@ public:
     virtual double getValue (int /*index*/, const juce::String& /*key*/) const { return noValue; }
 
     virtual bool countsVolume() const                           { return false; }           // its axis starts and ends at round numbers
+    virtual int getUnit() const                                 { return 1; }               // of its values as they are told: 100 for hands
 
     const juce::String& getCode() const                         { return code; }
     juce::String getName() const                                { return juce::String::fromUTF8 (instrument.name.c_str()); }

@@ -90,10 +90,12 @@ TEST (ValueAxis, writesItsLabels)
     {
         double max, min;
         bool volume;
-        Series (double a, double b, bool v) : max (a), min (b), volume (v)  { instrument.decimals = 2; last = 9; visibleCount = 10; }
+        int unit;
+        Series (double a, double b, bool v, int u = 1) : max (a), min (b), volume (v), unit (u)     { instrument.decimals = 2; last = 9; visibleCount = 10; }
         void getValueRange (double& a, double& b) const override           { a = max; b = min; }
         double getValue (int, const juce::String&) const override          { return 10; }
         bool countsVolume() const override                                 { return volume; }
+        int getUnit() const override                                       { return unit; }
     };
     const auto texts = [] (const Series& series, int mode)
     {
@@ -119,6 +121,8 @@ TEST (ValueAxis, writesItsLabels)
     EXPECT_FALSE (own.getTicks().empty());
     const auto volumes = texts ({ 2.97e9, 0, true }, ChartScale::linear);
     EXPECT_TRUE (volumes.startsWith (juce::String (L"X10万 30000"))) << volumes;
+    const auto hands = texts ({ 2.97e9, 0, true, 100 }, ChartScale::linear);
+    EXPECT_TRUE (hands.startsWith ("X1000 30000")) << hands;
 }
 
 TEST (TimeAxis, labelsWhatIsNewSinceTheLabelBefore)

@@ -133,24 +133,29 @@ void CY_Coordinate::layoutLabels()
         makeLinearLabels (found);
 }
 
+juce::int64 CY_Coordinate::multiplier() const
+{
+    const double greatest = juce::jmax (std::abs (scale.getMax()), std::abs (scale.getMin())) / series.getUnit();
+    juce::int64 power = 1;
+    while (greatest / double (power) >= longest)
+        power *= 10;
+    return power;
+}
+
 void CY_Coordinate::makeLinearLabels (const std::vector<Tick>& found)
 {
-    juce::int64 divisor = 1;
-    const double greatest = juce::jmax (std::abs (scale.getMax()), std::abs (scale.getMin()));
-    while (greatest / double (divisor) >= longest)
-        divisor *= 10;
-
+    const auto factor = multiplier();
     float lastLabel = ChartScale::noPlace;
-    bool isMultiplierShown = divisor == 1;
+    bool isMultiplierShown = factor == 1;
     for (const auto& tick : found)
     {
-        if (divisor > 1 && tick.value == 0)
+        if (factor > 1 && tick.value == 0)
         {
-            addMultiplierLabel (tick.y, divisor);
+            addMultiplierLabel (tick.y, factor);
             isMultiplierShown = true;
         }
         else if (std::abs (tick.y - lastLabel) > 14.0f)
-            addLabel (tick.y, tick.value / double (divisor), colours::chartAxisText, divisor == 1);
+            addLabel (tick.y, tick.value / series.getUnit() / double (factor), colours::chartAxisText, factor == 1);
         else
             continue;
         lastLabel = tick.y;
@@ -160,7 +165,7 @@ void CY_Coordinate::makeLinearLabels (const std::vector<Tick>& found)
     {
         const auto lowest = ticks.back().position;
         ticks.pop_back();
-        addMultiplierLabel (lowest, divisor);
+        addMultiplierLabel (lowest, factor);
     }
 }
 
@@ -203,9 +208,7 @@ juce::String CY_Coordinate::textOf (double value) const
         const double base = percentBase();
         return CGraphBasicData::isValue (base) && base != 0 ? formatDecimals ((value - base) / std::abs (base) * 100, decimals) + "%" : "--";
     }
-    while (std::abs (value) >= longest)
-        value /= 10;
-    return formatDecimals (value, decimals);
+    return formatDecimals (value / series.getUnit() / double (multiplier()), decimals);
 }
 
 void CY_Coordinate::showCursorAt (float y)

@@ -54,6 +54,7 @@ private:
     void makeLinearLabels (const std::vector<Tick>&);
     void makePercentLabels (const std::vector<Tick>&);
     double percentBase() const;
+    juce::int64 multiplier() const;                             // a power of ten that the labels leave out
 
     ChartScale scale;
     std::vector<AxisTick> ticks;

@@ -75,9 +75,8 @@ juce::String CLegend::valueText (int line, int bar, const juce::String& name) co
     if (! hasValue (value))
         return "--";
     const int kind = source->getVolumeKind(), decimals = source->getDecimals();
-    const auto text = kind == CFormula_Data::inShares ? formatAmountText (value / 100, decimals, false)      // in hands
-                    : kind == CFormula_Data::inYuan   ? formatAmountText (value, 2, false)
-                                                      : formatDecimals (value, decimals);
+    const auto text = kind == CFormula_Data::noVolume ? formatDecimals (value, decimals)
+                                                      : formatAmountText (value / source->getUnit(), kind == CFormula_Data::inYuan ? 2 : decimals, false);
     const bool isRatio = name == juce::String (L"营收同比") || name == juce::String (L"净利同比");
     return isRatio ? text + "%" : text;
 }
