@@ -55,8 +55,16 @@ void XCoordinate::showCursorAt (std::int64_t moment)
     showLabel (juce::roundToInt (timeToX (moment)));
 }
 
+void XCoordinate::hideCursor()
+{
+    if (cursor.isVisible())
+        repaint();
+    cursor.setVisible (false);
+}
+
 void XCoordinate::showLabel (int x)
 {
+    repaint();                                       // labels come and go beside it
     cursor.setVisible (cursorMoment >= 0);
     if (cursorMoment < 0)
         return;
@@ -72,7 +80,12 @@ void XCoordinate::paint (juce::Graphics& g)
     g.setFont (font);
     g.setColour (findColour (colours::minuteAxisText));
     const auto widthOf = [&font] (const juce::String& text)      { return textWidth (font, text) + 1; };
-    const auto draw = [&] (const juce::String& text, int left)   { g.drawText (text, left, 5, widthOf (text), int (timeHeight), juce::Justification::centredLeft, false); };
+    const auto draw = [&] (const juce::String& text, int left)
+    {
+        const juce::Rectangle<int> place (left, 5, widthOf (text), int (timeHeight));
+        if (! cursor.isVisible() || ! cursor.getBounds().intersects (place))       // half a time would stand beside the cursor's
+            g.drawText (text, place, juce::Justification::centredLeft, false);
+    };
     const auto drawCentred = [&] (const juce::String& text, double x)    { draw (text, int (x) - widthOf (text) / 2); };
 
     const auto& days = getDays();

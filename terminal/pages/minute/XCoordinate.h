@@ -18,7 +18,7 @@ public:
 
     void showCursorTime (int x);
     void showCursorAt (std::int64_t moment);
-    void hideCursor()                                            { cursor.setVisible (false); }
+    void hideCursor();
     std::int64_t getCursorMoment() const                         { return cursorMoment; }
 
     void paint (juce::Graphics&) override;

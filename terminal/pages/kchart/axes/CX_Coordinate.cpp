@@ -20,8 +20,9 @@ struct Moment
 
 juce::String two (int number)                        { return juce::String (number).paddedLeft ('0', 2); }
 
-// The largest part of the date that is new since the label before; the first label tells all.
-juce::String labelOf (int period, const Moment& now, const Moment* before)
+// The largest part of the date that is new since the label before; the first label tells all. `hourTold`: a minute alone is
+// enough, as the label before does not stand for a day.
+juce::String labelOf (int period, const Moment& now, const Moment* before, bool hourTold)
 {
     const auto& d = now.date;
     const bool year = before == nullptr || d.year != before->date.year, month = year || d.month != before->date.month;
@@ -32,7 +33,7 @@ juce::String labelOf (int period, const Moment& now, const Moment* before)
             return two (d.month) + "/" + two (d.day);
         if (period > 2)
             return two (now.hour());
-        return now.hour() != before->hour() ? two (now.hour()) + ":" + two (now.minute()) : two (now.minute());
+        return hourTold && now.hour() == before->hour() ? two (now.minute()) : two (now.hour()) + ":" + two (now.minute());
     }
     if (period > 7)
         return year ? juce::String (d.year) : two (d.month);
@@ -68,7 +69,7 @@ std::vector<AxisTick> CX_Coordinate::layoutLabels (const CK_Data& data, const Ch
         if (! ticks.empty() && x < ticks.back().position + timeDistance)
             continue;
         const Moment now (data.getTime (data.getFirstIndex() + slot));
-        const auto text = labelOf (data.getPeriod(), now, before.get());
+        const auto text = labelOf (data.getPeriod(), now, before.get(), ! ticks.empty() && ! ticks.back().text.containsChar ('/'));
         if (! ticks.empty() && text == ticks.back().text)
             continue;                                // still the same hour
         ticks.push_back ({ x, text, colours::chartAxisText });
@@ -94,6 +95,8 @@ juce::String CX_Coordinate::textOf (int index) const
 void CX_Coordinate::showCursorAt (int slot, int x)
 {
     const auto text = slot < 0 ? juce::String() : textOf (series.getFirstIndex() + slot);
+    if (vernier.isVisible() || text.isNotEmpty())
+        repaint();                                   // labels come and go beside it
     vernier.setVisible (text.isNotEmpty());
     if (text.isEmpty())
         return;
@@ -113,8 +116,11 @@ void CX_Coordinate::paint (juce::Graphics& g)
             continue;                                // would stand under the price axis, cut in half
         g.setColour (findColour (colours::chartTick));
         g.fillRect (x, 1, 1, 3);
+        const juce::Rectangle<int> place (juce::jmax (0, x - width / 2), 5, width, int (font.getHeight()));
+        if (vernier.isVisible() && vernier.getBounds().intersects (place))
+            continue;                                // half a number would stand beside the vernier
         g.setColour (findColour (tick.colourId));
-        g.drawText (tick.text, juce::jmax (0, x - width / 2), 5, width, int (font.getHeight()), juce::Justification::centred, false);
+        g.drawText (tick.text, place, juce::Justification::centred, false);
     }
     g.setColour (findColour (colours::chartGrid));
     g.fillRect (0, 0, getWidth(), 1);

@@ -18,7 +18,7 @@ public:
 
     int rightReserve = 0;                                       // width of the value axes above
     void showCursorAt (int slot, int x);                        // a bar of the window; -1: none
-    void hideCursor()                                           { vernier.setVisible (false); }
+    void hideCursor()                                           { showCursorAt (-1, 0); }
     juce::String textOf (int index) const;                      // of a bar, as the vernier shows it; empty: no such bar
 
     void paint (juce::Graphics&) override;
