@@ -3,6 +3,7 @@
 #include <cmath>
 
 static constexpr double flat = 1e-5;                 // a range below this puts all values on the bottom edge
+static constexpr float markDistance = 24;            // pixels
 static constexpr double smallest = 1e-6;             // prices below it have no logarithm worth drawing
 
 void computeBarWidth (int plotWidth, int barSlots, bool latest, float& width, float& gap)
@@ -56,6 +57,11 @@ float ChartScale::yOf (double value) const
 int ChartScale::slotAt (float x) const
 {
     return getStep() > 0 ? int (std::floor ((x - float (plot.getX())) / getStep())) : -1;
+}
+
+int ChartScale::barsPerMark() const
+{
+    return getStep() > 0 ? juce::jmax (1, int (std::ceil (markDistance / getStep()))) : 1;
 }
 
 double ChartScale::valueAt (float y) const

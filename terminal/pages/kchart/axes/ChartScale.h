@@ -32,6 +32,7 @@ public:
     float getBarWidth() const                                   { return barWidth; }
     float getGap() const                                        { return gap; }
     float getStep() const                                       { return barWidth + gap; }
+    int barsPerMark() const;                                    // marks of what is selected leave room to see it
     double getMax() const                                       { return max; }
     double getMin() const                                       { return min; }
     int getMode() const                                         { return mode; }

@@ -134,13 +134,14 @@ void drawSticks (FormulaPane& pane, const FormulaLine& line)
 
 void drawSelection (FormulaPane& pane, const FormulaLine& line)
 {
+    const int apart = pane.scale.barsPerMark();
     pane.g.setColour (pane.theme (colours::chartSelection));
-    pane.eachBar ([&] (int bar)
+    for (int bar = (pane.from + apart - 1) / apart * apart; bar <= pane.to; bar += apart)
     {
         const float x = pane.x (bar), y = pane.y (line.values->at (bar));
         if (hasPlace (y) && x >= 2.5f)
             pane.g.fillRect (juce::Rectangle<float> (x - 2.5f, y - 2.5f, 5, 5));
-    });
+    }
 }
 
 }

@@ -104,7 +104,7 @@ void CK_View::drawSelectionMarkers (juce::Graphics& g) const
 {
     g.setColour (colour (colours::chartSelection));
     KBar bar;
-    for (int slot = 0; slot < barCount(); slot += 3)
+    for (int slot = 0; slot < barCount(); slot += juce::jmax (3, scale.barsPerMark()))
         if (series.getBar (series.getFirstIndex() + slot, bar) && bar.time != 0)
             g.fillRect (int (scale.xOf (slot)) - 2, int (scale.yOf (bar.open)) - 2, 4, 4);
 }
