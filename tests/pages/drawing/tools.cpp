@@ -179,6 +179,27 @@ TEST (Painting, KeepsDashesInPlaceWhenTheStartIsFarOutside)
     EXPECT_LT (different, drawn / 10);
 }
 
+// Drawn in the dark theme, looked at in the light one.
+TEST (Painting, MakesPaleLinesReadableOnWhite)
+{
+    const test::Theme theme (1);
+    PlainChart chart;
+    CLine line (*findTool (7));
+    line.data.Color = 0xffffffa0;
+    KeyPoint point (100, 50);
+    chart.snapKeyPoint (point, false);
+    line.data.keyPoints.push_back (point);
+    juce::Image picture (juce::Image::RGB, 400, 300, true);
+    juce::Graphics g (picture);
+    g.fillAll (juce::Colours::white);
+    line.paint (g, chart, { 0, 0, 400, 300 });
+    float darkest = 1;
+    for (int y = 45; y < 55; ++y)
+        darkest = std::min (darkest, picture.getPixelAt (200, y).getPerceivedBrightness());
+    EXPECT_LT (darkest, 0.8f);
+    EXPECT_EQ (line.data.Color, 0xffffffa0);
+}
+
 // Each tool drawn by hand, in a chart of its own: set TEST_PICTURES to keep the sheet.
 TEST (AllTools, CanBeDrawnByHandAndAreHitWhereTheyShow)
 {

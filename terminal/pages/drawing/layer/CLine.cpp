@@ -84,7 +84,7 @@ void CLine::preview (LineChart& chart, juce::Rectangle<float> area, const KeyPoi
     build (chart, area, std::move (points), true);
 }
 
-juce::Colour noteInk (const Line_Data& data, juce::Colour paper)
+juce::Colour readableInk (const Line_Data& data, juce::Colour paper)
 {
     const juce::Colour ink (data.Color);
     return paper.overlaidWith (juce::Colour (data.backgroundColor)).contrasting (ink, 0.4f).withAlpha (ink.getAlpha());
@@ -93,7 +93,7 @@ juce::Colour noteInk (const Line_Data& data, juce::Colour paper)
 void CLine::paint (juce::Graphics& g, LineChart& chart, juce::Rectangle<float> area)
 {
     const auto panel = juce::LookAndFeel::getDefaultLookAndFeel().findColour (colours::panel);
-    getFigure (chart, area).paint (g, area, tool.isNote() ? noteInk (data, panel) : juce::Colour (data.Color), data.Thick, data.LineMode, fontOf (data.font));
+    getFigure (chart, area).paint (g, area, readableInk (data, panel), data.Thick, data.LineMode, fontOf (data.font));
 
     if (! selected || tool.release == Place::none)              // marks are too small for handles
         return;

@@ -33,4 +33,4 @@ private:
 };
 
 juce::Font fontOf (const LineFont&);
-juce::Colour noteInk (const Line_Data&, juce::Colour paper);      // as stored, or as near to it as can be read there
+juce::Colour readableInk (const Line_Data&, juce::Colour paper);  // as stored, or as near to it as can be read there

@@ -171,6 +171,7 @@ void CLine_Manager::paint (juce::Graphics& g)
 void CLine_Manager::lookAndFeelChanged()
 {
     pen = makePenCursor();
+    linesChanged();
 }
 
 //======================================================================================================================

@@ -191,7 +191,7 @@ Set_TextDialog::Set_TextDialog (Line_Data& l, std::function<void()> f) : line (l
 void Set_TextDialog::showStyle()
 {
     editor.setColour (juce::TextEditor::backgroundColourId, juce::Colour (line.backgroundColor));
-    editor.applyColourToAllText (noteInk (line, juce::Colours::white));
+    editor.applyColourToAllText (readableInk (line, juce::Colours::white));
     editor.applyFontToAllText (fontOf (line.font));
 }
 
