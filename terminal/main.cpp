@@ -193,6 +193,8 @@ static void checkReleases()
 
 static void releaseInstances()
 {
+    isProgramEnding = true;
+
     for (auto& entry : releases)
         if (entry.pageInstance != nullptr)
             releasePageInstance (entry.pageInstance);

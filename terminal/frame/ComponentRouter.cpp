@@ -20,25 +20,6 @@ juce::String messageText (std::initializer_list<std::pair<const char*, juce::var
     return messageText (juce::var (object));
 }
 
-static std::unique_ptr<ComponentRouter>& holder()
-{
-    static std::unique_ptr<ComponentRouter> router;
-    return router;
-}
-
-ComponentRouter* ComponentRouter::getInstance()
-{
-    if (holder() == nullptr)
-        holder() = std::make_unique<ComponentRouter>();
-
-    return holder().get();
-}
-
-void ComponentRouter::releaseInstance()
-{
-    holder().reset();
-}
-
 void ComponentRouter::registerComponent (const juce::String& name, BaseComponent* component)
 {
     components[name] = component;

@@ -6,6 +6,8 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "settings/SingleInstance.h"
+
 class BaseComponent;
 
 // A command on its way: one JSON object with "FunctionNo", names of sender and receiver, and the command's own keys.
@@ -18,12 +20,9 @@ struct CallsMessage final : juce::Message
 juce::String messageText (const juce::var& message);                        // as every sender writes it
 juce::String messageText (std::initializer_list<std::pair<const char*, juce::var>> keys);
 
-class ComponentRouter final
+class ComponentRouter final : public SingleInstance<ComponentRouter>
 {
 public:
-    static ComponentRouter* getInstance();                                  // made at the first call
-    static void releaseInstance();                                             // at the program's end
-
     void registerComponent (const juce::String& name, BaseComponent*);      // a later panel of that name takes it over
     void unregisterComponent (const juce::String& name, BaseComponent*);    // only while the name is still this panel's
 

@@ -108,6 +108,26 @@ TEST_F (Stores, TheLogHasTheLevelOfTheSetting)
     EXPECT_NE (all.find ("[info] an {info} line"), all.npos);
 }
 
+// Whatever a manager keeps would be lost then: the line says which one it was.
+TEST_F (Stores, OneThatIsMadeAgainWhileTheProgramEndsIsNamedInTheLog)
+{
+    openDailyLog ("late", "late.txt", 0);
+    const auto logged = []
+    {
+        std::string text;
+        for (const auto& file : sys::fs::directory_iterator ("."))
+            if (file.is_regular_file()) text += sys::readFile (file.path()).value_or ("");
+        return text;
+    };
+    const auto makeAgain = [] { CustomMgr::getInstance(); CustomMgr::releaseInstance(); CustomMgr::getInstance(); };
+    makeAgain();
+    EXPECT_EQ (logged().find ("CustomMgr"), std::string::npos);
+    isProgramEnding = true;
+    makeAgain();
+    isProgramEnding = false;
+    EXPECT_NE (logged().find ("made anew after its release: CustomMgr"), std::string::npos);
+}
+
 TEST (Constants, MasksHaveTheirBits)
 {
     EXPECT_EQ (titleMask (4).to_ullong(), 8u);

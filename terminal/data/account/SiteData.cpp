@@ -9,8 +9,6 @@
 #include "settings/AppConfig.h"
 #include "settings/ReadJson.h"
 
-JUCE_IMPLEMENT_SINGLETON (StationSettingData)
-
 static const std::pair<int, const char*> savedSites[] { { SiteData::quoteSites, "current_site_quote" },
                                                         { SiteData::tradeSites, "current_site_trade" } };
 

@@ -4,7 +4,9 @@
 
 #include <juce_events/juce_events.h>
 
-class StationSettingData final : public juce::DeletedAtShutdown
+#include "settings/SingleInstance.h"
+
+class StationSettingData final : public SingleInstance<StationSettingData>, private juce::DeletedAtShutdown
 {
 public:
     struct Listener
@@ -13,15 +15,12 @@ public:
         virtual void autoSelectChanged (bool) = 0;
     };
 
-    ~StationSettingData() override              { clearSingletonInstance(); }
-
     void addListener (Listener* listener)       { if (listener != nullptr) listeners.add (listener); }
     void removeListener (Listener* listener)    { if (listener != nullptr) listeners.remove (listener); }
     void notifyListeners (bool autoSelect)      { listeners.call ([=] (Listener& l) { l.autoSelectChanged (autoSelect); }); }
 
-    JUCE_DECLARE_SINGLETON (StationSettingData, false)
-
 private:
+    friend class SingleInstance<StationSettingData>;
     StationSettingData() = default;
     juce::ListenerList<Listener> listeners;
 };

@@ -9,20 +9,7 @@ static constexpr size_t held = 24;                   // more stocks than anybody
 static constexpr int webBars = 460;
 static constexpr int forwardAdjusted = 1;
 
-static std::unique_ptr<CK_HistoryDataMgr>& instance()
-{
-    static std::unique_ptr<CK_HistoryDataMgr> one;
-    return one;
-}
-
-CK_HistoryDataMgr* CK_HistoryDataMgr::getInstance()
-{
-    if (instance() == nullptr)
-        instance() = std::make_unique<CK_HistoryDataMgr>();
-    return instance().get();
-}
-
-void CK_HistoryDataMgr::releaseInstance()            { instance().reset(); }
+CK_HistoryDataMgr::CK_HistoryDataMgr() = default;
 CK_HistoryDataMgr::~CK_HistoryDataMgr() = default;
 
 K_HistoryData* CK_HistoryDataMgr::find (const juce::String& key, const juce::String& code, int period, int exRight) const

@@ -13,14 +13,14 @@
 #include "data/CallbackList.h"
 #include "data/formula/CResults.h"
 #include "data/kline/KBars.h"
+#include "settings/SingleInstance.h"
 
 class K_HistoryData;
 
-class CK_HistoryDataMgr
+class CK_HistoryDataMgr final : public SingleInstance<CK_HistoryDataMgr>
 {
 public:
-    static CK_HistoryDataMgr* getInstance();
-    static void releaseInstance();
+    CK_HistoryDataMgr();
     ~CK_HistoryDataMgr();
 
     CallbackList<> listeners;                                   // bars have come

@@ -1,7 +1,5 @@
 #include "widgets/dialogs/CallOutHelper.h"
 
-JUCE_IMPLEMENT_SINGLETON (CallOutHelper)
-
 void CallOutHelper::show (juce::Component* content, juce::Rectangle<int> target, int dock)
 {
     constexpr int roomBelow = 358;

@@ -5,8 +5,6 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-JUCE_IMPLEMENT_SINGLETON (QNBubble)
-
 static constexpr int bubbleHeight = 40;
 
 QNBubble::QNBubble() : font (makeYaHeiFont (18.0f))
@@ -16,11 +14,6 @@ QNBubble::QNBubble() : font (makeYaHeiFont (18.0f))
         if (CImageMgr::getInstance()->getImages (id, images))
             icons[type] = images.front();
     setAlwaysOnTop (true);
-}
-
-QNBubble::~QNBubble()
-{
-    clearSingletonInstance();
 }
 
 int QNBubble::getTextWidth (const juce::String& t) const

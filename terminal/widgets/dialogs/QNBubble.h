@@ -6,7 +6,10 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
-class QNBubble : public juce::Component,
+#include "settings/SingleInstance.h"
+
+class QNBubble : public SingleInstance<QNBubble>,
+                 public juce::Component,
                  private juce::Timer,
                  private juce::DeletedAtShutdown
 {
@@ -14,7 +17,6 @@ public:
     enum Type { good, bad, plain };             // with or without an icon
 
     QNBubble();
-    ~QNBubble() override;
 
     static void showTip (const juce::String& text, int type = plain, int milliseconds = 2000);     // centred on the screen
     static void showTipOver (juce::Component* parent, const juce::String& text, int type = plain, int milliseconds = 2000,
@@ -28,8 +30,6 @@ public:
     const juce::String& getText() const         { return text; }
 
     void paint (juce::Graphics&) override;
-
-    JUCE_DECLARE_SINGLETON (QNBubble, false)
 
 private:
     void timerCallback() override;

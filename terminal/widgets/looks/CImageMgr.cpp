@@ -2,8 +2,6 @@
 
 #include "sys/Files.h"
 
-JUCE_IMPLEMENT_SINGLETON (CImageMgr)
-
 CImageMgr::CImageMgr()
 {
     const double scale = getUiScale();
@@ -11,11 +9,6 @@ CImageMgr::CImageMgr()
         scaleSuffix = "_15";
     else if (std::abs (scale - 2.0) < 1e-9)
         scaleSuffix = "_20";
-}
-
-CImageMgr::~CImageMgr()
-{
-    clearSingletonInstance();
 }
 
 static juce::Image loadFile (const juce::String& path)

@@ -9,17 +9,15 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "pictures/Pictures.h"
+#include "settings/SingleInstance.h"
 
-class CImageMgr
+class CImageMgr final : public SingleInstance<CImageMgr>
 {
 public:
     CImageMgr();
-    ~CImageMgr();
 
     void loadImageTable (const juce::String& folder);                       // the theme manager tells where its pictures are
     bool getImages (int id, std::vector<juce::Image>& out);                 // true: at least three; normal, over, pressed
-
-    JUCE_DECLARE_SINGLETON (CImageMgr, false)
 
 private:
     std::vector<juce::Image> load (const pictures::Set&) const;

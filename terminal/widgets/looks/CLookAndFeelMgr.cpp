@@ -6,8 +6,6 @@
 #include "widgets/looks/LookAndFeel_S1.h"
 #include "widgets/looks/LookAndFeel_S2.h"
 
-JUCE_IMPLEMENT_SINGLETON (CLookAndFeelMgr)
-
 static const char* const styleFile = "UserCustom/systemStyle.json";
 static const juce::Identifier styleKey ("systemStyle");
 
@@ -33,7 +31,6 @@ CLookAndFeelMgr::~CLookAndFeelMgr()
     }
 
     juce::LookAndFeel::setDefaultLookAndFeel (nullptr);
-    clearSingletonInstance();
 }
 
 void CLookAndFeelMgr::applyStyle (int index)

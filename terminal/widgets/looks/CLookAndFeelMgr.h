@@ -4,9 +4,10 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "settings/SingleInstance.h"
 #include "widgets/looks/Fonts.h"
 
-class CLookAndFeelMgr
+class CLookAndFeelMgr final : public SingleInstance<CLookAndFeelMgr>
 {
 public:
     CLookAndFeelMgr();                  // makes the chosen theme the default look: call getInstance before the first window
@@ -17,8 +18,6 @@ public:
     juce::String getCurrentImageFolder() const;         // no separator at its end
     juce::LookAndFeel& getDarkLook() const              { return *looks[0]; }       // of pages that are dark in every theme
     juce::Colour mapFormulaColour (int rgb) const;      // 0xRRGGBB of the dark theme
-
-    JUCE_DECLARE_SINGLETON (CLookAndFeelMgr, false)
 
 private:
     void applyStyle (int index);
