@@ -71,5 +71,5 @@ void drawSelectorMarks (FormulaPane&, const FormulaLine&);
 using Points = std::vector<juce::Point<float>>;                  // for drawChartLine; one without a place breaks the line
 void strokeDashed (juce::Graphics&, juce::Line<float>, int style, float thickness);     // LINEDASH, LINEDOT, LINEDASHDOT; else solid
 
-enum LineStyle { stickStyle = 2, colourStickStyle, volumeStickStyle, lineStickStyle, crossDotStyle, circleDotStyle, pointDotStyle,
-                 dashStyle, dotStyle, dashDotStyle };
+enum { stickStyle = 2, colourStickStyle, volumeStickStyle, lineStickStyle, crossDotStyle, circleDotStyle, pointDotStyle,
+       dashStyle, dotStyle, dashDotStyle };
