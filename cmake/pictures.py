@@ -43,7 +43,10 @@ def read_list(path):
             continue
         if len(words) < 6:
             sys.exit(f"{where}: id, file, size, frames, icon and colour are needed")
-        id = id if words[0] == "+" else words[0]
+        if words[0] != "+":
+            id = words[0]
+            if id != "-" and any(e.id == id for e in entries):
+                sys.exit(f"{where}: the number {id} is taken already; + adds a picture to the one above")
         entries.append(Entry(where, id, *words[1:6], words[6:]))
     return palette, entries
 
@@ -129,10 +132,15 @@ class Renderer:
 
 
 def name_of(file):
-    """system_menu_close_normal -> systemMenuClose: what the code calls the pictures of an id."""
-    words = [w for w in re.split(r"[_-]", file) if w not in ("normal", "nomal", "default")]
+    """system_menu_close_normal -> systemMenuClose: what the code calls the pictures of a number."""
+    words = re.split("[_-]", re.sub("_(normal|nomal|default)$", "", file))
     name = words[0] + "".join(w[:1].upper() + w[1:] for w in words[1:])
     return "deleteItem" if name == "delete" else name
+
+
+def enum_of(files):
+    """Pairs of number and file as an enumeration; a name that comes twice does not compile."""
+    return ", ".join(f"{name_of(file)} = {number}" for number, file in sorted(files))
 
 
 def write_if_changed(file, text):
@@ -145,30 +153,29 @@ def write_code(entries, builtin, folder):
     for e in entries:
         if e.id != "-":
             sets.setdefault(int(e.id), []).append(e)
-    rows = "".join(f'    {{ {id}, {s[0].frames}, {"true" if "scaled" in s[0].options else "false"}, '
+    rows = "".join(f'    {{ {name_of(s[0].name)}, {s[0].frames}, {"true" if "scaled" in s[0].options else "false"}, '
                    f'{{ {", ".join(chr(34) + e.name + chr(34) for e in s)} }} }},\n' for id, s in sorted(sets.items()))
-    names = {}
-    for id, s in sorted(sets.items()):
-        names.setdefault(name_of(s[0].name), id)
-    enum = "".join(f"    {name} = {id},\n" for name, id in names.items())
     write_if_changed(folder / "Pictures.h", f"""#pragma once
 
 // Made from assets/pictures.txt.
 
 namespace pictures {{
 
-enum Id : int
-{{
-{enum}}};
+enum Id : int {{ {enum_of((id, s[0].name) for id, s in sets.items())} }};
 
-struct Set {{ int id, frames; bool scaled; const char* files[3]; }};
+struct Set {{ Id id; int frames; bool scaled; const char* files[3]; }};
 
 inline constexpr Set sets[] =
 {{
 {rows}}};
 
-struct Builtin {{ const void* data; int size; }};
-Builtin builtin (int theme, int number);        // PNG; empty when there is none
+struct Builtin
+{{
+    enum Id : int {{ {enum_of((number, e.name) for number, e in builtin.items())} }};
+    const void* data;
+    int size;
+}};
+Builtin builtin (int theme, Builtin::Id);       // PNG; empty when there is none
 
 }}
 """)
@@ -186,7 +193,7 @@ static const pictures::Builtin table[2][{max(builtin)}] =
 {{
 {"".join(table)}}};
 
-pictures::Builtin pictures::builtin (int theme, int number)
+pictures::Builtin pictures::builtin (int theme, Builtin::Id number)
 {{
     return theme >= 0 && theme < 2 && number >= 1 && number <= {max(builtin)} ? table[theme][number - 1] : Builtin {{ nullptr, 0 }};
 }}

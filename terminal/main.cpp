@@ -21,6 +21,7 @@
 #include "data/trade/CTradeData.h"
 #include "data/usage/QNBuriedMgr.h"
 #include "frame/Commands.h"
+#include "frame/SearchKeys.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/window/MainWindow.h"
 #include "frame/window/MarketAnswers.h"
@@ -97,24 +98,14 @@ static void installPages()
 
 static void publishFunctionKeys()
 {
-    static const std::vector<std::pair<std::string, std::string>> keys {
-        { "1", "沪深A股报价" }, { "2", "上证A股报价" }, { "3", "上证B股报价" }, { "4", "深证A股报价" }, { "5", "深证B股报价" },
-        { "7", "创业板报价" }, { "60", "沪深A股涨幅排行" }, { "61", "上证A股涨幅排行" }, { "62", "上证B股涨幅排行" },
-        { "63", "深证A股涨幅排行" }, { "64", "深证B股涨幅排行" }, { "66", "创业板涨幅排行" }, { "301", "行业涨幅排行" },
-        { "302", "概念涨幅排行" }, { "303", "地域涨幅排行" }, { "80", "沪深A股综合排名" }, { "81", "上证A股综合排名" },
-        { "82", "上证B股综合排名" }, { "83", "深证A股综合排名" }, { "84", "深证B股综合排名" }, { "802", "中小板综合排名" },
-        { "803", "创业板综合排名" }, { "03", "上证指数走势" }, { "04", "深证成指走势" }, { "05", "F5功能切换" }, { "06", "自选股" },
-        { "K", "K线图" }, { "91", "1分钟K线" }, { "92", "5分钟K线" }, { "93", "15分钟K线" }, { "94", "30分钟K线" },
-        { "95", "60分钟K线" }, { "96", "日K线" }, { "97", "周K线" }, { "98", "月K线" }, { "615", "热点板块" },
-        { "998", "深证指数列表" }, { "999", "上证指数列表" }, { "JY", "交易" }, { "MNJY", "交易" } };
-
     std::vector<std::string> codes, captions;
 
-    for (auto& [code, caption] : keys)
-    {
-        codes.push_back (code);
-        captions.push_back (caption);
-    }
+    for (auto& key : searchKeys())
+        if (key.caption != nullptr)
+        {
+            codes.push_back (key.key);
+            captions.push_back (key.caption);
+        }
 
     v1::QNdata_updateFunctionKeyInfo (codes, captions, 9001);
 }

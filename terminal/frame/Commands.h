@@ -13,7 +13,7 @@ enum Command : int
     showIndicator = 204,
     showPastDay = 206,
     browserEvent = 207,                 // of a web page
-    periodKey = 208,                    // one of the keys 91 to 98
+    periodKey = 208,                    // of the search box
     userChanged = 209,                  // signed in or out, or another name
     combinationsChanged = 210,          // one is to be shown, when the message names it
     formulasChanged = 211,

@@ -6,7 +6,7 @@
 ns_common_component::CAddStockComponent::CAddStockComponent()
 {
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (54, images))
+    if (CImageMgr::getInstance()->getImages (pictures::addMystock, images))
     {
         button.setImages (false, true, true, images[0], 1, {}, images[1], 1, {}, images[1], 1, {});
         button.setSize (images[0].getWidth(), images[0].getHeight());

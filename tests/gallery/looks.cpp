@@ -89,7 +89,7 @@ void fillButtons (Sheet& sheet)
     sheet.add ("text first", 90, 28, std::make_unique<CImageHvBtn> (images[2], images[2], "删除"_u, false));
 
     sheet.heading ("CToggleButton, COnOffTextBtn");
-    CImageMgr::getInstance()->getImages (202, images);
+    CImageMgr::getInstance()->getImages (pictures::cancelChecked, images);
     const auto text = sheet.findColour (colours::minuteTitle);
     allStates (sheet, 130, 24, [&]
     {
@@ -387,9 +387,9 @@ void fillPictures (Sheet& sheet)
     }
     sheet.heading ("Compiled in");
     for (int number = 1; number <= 31; ++number)
-        if (const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), number); image.getWidth() < 1000)
+        if (const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::Id (number)); image.getWidth() < 1000)
             addFrames (sheet, juce::String (number), { image });
-    const auto tools = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 8);
+    const auto tools = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::drawingTools);
     for (int x = 0; x < tools.getWidth(); x += 32 * 24)
         addFrames (sheet, "tools", { tools.getClippedImage ({ x, 0, 32 * 24, 24 }) });
 }

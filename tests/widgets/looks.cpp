@@ -196,18 +196,11 @@ TEST (Looks, EveryPictureThatIsAskedForExists)
                 EXPECT_TRUE (image.isValid()) << set.files[0];
         }
         for (int number = 1; number <= 31; ++number)
-            EXPECT_TRUE (getBuiltinImage (theme, number).isValid()) << number;
+            EXPECT_TRUE (getBuiltinImage (theme, pictures::Builtin::Id (number)).isValid()) << number;
     }
-    EXPECT_FALSE (getBuiltinImage (0, 32).isValid());
-    EXPECT_FALSE (getBuiltinImage (2, 1).isValid());
+    EXPECT_FALSE (getBuiltinImage (0, pictures::Builtin::Id (32)).isValid());
+    EXPECT_FALSE (getBuiltinImage (2, pictures::Builtin::zoomIn).isValid());
 
-    std::set<int> known;
-    for (const auto& set : pictures::sets)
-        known.insert (set.id);
-    Sources::each (R"((?:getImages|setImage|setButtonImages) \((?:[^,()]+, )?(\d+)\b)", [&] (const std::string& id, const std::string& file)
-    {
-        EXPECT_TRUE (known.contains (std::stoi (id))) << id << " in " << file;
-    });
     Sources::each (R"re(loadPicture \("([^"]+)"\))re", [] (const std::string& name, const std::string& file)
     {
         EXPECT_TRUE (loadPicture (name).isValid()) << name << " in " << file;
@@ -218,7 +211,7 @@ TEST (Pictures, StripsAreCutAndListsFilledToThree)
 {
     const test::Theme theme (0);
     std::vector<juce::Image> images { juce::Image (juce::Image::ARGB, 1, 1, true) };
-    EXPECT_FALSE (CImageMgr::getInstance()->getImages (12345, images));
+    EXPECT_FALSE (CImageMgr::getInstance()->getImages (pictures::Id (12345), images));
     EXPECT_TRUE (images.empty());
 
     ASSERT_TRUE (CImageMgr::getInstance()->getImages (pictures::zixuan, images));

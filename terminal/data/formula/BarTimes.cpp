@@ -32,20 +32,20 @@ std::int64_t dayOfNumber (std::int64_t number)
 
 std::int64_t bucket (int period, std::int64_t time)
 {
-    if (period == 0)
+    if (period == minutePeriod)
         return floorDivide (time, 60);
-    if (period < 5)
+    if (period < dayPeriod)
         return floorDivide (time - 1, 300);          // stamped at its end
 
     const auto day = dayOf (time);
-    if (period == 5)
+    if (period == dayPeriod)
         return day;
-    if (period == 6)
+    if (period == weekPeriod)
         return floorDivide (day + 3, 7);             // from Monday on
 
     const auto date = dateOfDay (day);
     const int months = date.year * 12 + date.month - 1;
-    return period == 7 ? months : period == 8 ? months / 3 : period == 9 ? months / 6 : date.year;
+    return period == monthPeriod ? months : period == quarterPeriod ? months / 3 : period == halfYearPeriod ? months / 6 : date.year;
 }
 
 std::vector<int> seenBars (const std::vector<std::int64_t>& run, int runPeriod,
@@ -56,7 +56,7 @@ std::vector<int> seenBars (const std::vector<std::int64_t>& run, int runPeriod,
     int next = 0;
     for (std::size_t i = 0; i < run.size(); ++i)
     {
-        if (otherPeriod > runPeriod && otherPeriod < 5)
+        if (otherPeriod > runPeriod && otherPeriod < dayPeriod)
         {
             // Longer bars within a day carry the time of their end: the first one not before this bar holds it.
             while (next < count && other[std::size_t (next)] < run[i])

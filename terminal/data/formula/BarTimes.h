@@ -5,6 +5,10 @@
 #include <cstdint>
 #include <vector>
 
+// Periods of K-lines by their number, as everybody counts them; those before the day are minutes.
+constexpr int minutePeriod = 0, halfHourPeriod = 3, hourPeriod = 4, dayPeriod = 5, weekPeriod = 6, monthPeriod = 7,
+              quarterPeriod = 8, halfYearPeriod = 9, yearPeriod = 10;
+
 namespace bar_times {
 
 struct Date { int year = 1970, month = 1, day = 1; };

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "data/formula/BarTimes.h"
 #include "data/formula/CDataArray.h"
 #include "mdlink/records.h"
 
@@ -82,7 +83,7 @@ public:
 
 private:
     std::string code;
-    int period = 5, mode = 0;
+    int period = dayPeriod, mode = 0;
     stFinance_t finance;
     std::shared_ptr<const FormulaBars> bars;
     std::vector<Level> levels;

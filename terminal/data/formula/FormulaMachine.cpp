@@ -91,7 +91,7 @@ int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const F
     if (newProgram == nullptr || newProgram->code.empty())
         error = formula_errors::broken;
     else
-        error = newProgram->dailyOnly && data.getPeriod() != 5 ? int (formula_errors::dailyOnly)
+        error = newProgram->dailyOnly && data.getPeriod() != dayPeriod ? int (formula_errors::dailyOnly)
               : data.getBars().coming ? int (formula_errors::barsComing) : 0;
     if (error != 0)
     {
@@ -657,7 +657,7 @@ void FormulaMachine::runReferred (Referred& made, const std::string& name, const
     if (inner == nullptr)
         inner = std::make_unique<FormulaMachine> (byteLimit / 2);     // all of them together take no more than twice the first
     inner->listener = listener;
-    made.period = period >= 0 && period <= 10 ? period : data.getPeriod();
+    made.period = period >= 0 && period <= yearPeriod ? period : data.getPeriod();
     const auto& usedCode = code.empty() ? data.getCode() : code;
     if (usedCode == data.getCode() && made.period == data.getPeriod())
     {

@@ -9,6 +9,7 @@
 #include <juce_core/juce_core.h>
 
 #include "data/CallbackList.h"
+#include "data/formula/BarTimes.h"
 #include "mdlink/records.h"
 
 class CGraphBasicData
@@ -52,7 +53,7 @@ public:
 
 protected:
     juce::String code;
-    int period = 5;
+    int period = dayPeriod;
     int first = 0, last = -1;
     int markOffset = -1, visibleCount = 0;
     v1::ObjInfo instrument;

@@ -7,11 +7,9 @@
 #include <memory>
 #include <vector>
 
+#include "data/formula/BarTimes.h"
 #include "data/formula/CFormulaData.h"
 #include "mdlink/quotes.h"
-
-// Periods of K-lines; those before the day are minutes.
-constexpr int hourPeriod = 4, dayPeriod = 5, weekPeriod = 6;
 
 struct KBar
 {

@@ -64,7 +64,7 @@ void ButtonWithCloseComponent::setSelected (bool shouldBeSelected)
 void ButtonWithCloseComponent::lookAndFeelChanged()
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (51, images);
+    CImageMgr::getInstance()->getImages (pictures::tabClose, images);
 
     if (images.size() >= 2)
     {

@@ -45,7 +45,7 @@ static const std::pair<const char*, const char*> pageTitles[] = {
 CPageMgr::CPageMgr()
 {
     std::vector<juce::Image> icons;
-    CImageMgr::getInstance()->getImages (50, icons);
+    CImageMgr::getInstance()->getImages (pictures::home, icons);
 
     PageParams params;
     params.code = "SH000001";

@@ -4,6 +4,7 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "frame/Commands.h"
 #include "frame/Messages.h"
+#include "frame/SearchKeys.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/NeighbourStock.h"
@@ -155,38 +156,17 @@ void MainContentComponent::openLogin (const juce::var& message)
 
 void MainContentComponent::runFunctionKey (const juce::String& key)
 {
-    enum Action { nothing, stock, list, market, keyF5, keyF10, myStocks, kLines, period, trade, blocks };
-    struct Row { const char* keys; Action action; const char* target; int base; };
+    const auto keys = searchKeys();
+    const auto found = std::find_if (keys.begin(), keys.end(), [&] (auto& k) { return key == k.key; });
 
-    // The first row that has the key holds. `base` is the key of the first block of a ranking list.
-    static const Row rows[] = {
-        { "03", stock, "SH000001", 0 },
-        { "04", stock, "SZ399001", 0 },
-        { "05", keyF5, nullptr, 0 },
-        { "06", myStocks, nullptr, 0 },
-        { "10", keyF10, nullptr, 0 },
-        { "1 2 3 4 5 7", list, "ranklist.json", 1 },
-        { "k K", kLines, nullptr, 0 },
-        { "60 61 62 63 64 66 301 302 303", list, "increase_ranks.json", 60 },
-        { "80 81 82 83 84 802 803", list, "rank_9.json", 80 },
-        { "91 92 93 94 95 96 97 98", period, nullptr, 0 },
-        { "MNJY JY", trade, nullptr, 0 },
-        { "615", blocks, nullptr, 0 },
-        { "998", market, "ZS_SZ", 0 },
-        { "999", market, "ZS_SH", 0 } };
-
-    const auto row = std::find_if (std::begin (rows), std::end (rows), [&] (auto& r)
-    {
-        return juce::StringArray::fromTokens (r.keys, " ", {}).contains (key);
-    });
-
-    if (row == std::end (rows))
+    if (found == keys.end())
         return;
 
-    switch (row->action)
+    using enum SearchKey::Action;
+    switch (found->action)
     {
-        case stock:    openStockDetail (senderName, paramsOf (row->target)); break;
-        case list:     openListPageByKey (row->target, key, row->base); break;
+        case stock:    openStockDetail (senderName, paramsOf (found->target)); break;
+        case list:     openListPageByKey (found->target, found->block); break;
         case keyF5:    keyPressed (juce::KeyPress (juce::KeyPress::F5Key), this); break;
         case keyF10:   keyPressed (juce::KeyPress (juce::KeyPress::F10Key), this); break;
         case myStocks: openMyStocks (senderName); break;
@@ -197,14 +177,13 @@ void MainContentComponent::runFunctionKey (const juce::String& key)
         case market:
         {
             auto params = paramsOf (juce::String (DEFAULT_STOCK_CODE));
-            params.sourceLinkage = juce::String (MARKET_BLOCK_MAP.at (row->target));
+            params.sourceLinkage = juce::String (MARKET_BLOCK_MAP.at (found->target));
             selectMenusForPage ("hushen_list.json", false);
             loadPage ("hushen_list.json", params);
             break;
         }
 
         case trade:    openTrade (L"键盘精灵"); break;
-        case nothing:  break;
     }
 }
 
@@ -242,7 +221,7 @@ void MainContentComponent::showPeriod (const juce::String& key)
     }
 
     juce::DynamicObject::Ptr chart (new juce::DynamicObject());
-    chart->setProperty ("Period", key.getIntValue() - 91);
+    chart->setProperty ("Period", key.getIntValue() - firstPeriodKey);
     showKLines (chart.get());
 }
 
@@ -260,7 +239,7 @@ void MainContentComponent::handleCopyData (int code, const juce::String& text)
     message.getDynamicObject()->setProperty ("TO_COMPONENT_NAME", "WebBrowser");
     message.getDynamicObject()->setProperty ("FunctionNo", commands::browserEvent);
 
-    if (services.handleBrowserMessage && services.handleBrowserMessage (207, message))
+    if (services.handleBrowserMessage && services.handleBrowserMessage (commands::browserEvent, message))
         return;
 
     ComponentRouter::getInstance()->sendToWebBrowsers (messageText (message));

@@ -80,7 +80,7 @@ private:
     static juce::var keptStateOf (const juce::String& page);
     bool openMenuItem (const MenuItem&);
     void openMenuItemByKey (const juce::String& name, bool selectTop);
-    void openListPageByKey (const juce::String& pageName, const juce::String& key, int base);
+    void openListPageByKey (const juce::String& pageName, const juce::String& block);
     void menuCommand (int command, juce::Button*) override;
     void userClicked() override;
     bool itemClicked (const juce::String& title) override;

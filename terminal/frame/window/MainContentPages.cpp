@@ -147,21 +147,11 @@ void MainContentComponent::openMenuItemByKey (const juce::String& name, bool sel
         selectMenusForPage (backQueue.current().page, false);   // refused: the page stays, and so do its menus
 }
 
-void MainContentComponent::openListPageByKey (const juce::String& pageName, const juce::String& key, int base)
+void MainContentComponent::openListPageByKey (const juce::String& pageName, const juce::String& block)
 {
-    static const char* const blocks[] = { "qn_1_sec_8", "SHind365", "SHind366", "SZI00051", "SZI00132",
-                                          "SZI00052", "SZI00131", "qn_1_sec_5", "qn_1_sec_3", "qn_1_sec_4" };
-    static const std::map<juce::String, int> otherKeys { { "802", 5 }, { "803", 6 }, { "301", 7 }, { "302", 8 }, { "303", 9 } };
-
-    const auto other = otherKeys.find (key);
-    const auto index = other != otherKeys.end() ? other->second : key.getIntValue() - base;
-
-    if (index < 0 || index >= int (std::size (blocks)))
-        return;
-
     PageParams params;
     params.code = juce::String (DEFAULT_STOCK_CODE);
-    params.sourceLinkage = blocks[index];
+    params.sourceLinkage = block;
     selectMenusForPage (pageName, false);
     loadPage (pageName, params);
 }

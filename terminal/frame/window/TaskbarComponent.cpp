@@ -6,7 +6,7 @@
 TaskbarComponent::TaskbarComponent (Listener* owner) : listener (owner)
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (92, images);
+    CImageMgr::getInstance()->getImages (pictures::logo16, images);
 
     if (images.empty())
         return;

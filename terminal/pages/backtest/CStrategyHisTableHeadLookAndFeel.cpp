@@ -4,7 +4,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
 
-static juce::Image firstImage (int id)
+static juce::Image firstImage (pictures::Id id)
 {
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (id, images);
@@ -12,7 +12,7 @@ static juce::Image firstImage (int id)
 }
 
 CStrategyHisTableHeadLookAndFeel::CStrategyHisTableHeadLookAndFeel()
-    : sortedUp (firstImage (70)), sortedDown (firstImage (69)), sortable (firstImage (72))
+    : sortedUp (firstImage (pictures::arrowUseDown)), sortedDown (firstImage (pictures::arrowUseUp)), sortable (firstImage (pictures::arrowUnuseDown))
 {
 }
 

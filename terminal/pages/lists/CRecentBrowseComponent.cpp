@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int daysShown = 5, clearImages = 60, tableTypeOfRecent = 3;
+constexpr int daysShown = 5, tableTypeOfRecent = 3;
 const juce::String panorama (L"全景图");
 
 std::vector<TabItem> dayTabs()
@@ -36,7 +36,7 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
     addAndMakeVisible (*tabBar);
 
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (clearImages, images))
+    if (CImageMgr::getInstance()->getImages (pictures::clear, images))
         clearButton.setImages (false, true, true, images[0], 1, {}, images[1], 1, {}, images[2], 1, {});
     clearButton.onClick = [this] { askToClear(); };
     addAndMakeVisible (clearButton);

@@ -52,7 +52,7 @@ AccountComponent::AccountComponent()
                                       std::pair (int (juce::TextEditor::focusedOutlineColourId), blue), std::pair (int (juce::CaretComponent::caretColourId), juce::Colours::black) })
         password.setColour (id, colour);
 
-    ImageSetMgr::setButtonImages (&keypadButton, 8);
+    ImageSetMgr::setButtonImages (&keypadButton, pictures::softKey);
     keypadButton.setWantsKeyboardFocus (false);
     keypadButton.onClick = [this] { openKeypad (password); };
     tip.setColour (colours::tip, Colour (0xff555555));

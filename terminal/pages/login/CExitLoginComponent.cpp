@@ -28,7 +28,7 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
     cancelButton.onClick = [this] { endDialog (*this, 0); };
     cancelButton.setExplicitFocusOrder (1);                     // a Return too many ends nothing
 
-    ImageSetMgr::setImage (&picture, 103);
+    ImageSetMgr::setImage (&picture, pictures::exit);
     addAndMakeVisible (picture);
     question.setText (L"您确定要退出登录吗？", juce::dontSendNotification);
     question.setFont (makeYaHeiFont (22.0f));

@@ -71,7 +71,7 @@ void CPremarketFailComponent::resized()
 
 CPremarketLoadingComponent::CPremarketLoadingComponent()
 {
-    ImageSetMgr::setImage (&icon, 90);
+    ImageSetMgr::setImage (&icon, pictures::logoAbout);
     icon.setImagePlacement (juce::RectanglePlacement::stretchToFit);
     progressBar.setColour (juce::ProgressBar::backgroundColourId, Colour (0xffcccccc));
     progressBar.setColour (juce::ProgressBar::foregroundColourId, red);

@@ -19,7 +19,7 @@ CVerifyComponent::CVerifyComponent (const juce::String& titleText, const juce::S
       countdown (codeWait), modal (isModal)
 {
     client.setListener (this);
-    ImageSetMgr::setImage (&logo, 91);
+    ImageSetMgr::setImage (&logo, pictures::logo);
     addAndMakeVisible (logo);
 
     title.setText (titleText, juce::dontSendNotification);
@@ -74,9 +74,9 @@ void CVerifyComponent::addField (Field& field, std::unique_ptr<juce::TextEditor>
 
 void CVerifyComponent::addButtons()
 {
-    ImageSetMgr::setButtonImages (&minimiseButton, 3);
-    ImageSetMgr::setButtonImages (&closeButton, 5);
-    CImageMgr::getInstance()->getImages (7, eyes);
+    ImageSetMgr::setButtonImages (&minimiseButton, pictures::loginMinimize);
+    ImageSetMgr::setButtonImages (&closeButton, pictures::loginClose);
+    CImageMgr::getInstance()->getImages (pictures::passwordHide, eyes);
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
     closeButton.onClick = [this] { close(); };
     eyeButton.onClick = [this] { togglePassword(); };

@@ -18,7 +18,7 @@ static const Colour linkBlue (palette::blue);
 static std::shared_ptr<CToggleButton> makeRememberButton()
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (9, images);
+    CImageMgr::getInstance()->getImages (pictures::stationChecked, images);
     images.resize (3);
     auto button = makeCToggleButton (images[0], images[2], images[1], L"记住账号");
     button->setFont (makeYaHeiFont (18.0f));
@@ -32,9 +32,9 @@ LoginRightComponent::LoginRightComponent()
     : rememberButton (makeRememberButton()), loginButton (juce::String (L"登录")), loginingTip (L"登录中"),
       visitorButton (L"游客(独立行情)")
 {
-    ImageSetMgr::setButtonImages (&minimiseButton, 3);
-    ImageSetMgr::setButtonImages (&closeButton, 5);
-    ImageSetMgr::setButtonImages (&settingsButton, 14);
+    ImageSetMgr::setButtonImages (&minimiseButton, pictures::loginMinimize);
+    ImageSetMgr::setButtonImages (&closeButton, pictures::loginClose);
+    ImageSetMgr::setButtonImages (&settingsButton, pictures::loginSet);
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };

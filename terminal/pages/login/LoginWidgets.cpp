@@ -7,7 +7,7 @@
 
 LoginLeftComponent::LoginLeftComponent()
 {
-    ImageSetMgr::setImage (&picture, 184);
+    ImageSetMgr::setImage (&picture, pictures::loginLeft);
     picture.setImagePlacement (juce::RectanglePlacement::stretchToFit);
     picture.setInterceptsMouseClicks (false, false);
     version.setText (juce::String (L"版本号：") + PROGRAM_VERSION, juce::dontSendNotification);
@@ -83,7 +83,7 @@ void LoginingTipComponent::paint (juce::Graphics& g)
 VisitorComponent::VisitorComponent (const juce::String& text) : CHvButton (text)
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (185, images);
+    CImageMgr::getInstance()->getImages (pictures::loginVisitor, images);
     images.resize (2);
     normal = images[0];
     hover = images[1].isValid() ? images[1] : images[0];

@@ -38,7 +38,7 @@ static const AboutRow rows[] = {
 AboutComponent::AboutComponent() : copyButton (juce::String (L"复制"))
 {
     static_assert (std::size (rows) == rowCount);
-    ImageSetMgr::setImage (&logo, 90);
+    ImageSetMgr::setImage (&logo, pictures::logoAbout);
     addAndMakeVisible (logo);
     for (size_t i = 0; i < rowCount; ++i)
     {

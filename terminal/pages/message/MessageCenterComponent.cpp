@@ -20,7 +20,7 @@ void ComboBoxLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height
     g.setColour (box.findColour (box.hasKeyboardFocus (true) ? juce::ComboBox::focusedOutlineColourId : juce::ComboBox::outlineColourId));
     g.drawRect (0, 0, width, height);
     std::vector<juce::Image> arrows;
-    CImageMgr::getInstance()->getImages (box.isPopupActive() ? 138 : 139, arrows);
+    CImageMgr::getInstance()->getImages (box.isPopupActive() ? pictures::comboxUp : pictures::comboboxDown, arrows);
     g.setOpacity (box.isEnabled() ? 1.0f : 0.3f);
     if (! arrows.empty())
         g.drawImageAt (arrows.front(), x + 4, juce::jmax (y, (height - arrows.front().getHeight()) / 2));
@@ -91,8 +91,8 @@ void MessageCenterComponent::buildControls()
     categoryLabel.setText (L"类别", juce::dontSendNotification);
     addLabel (categoryLabel, 18.0f, Colour (0xff555555));
 
-    ImageSetMgr::setButtonImages (&closeButton, 145);
-    ImageSetMgr::setButtonImages (&settingsButton, 228);
+    ImageSetMgr::setButtonImages (&closeButton, pictures::close);
+    ImageSetMgr::setButtonImages (&settingsButton, pictures::messageSet);
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [this] { if (const auto tell = onSettings) tell(); };
     settingsButton.setTooltip (L"消息设置");

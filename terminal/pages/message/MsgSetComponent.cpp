@@ -15,7 +15,7 @@ static const juce::String usualStay ("5");
 SelectIcon::SelectIcon()
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (202, images);
+    CImageMgr::getInstance()->getImages (pictures::cancelChecked, images);
     images.resize (3);
     toggle = makeCToggleButton (images[0], images[1], images[2], {});
     toggle->onClick = [this] { if (const auto tell = onChanged) tell (row, toggle->getToggleState()); };

@@ -42,7 +42,7 @@ bool CallAuctionTitle::hasRoom() const               { return getWidth() >= 3 * 
 void CallAuctionTitle::lookAndFeelChanged()
 {
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    const auto normal = getBuiltinImage (theme, 6), over = getBuiltinImage (theme, 7);
+    const auto normal = getBuiltinImage (theme, pictures::Builtin::chartClose), over = getBuiltinImage (theme, pictures::Builtin::chartCloseHover);
     close.setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {}, 0.5f);
     setExpanded (expanded);
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "data/formula/BarTimes.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/minute/MinuteView.h"
@@ -140,7 +141,7 @@ void MinuteView::tabChanged (CTabBarComponent* bar, const juce::String& id, int 
         showDaysMenu (*bar);
     else
     {
-        static constexpr int yearTab = 10, yearPeriod = 10;      // half years have no tab
+        static constexpr int yearTab = 10;   // half years have no tab
         auto* extend = new juce::DynamicObject();
         extend->setProperty ("Period", index == yearTab ? yearPeriod : index - 1);
         postOpenStockDetail (1, {}, juce::var (extend));

@@ -24,8 +24,8 @@ public:
             };
             addAndMakeVisible (cell);
         }
-        ImageSetMgr::setButtonImages (&rename, 191);
-        ImageSetMgr::setButtonImages (&remove, 190);
+        ImageSetMgr::setButtonImages (&rename, pictures::change);
+        ImageSetMgr::setButtonImages (&remove, pictures::deleteItem);
         rename.setTooltip (L"改名");
         remove.setTooltip (L"删除");
         rename.onClick = [this] { later (owner.onRename); };

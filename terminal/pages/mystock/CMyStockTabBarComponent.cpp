@@ -30,7 +30,7 @@ void CMyStockBlockBtn::mouseUp (const juce::MouseEvent& event)
 //==============================================================================
 CMyStockTabBarComponent::CMyStockTabBarComponent (TabBarListener* page) : CTabBarButtonWithPopupMenu (page)
 {
-    for (auto& [button, picture, help] : { std::tuple { &newGroupButton, 57, L"新建分组" }, std::tuple { &editGroupsButton, 58, L"管理分组" } })
+    for (auto& [button, picture, help] : { std::tuple { &newGroupButton, pictures::mystockNewGroup, L"新建分组" }, std::tuple { &editGroupsButton, pictures::mystockEditGroup, L"管理分组" } })
     {
         ImageSetMgr::setButtonImages (button, picture);
         button->setTooltip (help);
@@ -47,8 +47,8 @@ void CMyStockTabBarComponent::lookAndFeelChanged()
     CTabBarButtonWithPopupMenu::lookAndFeelChanged();
     for (auto* button : groupButtons)
         colourTab (*button);
-    ImageSetMgr::setButtonImages (&newGroupButton, 57);
-    ImageSetMgr::setButtonImages (&editGroupsButton, 58);
+    ImageSetMgr::setButtonImages (&newGroupButton, pictures::mystockNewGroup);
+    ImageSetMgr::setButtonImages (&editGroupsButton, pictures::mystockEditGroup);
 }
 
 //==============================================================================

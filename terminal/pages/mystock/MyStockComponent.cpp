@@ -413,9 +413,9 @@ void MyStockComponent::tableBackgroundClicked (const juce::MouseEvent& event)
 void MyStockComponent::lookAndFeelChanged()
 {
     CQuotationViewWithResult::lookAndFeelChanged();
-    ImageSetMgr::setButtonImages (&moreButton, 59);
-    ImageSetMgr::setButtonImages (&newGroupButton, 57);
-    ImageSetMgr::setButtonImages (&editGroupsButton, 58);
+    ImageSetMgr::setButtonImages (&moreButton, pictures::arrowLeft);
+    ImageSetMgr::setButtonImages (&newGroupButton, pictures::mystockNewGroup);
+    ImageSetMgr::setButtonImages (&editGroupsButton, pictures::mystockEditGroup);
 }
 
 void MyStockComponent::paint (juce::Graphics& g)

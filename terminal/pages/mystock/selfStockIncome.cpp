@@ -90,7 +90,7 @@ void selfStockIncome::paintStage (juce::Graphics& g, juce::Rectangle<int> area, 
     g.fillPath (half (area, false));
 
     std::vector<juce::Image> pictures;
-    if (CImageMgr::getInstance()->getImages (rising ? 101 : 102, pictures))
+    if (CImageMgr::getInstance()->getImages (rising ? pictures::stageUp : pictures::stageDown, pictures))
         g.drawImageAt (pictures[0], header.getCentreX() - pictures[0].getWidth() / 2, header.getY() + 50 - pictures[0].getHeight());
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (juce::String (rising ? L"上升阶段" : L"下降阶段"), header.withTrimmedTop (50), Where::centred);

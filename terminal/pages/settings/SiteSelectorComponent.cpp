@@ -12,14 +12,14 @@ enum ColumnId { status = 1, site, address, delay, choice };
 
 static const Colour dark (0xff333333), pale (0xff999999), lines (0xffdddddd);
 
-static juce::Image firstImage (int id)
+static juce::Image firstImage (pictures::Id id)
 {
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (id, images);
     return images.empty() ? juce::Image() : images.front();
 }
 
-SiteSelectorTable::SiteSelectorTable() : CCommonTable ({}, {}, 50, 24), disconnected (firstImage (234))
+SiteSelectorTable::SiteSelectorTable() : CCommonTable ({}, {}, 50, 24), disconnected (firstImage (pictures::wifiDisconnect))
 {
     setSortable (false);
     setHeaderColours (Colour (0xfff6f7f9), lines);

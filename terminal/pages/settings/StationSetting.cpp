@@ -32,15 +32,15 @@ StationSetting::StationSetting (int tabIndex)
     : sideBar ({}, {}), cancelButton (juce::String (L"取消")), applyButton (juce::String (L"应用配置"))
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (9, images);
+    CImageMgr::getInstance()->getImages (pictures::stationChecked, images);
     images.resize (3);
     autoButton = makeCToggleButton (images[0], images[2], images[1], L"自动优选站点");
     autoButton->setFont (makeYaHeiFont (16.0f));
     autoButton->setColour (juce::ToggleButton::textColourId, Colour (0xff333333));
     autoButton->setToggleState (SiteData::getInstance()->isAutoSelect(), juce::dontSendNotification);
 
-    ImageSetMgr::setButtonImages (&refreshButton, 233);
-    ImageSetMgr::setImage (&modeIcon, 232);
+    ImageSetMgr::setButtonImages (&refreshButton, pictures::stationRefresh);
+    ImageSetMgr::setImage (&modeIcon, pictures::stationAuto);
     refreshButton.onClick = [this] { refresh(); };
     refreshButton.setTitle (L"刷新");
     for (auto* label : { &refreshLabel, &modeLabel })

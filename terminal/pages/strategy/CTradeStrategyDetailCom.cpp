@@ -20,10 +20,10 @@ const std::vector<juce::String> figureNames {
 
 constexpr int belowOverview = 825;
 
-std::unique_ptr<CImageHvBtn> makeButton (int pictures, const wchar_t* text)
+std::unique_ptr<CImageHvBtn> makeButton (pictures::Id picture, const wchar_t* text)
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (pictures, images);
+    CImageMgr::getInstance()->getImages (picture, images);
     images.resize (juce::jmax (size_t (2), images.size()));
     auto button = std::make_unique<CImageHvBtn> (images[0], images[1], text, true);
     button->setFont (makeYaHeiFont (16.0f));
@@ -48,7 +48,7 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
     : overview (figureNames),
       curve ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (palette::blue) }, { L"超额收益", juce::Colour (0xffff7700) }),
       positions (callService ("positions", pageServices().makePositions)),
-      infoIcon (222, L"今日收益(元)：数据更新说明，交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据\n\n"
+      infoIcon (pictures::infoTip, L"今日收益(元)：数据更新说明，交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据\n\n"
                      L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
 {
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
@@ -95,8 +95,8 @@ CTradeStrategyDetailCom::~CTradeStrategyDetailCom()
 
 void CTradeStrategyDetailCom::buildHeader()
 {
-    backButton = makeButton (219, L"返回");
-    renameButton = makeButton (220, L"修改名称");
+    backButton = makeButton (pictures::back, L"返回");
+    renameButton = makeButton (pictures::edit, L"修改名称");
     const juce::Colour blue (palette::blue), dark (0xff1b1d21), lit (0xfff0f0f0), grey (0xffabaeb0);
     const std::pair<int, juce::Colour> backColours[] {
         { colours::buttonBackground, dark }, { colours::buttonBackgroundOver, dark }, { colours::buttonText, juce::Colour (0xff6f7680) },

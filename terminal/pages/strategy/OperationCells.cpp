@@ -11,7 +11,7 @@ SubHvButton& OperationCell::addButton (const Item& item, int style, bool sameIma
 {
     auto button = std::make_shared<SubHvButton> (item.text, style);
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (item.imageId, images) && images.size() > 1)
+    if (CImageMgr::getInstance()->getImages (item.picture, images) && images.size() > 1)
         button->setImages (images[0], images[sameImageUnderMouse ? 0 : 1], SubHvButton::imageLeft);
     button->setFont (makeYaHeiFont (19.0f));
     button->setWantsKeyboardFocus (false);                          // the keys stay with the table
@@ -45,7 +45,7 @@ void OperationCell::layOut (juce::Rectangle<int> area, int sharesItsPlace)
 //==============================================================================
 TradeStrategyOperation::TradeStrategyOperation()
 {
-    for (auto& item : { Item { L"运行", 224 }, Item { L"停止", 225 }, Item { L"查看", 226 }, Item { L"删除", 60 } })
+    for (auto& item : { Item { L"运行", pictures::start }, Item { L"停止", pictures::stop }, Item { L"查看", pictures::check }, Item { L"删除", pictures::clear } })
     {
         auto& button = addButton (item, SubHvButton::plain, false);
         button.setColour (colours::buttonText, juce::Colour (0xffabaeb0));
@@ -73,7 +73,7 @@ void TradeStrategyOperation::resized()
 //==============================================================================
 GridStrategyOperation::GridStrategyOperation()
 {
-    for (auto& item : { Item { L"修改", 179 }, Item { L"暂停", 178 }, Item { L"启动", 180 }, Item { L"作废", 177 } })
+    for (auto& item : { Item { L"修改", pictures::orderEdit }, Item { L"暂停", pictures::orderPause }, Item { L"启动", pictures::orderStart }, Item { L"作废", pictures::orderVoid } })
     {
         auto& button = addButton (item, SubHvButton::rectangle, true);
         button.setColour (colours::buttonBackgroundOver, juce::Colour (palette::blue));

@@ -2,6 +2,7 @@
 
 // The buttons that run, stop, edit or delete a strategy in its list. A click reports the button's place.
 
+#include "pictures/Pictures.h"
 #include "widgets/table/BaseCellComponent.h"
 
 class SubHvButton;
@@ -14,7 +15,7 @@ public:
     SubHvButton& getButton (int item) const                         { return *buttons[(size_t) item]; }
 
 protected:
-    struct Item { const wchar_t* text; int imageId; };
+    struct Item { const wchar_t* text; pictures::Id picture; };
 
     SubHvButton& addButton (const Item&, int style, bool sameImageUnderMouse);
     void layOut (juce::Rectangle<int>, int sharesItsPlace);         // this button and the one before stand in one place

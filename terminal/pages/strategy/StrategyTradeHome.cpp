@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int tableOfTrades = 72;
-constexpr int addPicture = 217, clearPicture = 60, stopPicture = 229, explainPicture = 223, openPicture = 213, closePicture = 214;
 const juce::Colour white (0xffffffff), captionGrey (0xff777777), linkBlue (palette::blue);
 
 const wchar_t* const explanation = L"交易总览：将已运行的所有交易策略盈亏数据进行合并，生成策略组合的交易总览。\n\n"
@@ -41,7 +40,7 @@ struct CreateMenuLook : juce::LookAndFeel_V1
     }
 };
 
-void styleButton (SubHvButton& button, int picture, size_t frame)
+void styleButton (SubHvButton& button, pictures::Id picture, size_t frame)
 {
     for (auto id : { colours::buttonText, colours::buttonTextOver, colours::buttonTextOn })
         button.setColour (id, white);
@@ -86,7 +85,7 @@ NameValueItem accountCard (const wchar_t* name, double amount)
 }
 
 StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), infoIcon (explainPicture, explanation), list (name + "-list", tableOfTrades)
+    : BaseComponent (name, second, std::move (state)), infoIcon (pictures::tradeTip, explanation), list (name + "-list", tableOfTrades)
 {
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     summary.setCardWidth (300);
@@ -132,10 +131,10 @@ StrategyTradeHome::~StrategyTradeHome()
 
 void StrategyTradeHome::buildButtons()
 {
-    ImageSetMgr::setButtonImages (&addButton, addPicture);
+    ImageSetMgr::setButtonImages (&addButton, pictures::addTradeStrgy);
     addButton.onClick = [this] { addTrade(); };
 
-    styleButton (deleteButton, clearPicture, 2);
+    styleButton (deleteButton, pictures::clear, 2);
     deleteButton.setEnabled (false);
     deleteButton.onClick = [this]
     {
@@ -147,7 +146,7 @@ void StrategyTradeHome::buildButtons()
         deleteTrades (ids);
     };
 
-    styleButton (stopButton, stopPicture, 0);
+    styleButton (stopButton, pictures::messageStop, 0);
     stopButton.onClick = &stopAllTrades;
 
     createLink.reset (addBlueHvButton (this, L"去创建 >", makeYaHeiFont (18.0f), true));
@@ -159,7 +158,7 @@ void StrategyTradeHome::buildButtons()
         createLink->setColour (id, juce::Colour (0x00000000));
 
     expandButton.setWantsKeyboardFocus (false);
-    ImageSetMgr::setButtonImages (&expandButton, closePicture);
+    ImageSetMgr::setButtonImages (&expandButton, pictures::downExpand);
     expandButton.onClick = [this]
     {
         if (callbackC)
@@ -401,5 +400,5 @@ void StrategyTradeHome::resized()
     expandButton.setBounds (getLocalBounds().removeFromBottom (10).withSizeKeepingCentre (64, 10));
 
     if (callbackC)
-        ImageSetMgr::setButtonImages (&expandButton, callbackC (-1) ? closePicture : openPicture);
+        ImageSetMgr::setButtonImages (&expandButton, callbackC (-1) ? pictures::downExpand : pictures::upExpand);
 }

@@ -84,7 +84,7 @@ TradeLogs_Component::TradeLogs_Component (const juce::String& name, const juce::
     for (auto& [id, colour] : exportColours)
         exportButton.setColour (id, colour);
 
-    if (std::vector<juce::Image> images; CImageMgr::getInstance()->getImages (212, images) && images.size() > 1)
+    if (std::vector<juce::Image> images; CImageMgr::getInstance()->getImages (pictures::download, images) && images.size() > 1)
         exportButton.setImages (images[0], images[1], SubHvButton::imageRight);
 
     exportButton.setFont (makeYaHeiFont (16.0f));

@@ -38,7 +38,7 @@ AccountTrade::AccountTrade()
     password.setPasswordCharacter (0x25cf);
     password.setColour (juce::CaretComponent::caretColourId, juce::Colours::red);
 
-    ImageSetMgr::setButtonImages (&keypadButton, 203);
+    ImageSetMgr::setButtonImages (&keypadButton, pictures::softKeyDark);
     keypadButton.setWantsKeyboardFocus (false);
     keypadButton.onClick = [this] { openKeypad (password); };
     trade::setUpBlueButton (transferButton, 19.0f);

@@ -28,7 +28,7 @@ CLockCom::CLockCom()
     password.addKeyListener (this);
     password.setIndents (9, 4);
 
-    ImageSetMgr::setButtonImages (&keypadButton, 203);
+    ImageSetMgr::setButtonImages (&keypadButton, pictures::softKeyDark);
     keypadButton.setWantsKeyboardFocus (false);
     keypadButton.onClick = [this] { openKeypad (password); };
 

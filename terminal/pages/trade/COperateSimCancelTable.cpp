@@ -5,7 +5,7 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int boxPictures = 202, boxSize = 16, boxLeft = 6, boxColumn = 1, dateColumn = 2;
+static constexpr int boxSize = 16, boxLeft = 6, boxColumn = 1, dateColumn = 2;
 
 static bool isOnBox (const juce::MouseEvent& event, int columnId)  { return columnId == boxColumn && event.x < boxLeft + boxSize + 2; }
 
@@ -16,7 +16,7 @@ static juce::String idOf (const OrderInfo& order)
 
 COperateSimCancelTable::COperateSimCancelTable()
 {
-    CImageMgr::getInstance()->getImages (boxPictures, boxes);
+    CImageMgr::getInstance()->getImages (pictures::cancelChecked, boxes);
     getListBox().addMouseListener (this, true);
 }
 

@@ -3,13 +3,11 @@
 #include "data/trade/CTradeData.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int closePicture = 145, upPicture = 146, downPicture = 147, lockPicture = 144;
-
-CUpDownBtn::CUpDownBtn()  { ImageSetMgr::setButtonImages (this, upPicture); }
+CUpDownBtn::CUpDownBtn()  { ImageSetMgr::setButtonImages (this, pictures::up); }
 
 void CUpDownBtn::setShowingUp (bool up)
 {
-    if (std::exchange (showingUp, up) != up) ImageSetMgr::setButtonImages (this, up ? upPicture : downPicture);
+    if (std::exchange (showingUp, up) != up) ImageSetMgr::setButtonImages (this, up ? pictures::up : pictures::down);
 }
 
 void CUpDownBtn::clicked()
@@ -43,7 +41,7 @@ void CImageBtn::resized()
 CTradeTitle::CTradeTitle()
 {
     using namespace colours;
-    ImageSetMgr::setButtonImages (&closeButton, closePicture);
+    ImageSetMgr::setButtonImages (&closeButton, pictures::close);
     closeButton.onClick = [this] { if (onClose) onClose(); };
     upDown.onToggled = [this] (bool larger) { if (onUpDownToggled) onUpDownToggled (larger); };
     lockButton.onClick = [this] { if (onLock) onLock(); };
@@ -61,7 +59,7 @@ CTradeTitle::CTradeTitle()
     trade::setColours (refreshButton, { { buttonText, trade::blue }, { buttonTextOver, pale }, { buttonOutline, trade::blue }, { buttonOutlineOver, pale } });
 
     std::vector<juce::Image> pictures;
-    CImageMgr::getInstance()->getImages (lockPicture, pictures);
+    CImageMgr::getInstance()->getImages (pictures::lock2, pictures);
     if (! pictures.empty()) lockButton.setImage (pictures.front());
 
     for (auto* child : std::initializer_list<juce::Component*> { &closeButton, &upDown, &nameLabel, &accountLabel, &refreshButton, &lockButton })

@@ -5,12 +5,12 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int stripHeight = 24, changeField = 199;
+static constexpr int stripHeight = 24;
 
 PositionStockComponent::PositionStockComponent (const juce::String& name) : BaseComponent (name, {}), table (name, {})
 {
     refreshButton.setTooltip (L"刷新");
-    ImageSetMgr::setButtonImages (&refreshButton, 61);
+    ImageSetMgr::setButtonImages (&refreshButton, pictures::refresh);
     refreshButton.onClick = [this] { reloadPositions(); };
 
     using namespace colours;
@@ -24,8 +24,8 @@ PositionStockComponent::PositionStockComponent (const juce::String& name) : Base
 
     for (auto* child : std::initializer_list<juce::Component*> { &table, &refreshButton, &loginButton }) addChildComponent (child);
     table.setTableType (0);
-    table.setSortColumn (changeField, true);
-    table.sortBy (changeField, true);
+    table.setSortColumn (QuoteField::changeRatio, true);
+    table.sortBy (QuoteField::changeRatio, true);
     table.setDisplayState (CQuotationViewBase::nothingThere);
 
     juce::MessageManager::callAsync ([panel = SafePointer<PositionStockComponent> (this)] { if (panel != nullptr) panel->updateLoginState(); });

@@ -14,7 +14,8 @@ void TradeComboBoxLookAndFeel::drawComboBox (juce::Graphics& g, int width, int h
 
     const bool over = box.isMouseOver (true);
     std::vector<juce::Image> arrow;
-    CImageMgr::getInstance()->getImages (box.isPopupActive() ? (over ? 198 : 200) : (over ? 197 : 199), arrow);
+    CImageMgr::getInstance()->getImages (box.isPopupActive() ? (over ? pictures::comboxNormalUp : pictures::comboxHoverUp)
+                                                             : (over ? pictures::comboboxNormalDown : pictures::comboboxHoverDown), arrow);
     if (! arrow.empty())
         g.drawImageAt (arrow.front(), x + (w - arrow.front().getWidth()) / 2, y + (h - arrow.front().getHeight()) / 2);
 }

@@ -6,12 +6,12 @@
 
 static constexpr int menuTitleHeight = 36, entryHeight = 24, groupGap = 8, radioGroup = 10001;
 
-struct GroupText { const wchar_t* title; int picture; std::vector<std::pair<TradeItem, const wchar_t*>> entries; };
+struct GroupText { const wchar_t* title; pictures::Id picture; std::vector<std::pair<TradeItem, const wchar_t*>> entries; };
 static const GroupText texts[] {
-    { L"交易", 194, { { TradeItem::buy, L"买入" }, { TradeItem::sell, L"卖出" }, { TradeItem::cancel, L"撤单" } } },
-    { L"查询", 195, { { TradeItem::positions, L"持仓股份" }, { TradeItem::orders, L"当日委托" }, { TradeItem::matches, L"当日成交" },
+    { L"交易", pictures::operateTrade, { { TradeItem::buy, L"买入" }, { TradeItem::sell, L"卖出" }, { TradeItem::cancel, L"撤单" } } },
+    { L"查询", pictures::operateQuery, { { TradeItem::positions, L"持仓股份" }, { TradeItem::orders, L"当日委托" }, { TradeItem::matches, L"当日成交" },
                       { TradeItem::pastOrders, L"历史委托" }, { TradeItem::pastMatches, L"历史成交" } } },
-    { L"银证业务", 196, { { TradeItem::transfer, L"银证转账" }, { TradeItem::transferLog, L"转账流水" } } } };
+    { L"银证业务", pictures::operateBank, { { TradeItem::transfer, L"银证转账" }, { TradeItem::transferLog, L"转账流水" } } } };
 
 TradeMenu::TradeMenu (bool withBank)
 {

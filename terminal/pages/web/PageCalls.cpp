@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "data/formula/BarTimes.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/window/MessageSwitchDlg.h"
@@ -74,7 +75,7 @@ static void openWithFormula (const juce::String& formula)
 static void openKLinesWithFormula (const juce::String& formula)
 {
     juce::DynamicObject::Ptr chart (new juce::DynamicObject());
-    chart->setProperty ("Period", 5);
+    chart->setProperty ("Period", dayPeriod);
     chart->setProperty ("Formula", formula);
     openStockDetailType1 ("Web_Component", paramsOf (juce::String (DEFAULT_STOCK_CODE)), juce::var (chart.get()));
 }

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 
+#include "pictures/Pictures.h"
 #include "widgets/buttons/CButtonBury.h"
 #include "widgets/looks/Colours.h"
 
@@ -38,7 +39,7 @@ public:
     virtual void drawButtonText (juce::Graphics&, juce::Button&, bool over, bool down);
     virtual void fillEllipticalBackground (juce::Graphics&, juce::Button&, juce::Colour, bool over, bool down, float cornerW, float cornerH);
     virtual void fillRoundedBackground (juce::Graphics&, juce::Button&, juce::Colour, bool over, bool down, int corner);
-    virtual void setIcon (const juce::String&, int)             {}
+    virtual void setIcon (const juce::String&, pictures::Id)    {}
     virtual int getIdealWidth()                                 { return getWidth(); }
 
 protected:

@@ -12,8 +12,8 @@ LearnFormulaButton::LearnFormulaButton (int m) : SubHvButton ({}, rectangle), mo
 
 void LearnFormulaButton::applyMode()
 {
-    static const struct { juce::String text; int normal, hover; } modes[] = {
-        { juce::String (L"学指标"), 28, 27 }, { juce::String (L"换指标"), 30, 31 } };
+    static const struct { juce::String text; pictures::Builtin::Id normal, hover; } modes[] = {
+        { juce::String (L"学指标"), pictures::Builtin::learn, pictures::Builtin::learnHover }, { juce::String (L"换指标"), pictures::Builtin::change, pictures::Builtin::changeHover } };
     if (juce::isPositiveAndBelow (mode, int (std::size (modes))))
     {
         const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();

@@ -13,10 +13,10 @@ titleButton::titleButton (const juce::String& name) : juce::Button (name)
 void titleButton::lookAndFeelChanged()
 {
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    plus = getBuiltinImage (theme, 17);
-    plusOver = getBuiltinImage (theme, 18);
-    minus = getBuiltinImage (theme, 19);
-    minusOver = getBuiltinImage (theme, 20);
+    plus = getBuiltinImage (theme, pictures::Builtin::plus);
+    plusOver = getBuiltinImage (theme, pictures::Builtin::plusHover);
+    minus = getBuiltinImage (theme, pictures::Builtin::minus);
+    minusOver = getBuiltinImage (theme, pictures::Builtin::minusHover);
 }
 
 void titleButton::paintButton (juce::Graphics& g, bool over, bool down)

@@ -32,9 +32,9 @@ CBlockLabel::CBlockLabel (const juce::String& n, juce::Colour c, bool withButton
     if (! withButton)
         return;
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (colour == juce::Colour (0xfff04848)   ? 208
-                                         : colour == juce::Colour (palette::blue) ? 209
-                                                                               : 210,
+    CImageMgr::getInstance()->getImages (colour == juce::Colour (0xfff04848)   ? pictures::blockRed
+                                         : colour == juce::Colour (palette::blue) ? pictures::blockBlue
+                                                                               : pictures::blockOrange,
                                          images);
     button = std::make_shared<CBlockImgBtn> (std::move (images));
     button->onToggle = [this] (bool on)

@@ -5,13 +5,11 @@
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
-static constexpr int calendarIcon = 221;
-
 DateField::DateField()
     : font (makeYaHeiFont (18.0f))
 {
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (calendarIcon, images) && images.size() >= 2)
+    if (CImageMgr::getInstance()->getImages (pictures::date, images) && images.size() >= 2)
         icon = images[0];
 }
 

@@ -9,7 +9,7 @@ emptyData_Component::emptyData_Component (bool loadImage) : font (makeYaHeiFont 
         emptyData_Component::reloadImage();
 }
 
-void emptyData_Component::load (int imageId)
+void emptyData_Component::load (pictures::Id imageId)
 {
     std::vector<juce::Image> images;
     if (CImageMgr::getInstance()->getImages (imageId, images))

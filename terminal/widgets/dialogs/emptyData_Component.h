@@ -4,6 +4,8 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "pictures/Pictures.h"
+
 class emptyData_Component : public juce::Component
 {
 public:
@@ -18,7 +20,7 @@ public:
     juce::Colour backgroundColour { 0x00000000 }, textColour { 0xff999999 };
 
 protected:
-    void load (int imageId);
+    void load (pictures::Id);
 
     juce::Image image;
     juce::String text { L"没有您所需要的数据" };

@@ -43,7 +43,7 @@ std::vector<juce::Image> CImageMgr::load (const pictures::Set& set) const
     return list;
 }
 
-bool CImageMgr::getImages (int id, std::vector<juce::Image>& out)
+bool CImageMgr::getImages (pictures::Id id, std::vector<juce::Image>& out)
 {
     out.clear();
     auto known = images.find (id);
@@ -62,14 +62,14 @@ bool CImageMgr::getImages (int id, std::vector<juce::Image>& out)
     return true;
 }
 
-void ImageSetMgr::setImage (juce::ImageComponent* view, int id)
+void ImageSetMgr::setImage (juce::ImageComponent* view, pictures::Id id)
 {
     std::vector<juce::Image> images;
     if (view != nullptr && CImageMgr::getInstance()->getImages (id, images))
         view->setImage (images.front(), juce::RectanglePlacement::stretchToFit);
 }
 
-std::vector<juce::Image> ImageSetMgr::setButtonImages (juce::ImageButton* button, int id)
+std::vector<juce::Image> ImageSetMgr::setButtonImages (juce::ImageButton* button, pictures::Id id)
 {
     std::vector<juce::Image> images;
     if (button != nullptr && CImageMgr::getInstance()->getImages (id, images))
@@ -87,7 +87,7 @@ juce::Image loadHeadPortrait (const juce::String& name)
     return name.isEmpty() ? juce::Image() : loadFile (sys::programFile ("res/head_portraits/" + sys::pathPart (name.toStdString()) + ".png").string());
 }
 
-juce::Image getBuiltinImage (int theme, int number)
+juce::Image getBuiltinImage (int theme, pictures::Builtin::Id number)
 {
     const auto picture = pictures::builtin (theme, number);
     return picture.data != nullptr ? juce::ImageCache::getFromMemory (picture.data, picture.size) : juce::Image();

@@ -17,7 +17,7 @@ public:
     CImageMgr();
 
     void loadImageTable (const juce::String& folder);                       // the theme manager tells where its pictures are
-    bool getImages (int id, std::vector<juce::Image>& out);                 // true: at least three; normal, over, pressed
+    bool getImages (pictures::Id, std::vector<juce::Image>& out);       // true: at least three; normal, over, pressed
 
 private:
     std::vector<juce::Image> load (const pictures::Set&) const;
@@ -31,11 +31,11 @@ private:
 
 struct ImageSetMgr
 {
-    static void setImage (juce::ImageComponent*, int id);
-    static std::vector<juce::Image> setButtonImages (juce::ImageButton*, int id);   // what it used; empty: nothing changed
+    static void setImage (juce::ImageComponent*, pictures::Id);
+    static std::vector<juce::Image> setButtonImages (juce::ImageButton*, pictures::Id);   // what it used; empty: nothing changed
 };
 
 juce::Image loadPicture (const juce::String& name);                         // "res/<name>.png", the same in both themes
 juce::Image loadHeadPortrait (const juce::String& name);                    // a user's own picture, or none
-juce::Image getBuiltinImage (int theme, int number);                        // compiled in: theme 0 or 1, number 1 to 31
+juce::Image getBuiltinImage (int theme, pictures::Builtin::Id);             // compiled in: theme 0 or 1
 double getUiScale();                                                        // of the main display

@@ -5,8 +5,6 @@
 #include "widgets/table/TableHeaderLookAndFeel.h"
 #include "widgets/tips/ImageWithTipComponent.h"
 
-static constexpr int headerButtonImage = 84;
-
 static bool isToggleType (const juce::String& type)
 {
     return type == "ToggleComponent" || type == "CheckBoxComponent";
@@ -70,7 +68,7 @@ void CTableHeaderComponentEx::showImage (Items& item, const juce::String& captio
         };
         addAndMakeVisible (*item.image);
     }
-    ImageSetMgr::setButtonImages (item.image.get(), headerButtonImage);
+    ImageSetMgr::setButtonImages (item.image.get(), pictures::headerFilter);
     item.image->setEnabled (imageItemsEnabled);
 }
 

@@ -4,8 +4,6 @@
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int signalImage = 162;
-
 void CellChanceRiskSignal::setHovered (int state)
 {
     hovered = state;
@@ -24,7 +22,7 @@ void CellChanceRiskSignal::paint (juce::Graphics& g)
 {
     auto area = getLocalBounds();
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (signalImage, images) && images.size() >= 2)
+    if (CImageMgr::getInstance()->getImages (pictures::riskSignal, images) && images.size() >= 2)
     {
         const auto& image = images[hovered != 0 ? 1 : 0];
         g.drawImage (image, area.removeFromLeft (image.getWidth()).toFloat(), juce::RectanglePlacement::centred);

@@ -4,13 +4,11 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Palette.h"
 
-static constexpr int deleteImage = 60;
-
 DeleteBtn::DeleteBtn()
     : button (std::make_shared<SubHvButton> (juce::String::fromUTF8 ("删除"), SubHvButton::plain))
 {
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (deleteImage, images) && images.size() > 2)
+    if (CImageMgr::getInstance()->getImages (pictures::clear, images) && images.size() > 2)
         button->setImages (images[0], images[1], SubHvButton::imageLeft);
     for (const auto id : { colours::buttonBackground, colours::buttonBackgroundOver })
         button->setColour (id, juce::Colours::transparentBlack);

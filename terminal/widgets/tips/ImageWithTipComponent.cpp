@@ -3,7 +3,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Colours.h"
 
-ImageWithTipComponent::ImageWithTipComponent (int imageId, const juce::String& text)
+ImageWithTipComponent::ImageWithTipComponent (pictures::Id imageId, const juce::String& text)
     : tip (text), tipText (text)
 {
     ImageSetMgr::setButtonImages (this, imageId);

@@ -2,12 +2,13 @@
 
 // A small picture that explains the heading beside it while the mouse is over it.
 
+#include "pictures/Pictures.h"
 #include "widgets/tips/TipComponent.h"
 
 class ImageWithTipComponent : public juce::ImageButton
 {
 public:
-    ImageWithTipComponent (int imageId, const juce::String& tipText);
+    ImageWithTipComponent (pictures::Id, const juce::String& tipText);
 
     void setTipText (const juce::String& text)                      { tipText = text; }
     void setNoShift()                                               { noShift = true; }
@@ -26,5 +27,5 @@ private:
 class QuestionComponent : public ImageWithTipComponent
 {
 public:
-    explicit QuestionComponent (const juce::String& tipText) : ImageWithTipComponent (115, tipText) {}
+    explicit QuestionComponent (const juce::String& tipText) : ImageWithTipComponent (pictures::question, tipText) {}
 };

@@ -15,8 +15,6 @@ using namespace bar_times;
 
 namespace {
 
-constexpr int firstDailyPeriod = 5;
-
 template <typename Function>
 void ofTimes (FormulaCall& call, Function function)
 {
@@ -59,13 +57,13 @@ void barSeconds (FormulaCall& call)      { ofTimes (call, [] (std::int64_t t) { 
 // Bars of a day or more have no time of their own.
 void barMinute (FormulaCall& call)
 {
-    const bool within = call.getData().getPeriod() < firstDailyPeriod;
+    const bool within = call.getData().getPeriod() < dayPeriod;
     ofTimes (call, [within] (std::int64_t t) { return within ? secondOfDay (t) / 60 % 60 : 0; });
 }
 
 void barTime (FormulaCall& call)
 {
-    const bool within = call.getData().getPeriod() < firstDailyPeriod;
+    const bool within = call.getData().getPeriod() < dayPeriod;
     ofTimes (call, [within] (std::int64_t t) { return within ? clockOf (t) : 0; });
 }
 

@@ -12,10 +12,10 @@ static constexpr int moduleGroup = 1;
 
 MainMenuComponent::MainMenuComponent()
 {
-    const std::tuple<juce::ImageButton*, juce::String, int> buttons[] = {
-        { &logoButton, {}, 15 }, { &userButton, {}, 0 }, { &tradeButton, L"交易", 18 }, { &systemButton, L"系统", 19 },
-        { &noticeButton, L"通知", 20 }, { &settingsButton, L"设置", 21 }, { &minimiseButton, {}, 30 },
-        { &maximiseButton, {}, 31 }, { &closeButton, {}, 33 } };
+    const std::tuple<juce::ImageButton*, juce::String, pictures::Id> buttons[] = {
+        { &logoButton, {}, pictures::logoSystemMenu }, { &userButton, {}, {} }, { &tradeButton, L"交易", pictures::mainMenuTrade }, { &systemButton, L"系统", pictures::mainMenuSystem },
+        { &noticeButton, L"通知", pictures::mainMenuNotify }, { &settingsButton, L"设置", pictures::mainMenuSet }, { &minimiseButton, {}, pictures::systemMenuMinimize },
+        { &maximiseButton, {}, pictures::systemMenuMaximizeReduce }, { &closeButton, {}, pictures::systemMenuClose } };
 
     for (auto& [button, text, imageId] : buttons)
         addButton (*button, text, imageId);
@@ -26,7 +26,7 @@ MainMenuComponent::MainMenuComponent()
     rebuildModuleButtons();
 }
 
-void MainMenuComponent::addButton (juce::ImageButton& button, const juce::String& text, int imageId)
+void MainMenuComponent::addButton (juce::ImageButton& button, const juce::String& text, pictures::Id imageId)
 {
     button.setButtonText (text);
     button.setWantsKeyboardFocus (false);
@@ -42,7 +42,7 @@ void MainMenuComponent::rebuildModuleButtons()
     for (auto& item : MainMenuModel::getInstance()->getItems())
     {
         auto* button = moduleButtons.add (new juce::ImageButton());
-        addButton (*button, item.title, item.imageId);
+        addButton (*button, item.title, item.picture);
         button->setRadioGroupId (moduleGroup);
     }
 }
@@ -75,7 +75,7 @@ void MainMenuComponent::selectModule (const juce::String& title)
 void MainMenuComponent::updateMaximiseButton (bool aboutToChange)
 {
     if (auto* window = findParentComponentOfClass<juce::ResizableWindow>())
-        ImageSetMgr::setButtonImages (&maximiseButton, window->isFullScreen() == aboutToChange ? 32 : 31);
+        ImageSetMgr::setButtonImages (&maximiseButton, window->isFullScreen() == aboutToChange ? pictures::systemMenuMaximize : pictures::systemMenuMaximizeReduce);
 }
 
 void MainMenuComponent::setUserName (juce::String name)

@@ -5,6 +5,8 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "pictures/Pictures.h"
+
 class MainMenuComponent final : public juce::Component, private juce::Button::Listener
 {
 public:
@@ -32,7 +34,7 @@ public:
 private:
     void buttonClicked (juce::Button*) override;
     void rebuildModuleButtons();
-    void addButton (juce::ImageButton&, const juce::String& text, int imageId);
+    void addButton (juce::ImageButton&, const juce::String& text, pictures::Id);
     void showSystemList();
     void showSettingsList();
     void showList (juce::PopupMenu, juce::Button&, int command, std::function<void (int)> choose);

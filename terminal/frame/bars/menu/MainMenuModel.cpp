@@ -9,19 +9,19 @@ static const MenuItem nothing;
 static std::vector<MenuItem> makePageMenuTree()
 {
     return {
-        { L"行情", false, {}, 24, {}, {
-            { L"自选", false, "mystock.json", 187, {}, {} },
-            { L"个股", false, "increase_ranks.json", 188, "HS_A", {} },
-            { L"板块", false, "blocklist.json", 189, {}, {} },
-            { {}, false, "stock_detail.json", 0, {}, {} } } },
-        { L"选股策略", true, {}, 25, {}, {
-            { L"我的策略", false, "myStrategy.json", 204, {}, {
-                { L"策略交易详情", false, "my_strategy_detail.json", 0, {}, {} },
-                { L"查看完整回测", false, "StrategyBacktestDetail.json", 0, {}, {} } } },
-            { L"创建策略", true, "createStrategy.json", 205, {}, {} } } },
-        { L"策略交易", true, "trade_strategy.json", 26, {}, {
-            { L"策略交易", false, "trade_strategy.json", 0, {}, {} },
-            { L"策略交易详情", false, "trade_strategy_detail.json", 0, {}, {} } } },
+        { L"行情", false, {}, pictures::mainMenuQuotation, {}, {
+            { L"自选", false, "mystock.json", pictures::zixuan, {}, {} },
+            { L"个股", false, "increase_ranks.json", pictures::stock, "HS_A", {} },
+            { L"板块", false, "blocklist.json", pictures::bankuai, {}, {} },
+            { {}, false, "stock_detail.json", {}, {}, {} } } },
+        { L"选股策略", true, {}, pictures::mainMenuSelectStrategy, {}, {
+            { L"我的策略", false, "myStrategy.json", pictures::mystrategy, {}, {
+                { L"策略交易详情", false, "my_strategy_detail.json", {}, {}, {} },
+                { L"查看完整回测", false, "StrategyBacktestDetail.json", {}, {}, {} } } },
+            { L"创建策略", true, "createStrategy.json", pictures::create, {}, {} } } },
+        { L"策略交易", true, "trade_strategy.json", pictures::mainMenuStrategyTrade, {}, {
+            { L"策略交易", false, "trade_strategy.json", {}, {}, {} },
+            { L"策略交易详情", false, "trade_strategy_detail.json", {}, {}, {} } } },
     };
 }
 

@@ -8,6 +8,7 @@
 
 #include <juce_core/juce_core.h>
 
+#include "pictures/Pictures.h"
 #include "settings/SingleInstance.h"
 
 struct MenuItem
@@ -15,7 +16,7 @@ struct MenuItem
     juce::String title;                     // caption and identity
     bool accountOnly = false;               // visitors are asked to sign in
     juce::String page;                      // "mystock.json"; empty: the entry only groups others
-    int imageId = 0;
+    pictures::Id picture {};
     juce::String parameter;                 // the market of a list: "HS_A"
     std::vector<MenuItem> children;
 };

@@ -8,11 +8,11 @@ static const juce::Colour background (0xff1b1d21);
 
 SecondMenuComponent::SecondMenuComponent() : backButton (L"返回", 1)
 {
-    addButton (backButton, 186);
+    addButton (backButton, pictures::goback);
     lookAndFeelChanged();
 }
 
-void SecondMenuComponent::addButton (SingleMenuButton& button, int imageId)
+void SecondMenuComponent::addButton (SingleMenuButton& button, pictures::Id imageId)
 {
     button.setIcon ({}, imageId);
     button.setWantsKeyboardFocus (false);
@@ -32,7 +32,7 @@ void SecondMenuComponent::setMenu (const juce::String& menuTitle)
     for (auto& child : item.children)
     {
         auto* button = itemButtons.add (new SingleMenuButton (child.title, 1));
-        addButton (*button, child.imageId);
+        addButton (*button, child.picture);
         button->setCommandToTrigger (nullptr, itemButtons.size(), false);
         button->setRadioGroupId (66);
     }

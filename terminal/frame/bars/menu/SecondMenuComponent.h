@@ -4,6 +4,7 @@
 // the main content; message thread.
 
 #include "frame/bars/menu/SingleMenuButton.h"
+#include "pictures/Pictures.h"
 
 class SecondMenuComponent final : public juce::Component, private juce::Button::Listener
 {
@@ -29,7 +30,7 @@ public:
 private:
     void buttonClicked (juce::Button*) override;
     void open (juce::Button*);
-    void addButton (SingleMenuButton&, int imageId);
+    void addButton (SingleMenuButton&, pictures::Id);
 
     juce::OwnedArray<SingleMenuButton> itemButtons;
     SingleMenuButton backButton;

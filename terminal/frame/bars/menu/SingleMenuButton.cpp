@@ -8,7 +8,7 @@ SingleMenuButton::SingleMenuButton (const juce::String& text, int mode) : CHvBut
     addAndMakeVisible (icon);
 }
 
-void SingleMenuButton::setIcon (const juce::String&, int imageId)
+void SingleMenuButton::setIcon (const juce::String&, pictures::Id imageId)
 {
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (imageId, images);

@@ -7,7 +7,7 @@ static constexpr int longestText = 99;
 
 ReportEditor::ReportEditor (bool)
 {
-    ImageSetMgr::setButtonImages (&searchButton, 149);
+    ImageSetMgr::setButtonImages (&searchButton, pictures::searchButton);
     searchButton.addListener (this);
     addAndMakeVisible (searchButton);
     addListener (this);

@@ -7,7 +7,7 @@
 static constexpr int textLeft = 30;
 
 // The line to the left neighbour, and the picture.
-static void drawStart (juce::Graphics& g, int imageId)
+static void drawStart (juce::Graphics& g, pictures::Id imageId)
 {
     g.setColour (juce::Colour (0xff6f7680));
     g.fillRect (0, 0, 1, 16);
@@ -41,7 +41,7 @@ void OperStationComponent::setSiteName (const juce::String& name)
 
 void OperStationComponent::paint (juce::Graphics& g)
 {
-    drawStart (g, isQuoteSite ? 230 : 231);
+    drawStart (g, isQuoteSite ? pictures::stationQuote : pictures::stationTrade);
     const auto font = makeYaHeiFont (16);
     const auto label = labelOf (isQuoteSite);
     auto area = getLocalBounds().withTrimmedLeft (textLeft);
@@ -66,7 +66,7 @@ AutoSelectComponent::AutoSelectComponent()
 
 void AutoSelectComponent::paint (juce::Graphics& g)
 {
-    drawStart (g, 232);
+    drawStart (g, pictures::stationAuto);
     g.setColour (findColour (int (0xa1010402)));
     g.setFont (makeYaHeiFont (15));
     g.drawText (L"自动优选", getLocalBounds().withTrimmedLeft (textLeft), juce::Justification::centredLeft, true);

@@ -2,10 +2,10 @@
 
 #include "widgets/looks/CImageMgr.h"
 
-CornerButton::CornerButton (int pictureId)
+CornerButton::CornerButton (pictures::Id picture)
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (pictureId, images);
+    CImageMgr::getInstance()->getImages (picture, images);
     if (! images.empty())
         mark = images.front();
     setClickingTogglesState (false);

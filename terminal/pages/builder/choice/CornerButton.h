@@ -5,12 +5,14 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+#include "pictures/Pictures.h"
+
 class CornerButton : public juce::ToggleButton
 {
 public:
     static constexpr int cornerSize = 15;
 
-    explicit CornerButton (int pictureId);
+    explicit CornerButton (pictures::Id);
 
     void mouseDown (const juce::MouseEvent&) override;
 

@@ -9,7 +9,7 @@
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
-static constexpr int tableType = 71, riseField = 199;           // numbers of the column tables
+static constexpr int tableType = 71;
 
 XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : data (strategy)
 {
@@ -46,7 +46,7 @@ XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : 
         exportButton.setImages (images[0], images[1]);
     exportButton.onClick = [this] { showExportStockDialog (table.getListView(), L"导出数据"); };
 
-    table.setup (tableType, riseField);
+    table.setup (tableType, QuoteField::changeRatio);
     auto& list = *table.getListView();
     list.onUserCell = [this] (int row, auto& key, auto& cell) { fillCell (row, key, cell); };
     list.onCellClick = [this] (int, auto& key, int, auto& code) { return clickCell (key, code); };

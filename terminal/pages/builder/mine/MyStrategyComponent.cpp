@@ -21,7 +21,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
 
     mine::setUpTitle (titleLabel, L"我创建的策略");
     std::vector<juce::Image> images;
-    if (CImageMgr::getInstance()->getImages (60, images); images.size() > 2)
+    if (CImageMgr::getInstance()->getImages (pictures::clear, images); images.size() > 2)
         deleteButton.setImages (images[2], images[2]);
     deleteButton.setFont (makeYaHeiFont (15.0f));
     deleteButton.onClick = [data] { askToDeleteStrategies (data->getTicked(), L"确定删除策略？"); };

@@ -16,7 +16,7 @@ static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, 
 enum Tab { positions, history, trades };
 struct TabKind { const wchar_t* text; int tableType, sortField; const char* firstDay; const char* lastDay; };
 static constexpr TabKind tabKinds[] {                           // today's best first, then the newest first
-    { L"当前持仓", 67, 199, nullptr, nullptr },
+    { L"当前持仓", 67, QuoteField::changeRatio, nullptr, nullptr },
     { L"历史持仓", 68, 298, "JianCangShiJian", "QingCangShiJian" },
     { L"交易明细", 69, 308, "ChengJiaoRiQi", "ChengJiaoRiQi" } };
 

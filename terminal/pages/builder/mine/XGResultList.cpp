@@ -4,12 +4,12 @@
 #include "data/strategy/XgStrategyRecord.h"
 #include "pages/builder/mine/CardStyle.h"
 
-static constexpr int resultTable = 70, firstSortField = 199;
+static constexpr int resultTable = 70;
 
 XGResultList::XGResultList() : holder (std::make_shared<CreateStrategyData>()), table ({}, {})
 {
     mine::setUpTitle (titleLabel, L"选股结果");
-    table.setup (resultTable, firstSortField);
+    table.setup (resultTable, QuoteField::changeRatio);
     table.getListView()->setGround (mine::ground);
     for (auto* child : std::initializer_list<juce::Component*> { &titleLabel, &header, &table })
         addAndMakeVisible (child);

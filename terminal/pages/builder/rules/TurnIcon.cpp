@@ -5,7 +5,7 @@
 TurnIcon::TurnIcon()
 {
     std::vector<juce::Image> images;
-    CImageMgr::getInstance()->getImages (82, images);
+    CImageMgr::getInstance()->getImages (pictures::turnOnWhite, images);
     if (images.size() >= 2)
     {
         onImage = images[0];

@@ -10,7 +10,7 @@
 
 juce::MouseCursor makePenCursor()
 {
-    const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 24);
+    const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::penCursor);
     return image.isValid() ? juce::MouseCursor (image, 0, image.getHeight() - 1) : juce::MouseCursor (juce::MouseCursor::CrosshairCursor);
 }
 

@@ -32,7 +32,7 @@ constexpr int titleHeight = 30, margin = 8, gap = 6;
 static CDrawItem::Icons loadIcons()
 {
     const int style = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    return { getBuiltinImage (style, 8), getBuiltinImage (style, 9), getBuiltinImage (style, 10), getBuiltinImage (style, 11) };
+    return { getBuiltinImage (style, pictures::Builtin::drawingTools), getBuiltinImage (style, pictures::Builtin::drawingToolsHover), getBuiltinImage (style, pictures::Builtin::toolArrow), getBuiltinImage (style, pictures::Builtin::toolArrowHover) };
 }
 
 CDrawLineTools::CDrawLineTools()
@@ -66,7 +66,7 @@ CDrawLineTools::~CDrawLineTools()
 void CDrawLineTools::loadImages()
 {
     const int style = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    const auto close = getBuiltinImage (style, 12), over = getBuiltinImage (style, 13);
+    const auto close = getBuiltinImage (style, pictures::Builtin::toolsClose), over = getBuiltinImage (style, pictures::Builtin::toolsCloseHover);
     closeButton.setImages (true, true, true, close, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {});
 
     for (auto& item : items)

@@ -31,11 +31,11 @@ juce::String labelOf (int period, const Moment& now, const Moment* before, bool 
     {
         if (day)
             return two (d.month) + "/" + two (d.day);
-        if (period > 2)
+        if (period >= halfHourPeriod)
             return two (now.hour());
         return hourTold && now.hour() == before->hour() ? two (now.minute()) : two (now.hour()) + ":" + two (now.minute());
     }
-    if (period > 7)
+    if (period > monthPeriod)
         return year ? juce::String (d.year) : two (d.month);
     return (year ? two (d.year % 100) + "/" : juce::String()) + (month ? two (d.month) + "/" : juce::String()) + two (d.day);
 }

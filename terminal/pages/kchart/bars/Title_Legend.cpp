@@ -31,12 +31,12 @@ void Title_Legend::setLiteMode (bool should)
 
 void Title_Legend::setSideImages()
 {
-    ImageSetMgr::setButtonImages (&sideButton, sideOpen ? 192 : 193);
+    ImageSetMgr::setButtonImages (&sideButton, sideOpen ? pictures::expandR : pictures::expandL);
 }
 
 void Title_Legend::lookAndFeelChanged()
 {
-    cross = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 25);
+    cross = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::labelClose);
     setSideImages();
     refresh();
 }

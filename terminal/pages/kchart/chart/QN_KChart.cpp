@@ -9,6 +9,7 @@
 #include "frame/Commands.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "frame/SearchKeys.h"
 #include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
 #include "pages/kchart/chart/PaneLayout.h"
@@ -18,7 +19,7 @@
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 
-static constexpr int titleRowHeight = 24, liteBars = 60, firstShortcut = 91;
+static constexpr int titleRowHeight = 24, liteBars = 60;
 static const wchar_t* const pageTitle = L"K线浏览";
 
 QN_KChart::QN_KChart (const juce::String& name, const juce::String& page) : BaseComponent (name, page)
@@ -331,7 +332,7 @@ void QN_KChart::handleMessage (const juce::Message& received)
             if (const auto name = message["FormulaKey"].toString(); isTool && name.isNotEmpty())
                 placeFormula (name, Origin::strip);
             break;
-        case commands::periodKey: switchPeriod (message["shortcut"].toString().getIntValue() - firstShortcut); break;
+        case commands::periodKey: switchPeriod (message["shortcut"].toString().getIntValue() - firstPeriodKey); break;
         case commands::combinationsChanged:
             if (const auto group = message["GroupName"].toString(); isTool && group.isNotEmpty())
                 combinationClicked (group);

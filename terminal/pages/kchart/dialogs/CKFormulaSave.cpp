@@ -7,7 +7,7 @@
 #include "widgets/looks/Fonts.h"
 
 static const juce::Colour stripe (0xffededed), chosen (0x33169dff);
-static constexpr int noShortcut = 10, inUsePicture = 67;
+static constexpr int noShortcut = 10;
 
 struct CKFormulaSave::CHeaderLookAndFeel : LookAndFeelBase
 {
@@ -38,7 +38,7 @@ CKFormulaSave::CKFormulaSave() : headerLook (std::make_unique<CHeaderLookAndFeel
     table.setRowHeight (30);
     table.setColour (juce::ListBox::backgroundColourId, juce::Colours::white);
     addAndMakeVisible (table);
-    CImageMgr::getInstance()->getImages (inUsePicture, marks);
+    CImageMgr::getInstance()->getImages (pictures::combinationFree, marks);
 
     for (auto* button : { &renameButton, &deleteButton })
     {

@@ -3,13 +3,13 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static juce::Image themePicture (int number)
+static juce::Image themePicture (pictures::Builtin::Id number)
 {
     return getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), number);
 }
 
 SelectButton::SelectButton (bool is)
-    : normalImage (themePicture (21)), hoverImage (themePicture (22)), selectedImage (themePicture (23)), selected (is)
+    : normalImage (themePicture (pictures::Builtin::lineCheck)), hoverImage (themePicture (pictures::Builtin::lineCheckHover)), selectedImage (themePicture (pictures::Builtin::lineCheckOn)), selected (is)
 {
 }
 

@@ -322,7 +322,7 @@ void CFormulaBlock::lookAndFeelChanged()
     if (closeButton == nullptr)
         return;
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    const auto normal = getBuiltinImage (theme, 6), over = getBuiltinImage (theme, 7);
+    const auto normal = getBuiltinImage (theme, pictures::Builtin::chartClose), over = getBuiltinImage (theme, pictures::Builtin::chartCloseHover);
     closeButton->setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {}, 0.5f);
 }
 

@@ -45,7 +45,7 @@ void eachPoint (const FormulaPane& pane, const FormulaDraw& d, F&& draw)
 //======================================================================================================================
 void drawIcons (FormulaPane& pane, const FormulaDraw& d)
 {
-    const auto strip = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), 3);
+    const auto strip = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::drawIcons);
     const int size = strip.getHeight(), which = int (d.numbers[0]) - 1, up = int (d.thickness);
     if (which < 0 || size <= 0 || (which + 1) * size > strip.getWidth())
         return;

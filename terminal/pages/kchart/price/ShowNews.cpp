@@ -22,8 +22,8 @@ bool ShowNews::isAbout (const std::vector<K_NewsItem>& others) const
 void ShowNews::lookAndFeelChanged()
 {
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
-    normal = getBuiltinImage (theme, 4);
-    over = getBuiltinImage (theme, 5);
+    normal = getBuiltinImage (theme, pictures::Builtin::news);
+    over = getBuiltinImage (theme, pictures::Builtin::newsHover);
     repaint();
 }
 
