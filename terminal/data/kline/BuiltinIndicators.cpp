@@ -1,5 +1,7 @@
 #include "data/kline/BuiltinIndicators.h"
 
+#include "settings/Constants.h"
+
 using Results = std::vector<QNFormulaResult>;
 using Params = std::vector<std::int32_t>;
 
@@ -9,20 +11,12 @@ constexpr std::uint32_t yellow = 0xFFFFFF00, magenta = 0xFFFF00FF, red = 0xFFFF0
 
 }
 
-const Params& MA::defaultParams() const              { static const Params list { 5, 10, 20, 60, 120, 250 }; return list; }
-const Params& BOLL::defaultParams() const            { static const Params list { 20, 2 };                   return list; }
-const Params& VOL::defaultParams() const             { static const Params list { 5, 10, 20 };               return list; }
-const Params& MACD::defaultParams() const            { static const Params list { 12, 26, 9 };               return list; }
-const Params& DMA::defaultParams() const             { static const Params list { 10, 50, 10 };              return list; }
-const Params& RSI::defaultParams() const             { static const Params list { 6, 12, 24 };               return list; }
-const Params& BIAS::defaultParams() const            { static const Params list { 6, 12, 24 };               return list; }
-const Params& CJE::defaultParams() const             { static const Params list { 5, 10, 20 };               return list; }
-const Params& AVERAGE::defaultParams() const         { static const Params list;                             return list; }
-const Params& LINGXIAN::defaultParams() const        { static const Params list;                             return list; }
-const Params& DKX::defaultParams() const             { static const Params list;                             return list; }
-const Params& QN_FundsFlow::defaultParams() const    { static const Params list;                             return list; }
-const Params& BDJX::defaultParams() const            { static const Params list { 12, 26, 9 };               return list; }
-const Params& BDJX_MAIN::defaultParams() const       { static const Params list { 12, 26, 9 };               return list; }
+const Params& indicatorParameters (const char* name)
+{
+    static const Params none;
+    const auto found = INDICATOR_PARAMETERS.find (name);
+    return found == INDICATOR_PARAMETERS.end() ? none : found->second;
+}
 
 //==============================================================================
 const Results& MA::compute()

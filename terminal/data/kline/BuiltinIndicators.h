@@ -4,12 +4,17 @@
 
 #include "data/kline/QNFormula.h"
 
+const std::vector<std::int32_t>& indicatorParameters (const char* name);
+
 #define BUILTIN_INDICATOR(name)                                              \
     class name final : public QNFormula                                      \
     {                                                                        \
     public:                                                                  \
         const std::vector<QNFormulaResult>& compute() override;              \
-        const std::vector<std::int32_t>& defaultParams() const override;     \
+        const std::vector<std::int32_t>& defaultParams() const override      \
+        {                                                                    \
+            return indicatorParameters (#name);                              \
+        }                                                                    \
     };
 
 BUILTIN_INDICATOR (MA)

@@ -2,12 +2,6 @@
 
 // The first two rises of the day with volume behind them, as labels over the price.
 
-const std::vector<std::int32_t>& STZF::defaultParams() const
-{
-    static const std::vector<std::int32_t> list { 5, 10, 20, 60, 120, 250 };
-    return list;
-}
-
 const std::vector<QNFormulaResult>& STZF::compute()
 {
     constexpr double morningEnd = 41'400, dayStart = 34'200, dayStartLessBreak = 39'600;      // 11:30, 9:30, 11:00
