@@ -60,6 +60,10 @@ void BaseContent::buildPage (const juce::var& description, const PageParams& par
     extendButtonType = readInt (description["EXTENDBUTTONTYPE"], 0, 5);
     focusKeyboard = bool (description["FOCUSKEYBOARD"]);
 
+    // Pages that are dark in every theme name the colour of the lines between their parts.
+    if (description.hasProperty ("LINECOLOUR"))
+        setColour (colours::page, juce::Colour::fromString (description["LINECOLOUR"].toString()));
+
     if (focusKeyboard)
     {
         if (isShowing())

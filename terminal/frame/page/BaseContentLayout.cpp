@@ -4,11 +4,11 @@
 
 static constexpr float smallTradeSplit = 0.45f;                  // in a small window the order form needs more
 
-// Between the two parts of a split lies a line of one pixel, in the node's own colour.
+// Between the two parts of a split lies a line of one pixel, in the page's own colour.
 
 void BaseContent::paint (juce::Graphics& g)
 {
-    g.fillAll (findColour (isEmpty() ? 0xa1011400 : 0xa1011500));
+    g.fillAll (isEmpty() ? findColour (colours::mainContent) : findColour (colours::page, true));
 }
 
 void BaseContent::setVisible (bool shouldBeVisible)

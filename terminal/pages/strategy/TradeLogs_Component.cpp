@@ -52,7 +52,7 @@ void TradeLogLookAndFeel::drawToggleButton (juce::Graphics& g, juce::ToggleButto
 
     const int x = juce::jmin (20, height - 4) + 5;
     g.setColour (button.findColour (juce::ToggleButton::textColourId).withMultipliedAlpha (isEnabled ? 1.0f : 0.5f));
-    g.setFont (makeYaHeiFont (juce::jmin (17.0f, 0.6f * float (height))));
+    g.setFont (makeYaHeiFont (17.0f));
 
     if (const int width = button.getWidth() - x - 2; width > 0)
         g.drawFittedText (button.getButtonText(), x, 0, width, height, juce::Justification::centredLeft, 10);

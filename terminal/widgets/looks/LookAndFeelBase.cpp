@@ -93,10 +93,10 @@ void LookAndFeelBase::drawToggleButton (juce::Graphics& g, juce::ToggleButton& b
     if (textW < 1)
         return;
     g.setColour (button.findColour (juce::ToggleButton::textColourId));
-    g.setFont (makeYaHeiFont (juce::jmin (17.0f, 0.6f * float (height))));
+    g.setFont (makeYaHeiFont (17.0f));
     if (! button.isEnabled())
         g.setOpacity (0.5f);
-    g.drawFittedText (button.getButtonText(), textX, 4, textW, height - 8, juce::Justification::centredLeft, 10);
+    g.drawFittedText (button.getButtonText(), textX, 0, textW, height, juce::Justification::centredLeft, 10);
 }
 
 void LookAndFeelBase::drawDrawableButton (juce::Graphics& g, juce::DrawableButton& button, bool, bool)

@@ -47,7 +47,7 @@ void OperStationComponent::paint (juce::Graphics& g)
     auto area = getLocalBounds().withTrimmedLeft (textLeft);
 
     g.setFont (font);
-    g.setColour (juce::Colour (0xffabaeb0));
+    g.setColour (findColour (colours::unchanged));
     g.drawText (label, area.removeFromLeft (textWidth (font, label)), juce::Justification::centredLeft, true);
     g.setColour (findColour (int (0xa1010401)));
     g.drawText (siteName, area, juce::Justification::centredLeft, true);
