@@ -136,10 +136,18 @@ TEST_F (Graph, NamesWhatTheMousePointsAt)
     };
     ASSERT_TRUE (test::waitFor ([&] { return tip() != nullptr; }));
     EXPECT_EQ (tip()->getTexts().joinIntoString (" "), "2024-01-03 50.00% -- --");
-    EXPECT_EQ (tip()->getBounds(), juce::Rectangle<int> (211, 101, 260, 140));
+    EXPECT_EQ (tip()->getPosition(), juce::Point<int> (211, 101));
     test::moveMouse (*graph.chart, { 800.0f, 300.0f });
     test::waitFor ([&] { return tip()->getX() > 300; });
     EXPECT_TRUE (graph.chart->getLocalBounds().contains (tip()->getBounds()));
-    EXPECT_EQ (tip()->getX(), 800 + 1 - 270);
+    EXPECT_EQ (tip()->getRight(), 800 + 1 - 10);
     test::keepPicture (test::picture (graph), "graph-tip");
+
+    graph.setSize (330, 400);                               // a small chart takes no room from the texts
+    graph.chart->hideTip();
+    test::moveMouse (*graph.chart, { 100.0f, 100.0f });
+    ASSERT_TRUE (test::waitFor ([&] { return tip() != nullptr; }));
+    for (auto* text : tip()->getChildren())
+        for (auto* other : tip()->getChildren())
+            EXPECT_TRUE (text == other || ! text->getBounds().intersects (other->getBounds()));
 }

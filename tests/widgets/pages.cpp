@@ -48,6 +48,8 @@ TEST (PageBar, TurnsPagesAndFollowsTheNumberOfItems)
     click (*bar.jumpButton);
     click (*bar.nextButton);
     EXPECT_EQ (turned, "1 2 10 ");
+    bar.setTotal (95, 10, 10);                              // each answer names the total anew
+    EXPECT_FALSE (bar.nextButton->getBounds().isEmpty());
 
     bar.setTotal (20, 10, 1);
     EXPECT_EQ (bar.getButtonTexts().joinIntoString (" "), "1 2");

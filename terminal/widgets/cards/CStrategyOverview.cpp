@@ -51,9 +51,12 @@ std::vector<CStrategyOverviewPart::Tile> CStrategyOverviewPart::layOut (int avai
 
     for (int i = 0; i < int (labels.size()); ++i)
     {
-        const int width = i != wideIndex ? columnWidth
-                        : std::max ({ columnWidth, valueFont().getStringWidth (valueAt (i).text) + 20,
-                                                   labelFont().getStringWidth (labels[size_t (i)]) + 20 });
+        int width = columnWidth;
+
+        if (i == wideIndex)                                     // whole columns: those below and behind stay in line
+            for (const int needed = 20 + std::max (valueFont().getStringWidth (valueAt (i).text), labelFont().getStringWidth (labels[size_t (i)]));
+                 width < needed;)
+                width += columnGap + columnWidth;
 
         if (x > 0 && x + width > available)
         {

@@ -81,7 +81,7 @@ void CCurveChart::updateHover (const juce::MouseEvent& e)
     std::array<SeriesStyle, 3> shown;
     CCurDlg::Values values;
     juce::int64 date = 0;
-    int rows = 0;
+    bool isAnyShown = false;
     for (int i = 0; i < 3; ++i)
     {
         const auto point = getPoint (i, hoverIndex);
@@ -91,16 +91,15 @@ void CCurveChart::updateHover (const juce::MouseEvent& e)
         shown[(size_t) i] = series[(size_t) i].style;
         if (isSeriesVisible == nullptr || ! isSeriesVisible (i + 1))
             shown[(size_t) i].name.clear();
-        rows += shown[(size_t) i].name.isNotEmpty() ? 1 : 0;
+        isAnyShown |= shown[(size_t) i].name.isNotEmpty();
     }
-    if (rows == 0)
+    if (! isAnyShown)
         return;
 
     if (tip == nullptr)
     {
         tip = std::make_shared<CCurDlg> (date, values, shown);
         tip->setInterceptsMouseClicks (false, false);
-        tip->setSize (juce::jmin (260, getWidth() / 2), 50 + 30 * rows);
         addAndMakeVisible (*tip);
     }
     else
@@ -110,7 +109,7 @@ void CCurveChart::updateHover (const juce::MouseEvent& e)
 
     auto x = e.x + 1;
     x += getWidth() - x < tip->getWidth() ? -(tip->getWidth() + 10) : 10;
-    tip->setTopLeftPosition (x, juce::jlimit (0, juce::jmax (0, getHeight() - tip->getHeight()), e.y + 1));
+    tip->setTopLeftPosition (juce::jmax (0, x), juce::jlimit (0, juce::jmax (0, getHeight() - tip->getHeight()), e.y + 1));
     repaint();
 }
 
@@ -242,6 +241,11 @@ void CCurveChart::paintHover (juce::Graphics& g) const
 }
 
 //==============================================================================
+static constexpr int margin = 20, gap = 20;
+
+static int legendWidth (const CBlockLabel& legend)  { return legend.getTextWidth() + 17; }
+static int valueWidth (const juce::Label& value)    { return textWidth (value.getFont(), value.getText()) + 1; }
+
 CCurveChart::CCurDlg::CCurDlg (juce::int64 date, const Values& values, const std::array<SeriesStyle, 3>& styles)
 {
     title = makeValueLabel ({});
@@ -274,9 +278,17 @@ std::shared_ptr<juce::Label> CCurveChart::CCurDlg::makeValueLabel (const juce::S
 void CCurveChart::CCurDlg::setValues (juce::int64 date, const Values& values)
 {
     title->setText (returns::dayText (date), juce::dontSendNotification);
+    int width = 0, height = 50;
     for (size_t i = 0; i < rows.size(); ++i)
-        if (rows[i].value != nullptr)
-            rows[i].value->setText (returns::valueText (values[i]), juce::dontSendNotification);
+    {
+        auto& [legend, value] = rows[i];
+        if (value == nullptr)
+            continue;
+        value->setText (returns::valueText (values[i]), juce::dontSendNotification);
+        width = juce::jmax (width, legendWidth (*legend) + valueWidth (*value));
+        height += 30;
+    }
+    setSize (2 * margin + gap + width, height);
     resized();
 }
 
@@ -303,9 +315,9 @@ void CCurveChart::CCurDlg::resized()
     {
         if (row.legend == nullptr)
             continue;
-        const auto width = textWidth (row.value->getFont(), row.value->getText()) + 1;
-        row.legend->setBounds (19, y, row.legend->getTextWidth() + 17, 21);
-        row.value->setBounds (getWidth() - width - 20, y, width, 21);
+        const auto width = valueWidth (*row.value);
+        row.legend->setBounds (margin, y, legendWidth (*row.legend), 21);
+        row.value->setBounds (getWidth() - width - margin, y, width, 21);
         y += 31;
     }
 }

@@ -58,7 +58,8 @@ void CPageNumberBar::setPageCount (int pages, int wantedPage)
     const auto before = currentPage;
     pageCount = pages;
     wantedPage = juce::jmin (wantedPage, pages);
-    rebuildNavigation();
+    if (changed)
+        rebuildNavigation();
     if (changed && wantedPage == before)
         setCurrentPage (wantedPage, false, true);                   // the same page among other numbers
     else
