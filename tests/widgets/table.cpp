@@ -146,6 +146,10 @@ TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAn
     EXPECT_EQ (controller.view->getHeader().getColumnWidth (1), (1000 - 14 - 2) / 8);
     EXPECT_EQ (controller.view->getListBox().getHeight(), 300);
 
+    controller.setSize (805, 300);                          // for all but a strip that the bar of the rows takes
+    EXPECT_FALSE (bar.isVisible());
+    EXPECT_LE (controller.view->getHeader().getColumnPosition (7).getRight(), viewport.getMaximumVisibleWidth());
+
     controller.setSize (600, 300);                          // the bar is back, and covers no row
     EXPECT_TRUE (bar.isVisible());
     EXPECT_EQ (controller.view->getListBox().getBottom(), bar.getY());

@@ -30,11 +30,12 @@ void CGenericTable::CHeaderLookAndFeel::drawTableHeaderBackground (juce::Graphic
     g.fillRect (header.getLocalBounds().removeFromBottom (1));
 }
 
+// Down: the largest first, as in every list.
 static void drawSortArrow (juce::Graphics& g, float x, int height, bool forwards)
 {
     const auto top = (float) ((height - 12) / 2), bottom = top + 12.0f;
     juce::Path arrow;
-    arrow.addArrow (forwards ? juce::Line<float> (x, top, x, bottom) : juce::Line<float> (x, bottom, x, top), 1.0f,
+    arrow.addArrow (forwards ? juce::Line<float> (x, bottom, x, top) : juce::Line<float> (x, top, x, bottom), 1.0f,
                     8.0f, 5.0f);
     g.fillPath (arrow);
 }

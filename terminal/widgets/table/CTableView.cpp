@@ -190,13 +190,18 @@ int CTableView::getShownColumnsWidth() const
     return width;
 }
 
+// What the bar beside the rows leaves to the columns.
+int CTableView::getRoomForColumns() const
+{
+    return getWidth() - barThickness - 2 * listBox->getOutlineThickness();
+}
+
 void CTableView::fitColumnsToWidth()
 {
     const auto shown = getShownColumnsWidth();
     if (shown == 0)
         return;
-    const auto available = getWidth() - barThickness - 2 * listBox->getOutlineThickness();
-    const auto scale = juce::jmax (1.0, available / (double) shown);
+    const auto scale = shown > getWidth() ? 1.0 : getRoomForColumns() / (double) shown;     // for a few pixels nobody scrolls
     for (int i = 0; i < (int) columns.size(); ++i)
         getHeader().setColumnWidth (i + 1, (int) (scale * designWidth (columns[(size_t) i]) + 1.0e-9));
 }
@@ -228,11 +233,12 @@ void CTableView::updateHorizontalScrollBar()
     int total = std::accumulate (widths.begin(), widths.end(), 0);
 
     auto start = columnScrollBar.getCurrentRangeStart();
-    const auto needed = total > getWidth();
+    const auto room = getRoomForColumns();
+    const auto needed = total > room;
     if (needed)
     {
         int steps = 1;
-        for (int i = frozenColumnCount; i < int (widths.size()) && total > getWidth() - barThickness - 2; ++i)
+        for (int i = frozenColumnCount; i < int (widths.size()) && total > room; ++i)
             if (widths[size_t (i)] > 0)
             {
                 total -= widths[size_t (i)];

@@ -123,6 +123,7 @@ private:
 
     int getShownColumnsWidth() const;
     void fitColumnsToWidth();
+    int getRoomForColumns() const;
     void updateHorizontalScrollBar();
     void scrollColumnsTo (double start);
     void placeRestoreButton();
