@@ -27,8 +27,10 @@ function getMessagePush (text) {
 // Articles name their stock and day in the address. Whatever stands there is shown as text.
 function showArticle() {
     const code = /^[A-Z]{2}\w{4,10}$/.test (asked.get ("code")) ? asked.get ("code") : "";
+    const heading = document.querySelector ("h1"), kind = heading.textContent;
+    heading.textContent = asked.get ("title") || kind;
     document.getElementById ("about").textContent =
-        [code, asked.get ("day"), asked.get ("n") && "第" + asked.get ("n") + "条"].filter (Boolean).join ("　");
+        [asked.get ("title") && kind, code.slice (2), asked.get ("day")].filter (Boolean).join ("　");
 
     for (const link of document.querySelectorAll ("[data-code]")) {
         link.dataset.code = code;
@@ -36,7 +38,7 @@ function showArticle() {
     }
 
     for (const place of document.querySelectorAll (".code"))
-        place.textContent = code;
+        place.textContent = code.slice (2);
 
     if (code && window.qnClient)
         qnClient.requestKData (code, 5);            // day bars; the terminal's panels answer with pushKData

@@ -1,5 +1,7 @@
 // News of a stock, and the pools of stocks that rose most.
 
+#include <cstdio>
+
 #include <nlohmann/json.hpp>
 
 #include "mdlink/instruments.h"
@@ -13,6 +15,16 @@ namespace {
 constexpr int newsDays = 250, poolSize = 20, holdingDays = 5, oldestPool = 250;
 
 using Items = std::list<std::pair<std::string, std::string>>;
+
+// For an address.
+std::string escaped (const std::string& text)
+{
+    std::string all;
+    char byte[4];
+    for (const unsigned char c : text)
+        all.append (byte, std::size_t (std::snprintf (byte, sizeof byte, "%%%02X", c)));
+    return all;
+}
 
 Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
 {
@@ -30,8 +42,9 @@ Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
     for (int n = 0; n < count; ++n)
     {
         const auto& kind = kinds[(std::size_t (double (std::size (kinds)) * u (key, 2)) + 5 * std::size_t (n)) % std::size (kinds)];
-        items.emplace_back (i.name + kind.title,
-                std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n=" + std::to_string (n + 1));
+        const auto title = i.name + kind.title;
+        items.emplace_back (title, std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n="
+                                       + std::to_string (n + 1) + "&title=" + escaped (title));
     }
     return items;
 }

@@ -4,6 +4,7 @@
 
 #include "data/kline/Formula_HistoryData.h"
 #include "data/kline/K_HistoryData.h"
+#include "data/quotes/GoodsInfo.h"
 
 static constexpr size_t held = 24;                   // more stocks than anybody compares at a time
 static constexpr int webBars = 460;
@@ -68,7 +69,12 @@ static juce::var object (std::initializer_list<std::pair<const char*, juce::var>
     return made;
 }
 
-static juce::String toText (const juce::var& value)  { return juce::JSON::toString (value, false, 20); }
+// What a web page gets to know of a stock, as text.
+static juce::String answerAbout (const juce::String& code, const juce::Array<juce::var>& data, bool hasFormula)
+{
+    const auto name = juce::String::fromUTF8 (goodsInfoOf (code.toStdString()).name.c_str());
+    return juce::JSON::toString (object ({ { "stock", code }, { "name", name }, { "hasFormula", hasFormula }, { "data", data } }), false, 20);
+}
 
 juce::String CK_HistoryDataMgr::buildKDataJson (const juce::String& code, const KBars& bars)
 {
@@ -81,7 +87,7 @@ juce::String CK_HistoryDataMgr::buildKDataJson (const juce::String& code, const 
         rows.add (object ({ { "time", juce::int64 (bar.time) }, { "open", bar.open }, { "high", bar.high }, { "low", bar.low },
                             { "close", bar.close }, { "vol", juce::int64 (bar.volume) }, { "amount", bar.amount } }));
     }
-    return toText (object ({ { "stock", code }, { "data", rows } }));
+    return answerAbout (code, rows, false);
 }
 
 juce::String CK_HistoryDataMgr::buildFormulaJson (const juce::String& code, const CResults& results)
@@ -98,5 +104,5 @@ juce::String CK_HistoryDataMgr::buildFormulaJson (const juce::String& code, cons
         lines.add (object ({ { "lineName", juce::String::fromUTF8 (result.line->name.c_str()) }, { "validpos", values.firstValid },
                              { "lineData", numbers } }));
     }
-    return lines.isEmpty() ? juce::String() : toText (object ({ { "stock", code }, { "hasFormula", true }, { "data", lines } }));
+    return lines.isEmpty() ? juce::String() : answerAbout (code, lines, true);
 }

@@ -58,6 +58,7 @@ TEST_F (History, WritesBarsAndFormulaLinesForWebPages)
     ASSERT_GT (wait ("page", "SH600000", 50, bars), 0);
     const auto data = juce::JSON::parse (CK_HistoryDataMgr::buildKDataJson ("SH600000", bars));
     EXPECT_EQ (data["stock"].toString(), "SH600000");
+    EXPECT_TRUE (data["name"].toString().isNotEmpty());
     ASSERT_EQ (data["data"].size(), 50);
     EXPECT_EQ (juce::int64 (data["data"][7]["time"]), bars[7].time);
     EXPECT_EQ (double (data["data"][7]["close"]), bars[7].close);
