@@ -11,6 +11,7 @@ namespace test {
 void show (juce::Component&, int width, int height);                       // as a window of its own, with the focus
 
 void moveMouse (juce::Component&, juce::Point<float>);
+void findRestingMouse (juce::Component&);                                  // it has come under the display's own mouse
 void click (juce::Component&, juce::Point<float>, juce::ModifierKeys button = juce::ModifierKeys::leftButtonModifier);
 void drag (juce::Component&, juce::Point<float> from, juce::Point<float> to);
 void press (juce::Component& anywhereInTheWindow, const juce::KeyPress&);

@@ -47,6 +47,11 @@ void moveMouse (juce::Component& target, juce::Point<float> at)
     send (target, at, {});
 }
 
+void findRestingMouse (juce::Component& target)
+{
+    send (target, target.getLocalPoint (nullptr, juce::Desktop::getMousePosition().toFloat()), {});
+}
+
 void click (juce::Component& target, juce::Point<float> at, juce::ModifierKeys button)
 {
     const juce::Component::SafePointer<juce::Component> alive (&target);

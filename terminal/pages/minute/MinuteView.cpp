@@ -22,6 +22,7 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
 {
     setOpaque (true);
     setWantsKeyboardFocus (true);
+    mouse.look();
     addAndMakeVisible (price);
     for (const auto& indicator : names)
         addAndMakeVisible (*indicators.emplace_back (std::make_unique<SecondBlock> (minutes, timeAxis, indicator)));

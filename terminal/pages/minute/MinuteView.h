@@ -19,6 +19,7 @@
 #include "quotelist/StockGroups.h"
 #include "widgets/buttons/BtnContent.h"
 #include "widgets/buttons/CTabBarVariants.h"
+#include "widgets/curve/RestingMouse.h"
 
 class MinuteView final : public BaseComponent,
                          private juce::AsyncUpdater,
@@ -114,5 +115,5 @@ private:
     std::unique_ptr<CTabBarWithBorderLine> periodTabs;
     std::unique_ptr<StockGroups> groups;
     GroupMenu groupMenu;
-    juce::Point<int> lastMouse = juce::Desktop::getMousePosition();     // on the screen
+    RestingMouse mouse;
 };

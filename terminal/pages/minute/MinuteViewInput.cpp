@@ -36,6 +36,7 @@ void MinuteView::moveCross (bool left)
     const auto stop = cross.isVisible() ? price.stepCross (left) : price.jumpCross (left);
     if (stop.moment < 0)
         return;
+    mouse.look();
     placeCross (stop);
     setCrossMode (true);
 }
@@ -76,8 +77,7 @@ void MinuteView::handleAsyncUpdate()
 //======================================================================================================================
 void MinuteView::mouseMove (const juce::MouseEvent& event)
 {
-    const auto at = event.getScreenPosition();
-    if (std::exchange (lastMouse, at) != at)                     // else the mouse rests, and something has moved under it
+    if (mouse.hasMoved (event))
         followMouse (event.getPosition());
 }
 

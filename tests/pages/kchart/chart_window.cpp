@@ -464,6 +464,21 @@ TEST_F (ChartWindow, tellsTheNewValuesUnderAMouseAtRest)
     EXPECT_EQ (chart->getDataPanel().getRows()[3].text, formatDecimals (close, series().getDecimals()));
 }
 
+TEST_F (ChartWindow, leavesTheCrossHairToTheKeysWhileTheMouseRests)
+{
+    loaded();
+    test::show (*chart, 900, 700);
+    test::moveMouse (*chart, { 300, 300 });
+    press (KeyPress::leftKey);
+    press (KeyPress::leftKey);
+    const int chosen = series().getMarkOffset();
+    ASSERT_GE (chosen, 0);
+    test::findRestingMouse (*chart);
+    EXPECT_EQ (series().getMarkOffset(), chosen);
+    test::moveMouse (*chart, { 320, 300 });
+    EXPECT_NE (series().getMarkOffset(), chosen);
+}
+
 TEST_F (ChartWindow, hasTheChipsBesideTheirPrices)
 {
     juce::Component page;

@@ -189,6 +189,18 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_FALSE (cross.isVisible());
 }
 
+TEST_F (Chart, leavesTheCrossHairToTheKeysWhileTheMouseRests)
+{
+    const auto& cross = *find<CrossStar> (*view);
+    test::moveMouse (*view, { 300, 300 });
+    press (juce::KeyPress::leftKey);
+    const auto chosen = cross.getPoint();
+    test::findRestingMouse (*view);
+    EXPECT_EQ (cross.getPoint(), chosen);
+    test::moveMouse (*view, { 320, 310 });
+    EXPECT_NE (cross.getPoint(), chosen);
+}
+
 TEST_F (Chart, tellsTheLastRecordOfTheCallAuctionUpToTheCrossHair)
 {
     CustomMgr::getInstance()->setValue (kMinuteArchiveName, juce::JSON::parse (R"({"AuctionStatus":0})"));

@@ -56,6 +56,7 @@ void ChartCursor::moveTo (int slot)
     if (slot < 0)
         return;                                                 // its bars are still coming
     followsMouse = false;
+    mouse.look();
     price.getSeries().setMarkOffset (slot);
     placeOnMark();
 }
@@ -75,8 +76,10 @@ void ChartCursor::moveBy (int bars)
 //======================================================================================================================
 void ChartCursor::mouseMoved (const juce::MouseEvent& event)
 {
-    if (std::exchange (lastMouse, event.position) == event.position)      // moves are also told when something changes under the mouse
+    const bool hasMoved = mouse.hasMoved (event);
+    if (! hasMoved && (! followsMouse || lastMouse == event.position))
         return;
+    lastMouse = event.position;
     if (isShown())
     {
         followsMouse = true;

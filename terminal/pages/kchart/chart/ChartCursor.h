@@ -12,6 +12,7 @@
 #include "pages/kchart/bars/Title_Legend.h"
 #include "pages/kchart/chart/CQN_Reticle.h"
 #include "pages/kchart/price/CK_MainBlock.h"
+#include "widgets/curve/RestingMouse.h"
 
 class ChartCursor : private CQN_Reticle::Listener
 {
@@ -52,5 +53,6 @@ private:
     CQN_Reticle reticle { CQN_Reticle::cross };
     bool followsMouse = true;                                   // else it stays on its bar
     juce::Point<float> lastMouse;
+    RestingMouse mouse;
     bool hasLabels = false;                                     // without a cross-hair
 };
