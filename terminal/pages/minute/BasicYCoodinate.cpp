@@ -57,8 +57,16 @@ void BasicYCoodinate::addMirroredLevels (const juce::String& middleText, const s
         }
 }
 
+void BasicYCoodinate::hideCursorValue()
+{
+    if (cursor.isVisible())
+        repaint();
+    cursor.setVisible (false);
+}
+
 void BasicYCoodinate::showCursorValue (int y)
 {
+    repaint();                                       // labels come and go beside it
     cursor.setVisible (hasRange());
     if (! hasRange())
         return;
@@ -73,8 +81,8 @@ void BasicYCoodinate::paint (juce::Graphics& g)
     for (const auto& level : levels)
     {
         const juce::Rectangle<int> area (4, int (level.y - fontHeight / 2), getWidth() - 8, int (fontHeight));
-        if (! area.intersects (clip))
-            continue;
+        if (! area.intersects (clip) || (cursor.isVisible() && cursor.getBounds().intersects (area)))
+            continue;                                // half a number would stand beside the cursor's
         g.setColour (findColour (level.colourId));
         g.drawText (level.text, area, side == leftOfChart ? juce::Justification::centredRight : juce::Justification::centredLeft, true);
     }

@@ -30,7 +30,7 @@ public:
     const std::vector<YScalePoint>& getLevels() const            { return levels; }
 
     void showCursorValue (int y);
-    void hideCursorValue()                                       { cursor.setVisible (false); }
+    void hideCursorValue();
 
     void paint (juce::Graphics&) override;
     void resized() override;

@@ -214,8 +214,11 @@ juce::String CY_Coordinate::textOf (double value) const
 void CY_Coordinate::showCursorAt (float y)
 {
     cursorY = y;
-    vernier.setVisible (scale.hasRange() && y > ChartScale::noPlace);
-    if (! vernier.isVisible())
+    const bool shown = scale.hasRange() && y > ChartScale::noPlace;
+    if (shown || vernier.isVisible())
+        repaint();                                   // labels come and go beside it
+    vernier.setVisible (shown);
+    if (! shown)
         return;
     vernier.setText (textOf (scale.valueAt (y)));
     vernier.setBounds (1, vernier.getY(), juce::jmax (0, getWidth() - 2), vernier.textHeight());
@@ -231,8 +234,11 @@ void CY_Coordinate::paint (juce::Graphics& g)
     for (const auto& tick : ticks)
     {
         const int y = juce::jlimit (0, juce::jmax (0, getHeight() - height), int (tick.position) - height / 2);
+        const juce::Rectangle<int> place (4, y, getWidth() - 4, height);
+        if (vernier.isVisible() && vernier.getBounds().intersects (place))
+            continue;                                // half a number would stand beside the vernier
         g.setColour (findColour (tick.colourId));
-        g.drawText (tick.text, 4, y, getWidth() - 4, height, juce::Justification::centredLeft, false);
+        g.drawText (tick.text, place, juce::Justification::centredLeft, false);
     }
 }
 
