@@ -286,7 +286,7 @@ void TradeLogs_Component::updateDateRanges()
     firstDay = first;
     lastDay = last;
     singleDayBar.setDateRange (first, last);
-    rangeBar.setRange (first, last);
+    rangeBar.setRange (std::max (first, Date (last.year(), last.month(), 1)), last);            // a file holds one month at most
     rangeBar.setDateRange (first, last);
 }
 

@@ -183,8 +183,11 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
     sys::gui::useFileChooser ([&] (bool, auto&&...) { return chosen; });
     services::answerNext ("strategyTrade_data::getTradeLogsWithStrategy",
                           R"({"data":[{"logLevel":"info","logMessage":"first","queryDate":"09:30"},{"logLevel":"ERROR","logMessage":"second","queryDate":"09:31"}]})");
+    load (R"({"code":0,"data":[{"id":"t1","jymc":"A","zxfa":"s1","yxzt":1,"runTime":1699200000000}]})");
+    ASSERT_TRUE (test::waitFor ([] { return TradeStrategyListMgr::getInstance()->findStrategy ("s1").runTime != 0; }));
     TradeLogs_Component page ("TradeLogs", {});
     page.setSize (800, 600);
+    page.handleMessage (CallsMessage (R"({"FunctionNo":200,"BlockPath":"s1"})"));       // runs for two months: a file holds one
     auto* log = test::find<LogViewport> (page);
     auto* button = test::findButton (page, L"导出数据");
     mdlink::market::hold (true);
