@@ -53,6 +53,8 @@ Calendar calendarOf (const Market& market, int days)
 void Series::add (int day, double o, double h, double l, double c, double v, double money, double flow)
 {
     days.push_back (day);
+    if (l == h)
+        still.push_back (day);
     open.push_back (o);
     high.push_back (h);
     low.push_back (l);

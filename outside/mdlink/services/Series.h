@@ -40,6 +40,7 @@ struct Series
     std::string code, name;
     double limitRatio = 0, floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, roe = 0;
     std::vector<int> days;                          // dates, counted since 1970; suspended days are missing
+    std::vector<int> still;                         // those of them with one price from morning to evening
     std::vector<double> open, high, low, close;
     std::vector<float> volume;
     mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn

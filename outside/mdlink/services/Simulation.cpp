@@ -259,6 +259,14 @@ private:
         return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s->code, time, time);
     }
 
+    // Nobody sells a share that stays at its upper limit.
+    bool hasSellers (const Past& past, double limit) const
+    {
+        const auto [s, i] = past.last (date);
+        const bool isOver = i >= 0 && s->days[std::size_t (i)] == date;
+        return isOver ? ! std::binary_search (s->still.begin(), s->still.end(), date) : market.quote (s->code).dyna.lowPrice < limit;
+    }
+
     void buy (int day, std::int64_t time)
     {
         const int room = std::min (rules.singleDayBuyLimit, rules.holdingLimit - int (run.open.size()));
@@ -266,10 +274,11 @@ private:
             return;
         constexpr std::size_t suspended = 50;                      // more than there are on a day that is not over
         const double share = run.equity() * rules.maximumPosition / 10;
-        int bought = 0, tooDear = 0;
+        double waiting = 0;                                        // money of orders that nobody fills
+        int ordered = 0, tooDear = 0;
         for (const int n : candidates.best (day, std::size_t (rules.holdingLimit) + 2 * std::size_t (rules.singleDayBuyLimit) + suspended))
         {
-            if (bought == room || tooDear == rules.singleDayBuyLimit)
+            if (ordered == room || tooDear == rules.singleDayBuyLimit)
                 return;
             const auto& past = candidates.at (n);
             if (std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
@@ -278,7 +287,7 @@ private:
             if (price <= 0)
                 continue;
             const auto& s = past.latest();
-            const int shares = sharesFor (std::min (share, run.cash / (1 + tradeCost)), s.code, price);
+            const int shares = sharesFor (std::min (share, (run.cash - waiting) / (1 + tradeCost)), s.code, price);
             if (shares == 0)
             {
                 ++tooDear;
@@ -286,15 +295,20 @@ private:
                 run.log.push_back ({ time, "WARNING", "可用资金不足，未买入 " + s.name });
                 continue;
             }
-            ++bought;
+            const auto [series, last] = past.last (date);
+            const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
+            const double limit = series->limitAfter (before, 1) - slight;
+            ++ordered;
+            if (price >= limit && ! hasSellers (past, limit))
+            {
+                waiting += shares * price * (1 + tradeCost);
+                run.log.push_back ({ time, "WARNING", "涨停，委托未成交 " + s.name });
+                continue;
+            }
             pay (shares * price * (1 + tradeCost), shares * price * tradeCost);
             run.deals.push_back ({ s.code, s.name, time, false, shares, price });
             run.log.push_back ({ time, "INFO", dealText ("买入", s.name, shares, price) });
             run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price, price });
-
-            const auto [series, last] = past.last (date);
-            const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
-            const double limit = series->limitAfter (before, 1) - slight;
             held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, price >= limit });
             run.atLimit += price >= limit;
         }

@@ -397,7 +397,7 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
     options.stocks = 600;
     restart();
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows, mdlink::market::priceAt };
-    const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that fell
+    const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that rose
     for (const std::string buyTime : { "开盘买入", "10:02" })
     {
         const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
@@ -430,6 +430,7 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
                 EXPECT_LT (bought[deal.code], day);
                 continue;
             }
+            EXPECT_LT (100 * bar->second.low, std::round (reference * (1 + info.limitRatio)) - 0.5) << "nobody sold";
             bought[deal.code] = day;
             const bool isStar = deal.code.starts_with ("SH688");
             EXPECT_TRUE (isStar ? deal.shares >= 200 : deal.shares % 100 == 0) << deal.shares;
