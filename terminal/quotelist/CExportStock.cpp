@@ -54,7 +54,7 @@ void CExportStock::startExport (std::function<void (bool, juce::String)> done)
         if (CQuotationTitleMgr::getInstance()->getColumnGroup (key) == QuoteColumn::quote)
             quoteColumns.push_back (key.toStdString());
 
-    fetched->requestValues (quoteColumns, [this, codes, done] (bool ok)
+    fetched->requestValues (quoteColumns, codes, [this, codes, done] (bool ok)
     {
         juce::String error (L"行情数据获取失败，请稍后重试。");
         if (ok)

@@ -22,7 +22,9 @@ juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const j
         return cell == nullptr ? juce::String() : cell->text;
     }
 
-    const auto value = key == "LingZhangGu" ? std::nan ("") : fetched.getValue (code, key.toStdString());      // a name
+    if (const auto leader = fetched.getLeader (code); key == "LingZhangGu" && ! leader.empty())
+        return juce::String::fromUTF8 (goodsInfoOf (leader).name.c_str());
+    const auto value = fetched.getValue (code, key.toStdString());
     return std::isnan (value) ? view.describeCell (code, key, 0).text : cellOfValue (*column, value, 0, info).text;
 }
 

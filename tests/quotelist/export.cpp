@@ -115,7 +115,7 @@ TEST_F (Export, ASilentMarketEndsTheExportAsFailed)
     auto fetched = std::make_shared<BlockSortDataMgr>();
     int answers = 0;
     bool result = true;
-    fetched->requestValues ({ "XianJia", "ZhangFu%" }, [&] (bool ok) { ++answers; result = ok; }, 50);
+    fetched->requestValues ({ "XianJia", "ZhangFu%" }, {}, [&] (bool ok) { ++answers; result = ok; }, 50);
     EXPECT_TRUE (test::waitFor ([&] { return answers == 1; }));
     EXPECT_FALSE (result);
     mdlink::market::hold (false);
@@ -213,17 +213,14 @@ TEST_F (OwnList, IsExportedAsEachRowShows)
             keys.push_back (column.key.toStdString());
     auto fetched = std::make_shared<BlockSortDataMgr>();
     bool done = false;
-    fetched->requestValues (keys, [&] (bool ok) { done = ok; });
+    fetched->requestValues (keys, codes, [&] (bool ok) { done = ok; });
     ASSERT_TRUE (test::waitFor ([&] { return done; }));
 
     CQuotationViewWithResult unseen { "ReportList", "" };        // as rows that have never been on screen
     for (auto& code : codes)
         for (auto& key : keys)
-            if (key != "LingZhangGu")
-            {
-                EXPECT_EQ (exportText (unseen, { code }, { key }, *fetched, file).fromFirstOccurrenceOf ("\n", false, false),
-                           list.describeCell (code, key, 1).text + ",\n") << code << " " << key;
-            }
+            EXPECT_EQ (exportText (unseen, { code }, { key }, *fetched, file).fromFirstOccurrenceOf ("\n", false, false),
+                       list.describeCell (code, key, 1).text + ",\n") << code << " " << key;
 
     mdlink::market::setClock (test::marketTime ("2024-01-08 09:05:00"));
     ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->isTimeToClear(); }));

@@ -5,19 +5,25 @@
 #include "data/Answer.h"
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/CodeLists.h"
+#include "data/quotes/GoodsInfo.h"
 #include "data/quotes/Numbers.h"
+#include "mdlink/kline.h"
 
-void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, Done whenDone, int patience)
+void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, const std::vector<std::string>& codes, Done whenDone, int patience)
 {
     values.clear();
+    leaders.clear();
     pending.clear();
+    pendingLeaders.clear();
     done = std::move (whenDone);
     ++requestNumber;
 
     la::Sort request;
     request.code = allInstruments;
     for (auto& key : keys)
-        if (const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key))
+        if (key == "LingZhangGu")
+            requestLeaders (codes);
+        else if (const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key))
         {
             request.sortField = column->fieldId;
             pending[key] = std::make_shared<ns_quote::SortStream> (
@@ -33,10 +39,20 @@ void BlockSortDataMgr::requestValues (const std::vector<std::string>& keys, Done
                 });
         }
 
-    if (pending.empty())
-        finish (true);
-    else
-        startTimer (patience);
+    startTimer (patience);
+    finishWhenComplete();
+}
+
+void BlockSortDataMgr::requestLeaders (const std::vector<std::string>& codes)
+{
+    for (auto& code : codes)
+        if (goodsInfoOf (code).type == v1::objSector)
+            pendingLeaders[code].follow (code, [this, code] (const veltra::FullQuote& quote)
+            {
+                leaders[code] = mdlink::helper::to_dyna (quote).leadingCode;
+                pendingLeaders.erase (code);
+                finishWhenComplete();
+            });
 }
 
 void BlockSortDataMgr::take (const std::string& key, const mdlink::UnionBlockSort::ReturnT& answer,
@@ -50,7 +66,12 @@ void BlockSortDataMgr::take (const std::string& key, const mdlink::UnionBlockSor
     auto& column = values[key];
     for (auto& [code, value] : answer.rows)
         column[code] = value;
-    if (pending.empty())
+    finishWhenComplete();
+}
+
+void BlockSortDataMgr::finishWhenComplete()
+{
+    if (pending.empty() && pendingLeaders.empty())
         finish (true);
 }
 
@@ -58,6 +79,7 @@ void BlockSortDataMgr::finish (bool ok)
 {
     stopTimer();
     pending.clear();
+    pendingLeaders.clear();
     ++requestNumber;
     if (const auto tell = std::exchange (done, {}))
         tell (ok);
@@ -70,4 +92,10 @@ double BlockSortDataMgr::getValue (const std::string& code, const std::string& k
         return std::nan ("");
     const auto value = column->second.find (code);
     return value == column->second.end() || ! hasValue (value->second) ? std::nan ("") : value->second;
+}
+
+std::string BlockSortDataMgr::getLeader (const std::string& sector) const
+{
+    const auto found = leaders.find (sector);
+    return found == leaders.end() ? std::string() : found->second;
 }
