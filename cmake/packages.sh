@@ -1,8 +1,9 @@
 #!/bin/bash
 # Sourced by run, test and bench: installs the Debian packages that are missing.
-packages="${more_packages:-} g++ cmake ninja-build ccache pkg-config ca-certificates juce-modules-source libcurl4-openssl-dev libspdlog-dev
-  libssl-dev libgtest-dev libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
-  python3-fonttools fonts-noto-cjk librsvg2-bin bootstrap-icons
+packages="${more_packages:-} g++ cmake ninja-build ccache pkg-config ca-certificates
+  juce-modules-source-data libfreetype-dev libjpeg-dev libpng-dev libcurl4-openssl-dev libssl-dev libspdlog-dev libgtest-dev
+  libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
+  python3 fonts-noto-cjk librsvg2-bin bootstrap-icons
   xvfb openbox trayer xdotool x11-utils scrot"
 installed=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' $packages 2>/dev/null || true)"
 missing=""
