@@ -32,8 +32,8 @@ inline const std::array<juce::String, 11> PERIOD_NAMES { L"1分钟", L"5分钟",
 inline const std::map<int, juce::String> SEARCH_CATEGORIES {
     { 0, L"指数" }, { 1, L"股票" }, { 9001, L"功能" }, { 9002, L"指标" }, { 9900, L"板块" } };
 
-// Folders below the program's own.
-inline const juce::String SYSTEM_FOLDER ("system/"), USER_FOLDER ("UserCustom/"), DRAW_LINE_FOLDER ("DrawLine/"), PAGE_FOLDER ("Page/");
+// Below the program's own folder.
+inline const juce::String PAGE_FOLDER ("Page/");
 
 // Pages of the service. #addr#, #token#, #level# and #Live# are replaced when one is opened.
 namespace WebRoutes {

@@ -68,7 +68,7 @@ public:
     User user (const std::string& id);
     User userNamed (const std::string& nameOrPhone);
     User signedIn ()                                { return user (lastUser); }
-    void signIn (const std::string& id)             { lastUser = id; ++signIns; }
+    void signIn (const std::string& id)             { lastUser = id; }
     User addUser (const std::string& name, const std::string& phone, const std::string& password);
     bool fits (const User&, const std::string& password);
     void setPassword (const User&, const std::string& password);
@@ -91,7 +91,6 @@ public:
     std::int64_t now () const;
     const Market& market () const                   { return complete; }
     TradeBooks& books ();
-    int signInCount () const                        { return signIns; }
 
     struct Site { std::string name, address; int port = 0; };
     std::vector<Site> sites ();                     // starts the trade server
@@ -124,7 +123,6 @@ private:
     Documents documents { keeper };
     std::vector<std::function<void()>> following;
     std::string lastUser;
-    std::atomic<int> signIns { 0 };
 
     std::mutex starting;
     int begunAt = 0, endedAt = 0;                   // starts of the layer: the one of this state, the last that is over

@@ -41,6 +41,5 @@ int CFormulaRunner::run (const std::shared_ptr<const FormulaProgram>& program)
 }
 
 const CResults& CFormulaRunner::getResults() const     { return state->results; }
-int CFormulaRunner::getResultCount() const             { return int (state->results.size()); }
 int CFormulaRunner::getRunError() const                { return state->error; }
 int CFormulaRunner::getBarCount() const                { return state->bars; }

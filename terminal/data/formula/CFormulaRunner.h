@@ -51,7 +51,6 @@ public:
     int run (const std::shared_ptr<const FormulaProgram>&);
 
     const CResults& getResults() const;                      // of the last run; empty after an error
-    int getResultCount() const;
     int getRunError() const;
     int getBarCount() const;
 

@@ -120,7 +120,6 @@ void FormulaCall::fail (int error) const
 const FormulaBars& FormulaCall::getBars() const                  { return machine.data.getBars(); }
 CFormulaData& FormulaCall::getData() const                       { return machine.data; }
 const FormulaSecurityInfo& FormulaCall::getSecurity() const      { return machine.security; }
-const FormulaProgram& FormulaCall::getProgram() const            { return *machine.program; }
 CFormulaRunner::Listener* FormulaCall::getListener() const       { return machine.listener; }
 Winner_Calc& FormulaCall::getChips() const                       { return machine.chips; }
 

@@ -86,7 +86,6 @@ public:
     const double* column (int which) const           { return getBars().column (which); }
     CFormulaData& getData() const;
     const FormulaSecurityInfo& getSecurity() const;
-    const FormulaProgram& getProgram() const;
     CFormulaRunner::Listener* getListener() const;
     Winner_Calc& getChips() const;
     FormulaSlot* variable (int argument) const;      // named by the first argument of SORT and its like; null: none
