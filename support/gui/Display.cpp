@@ -5,6 +5,7 @@
 #include <X11/Xatom.h>
 
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
@@ -96,6 +97,7 @@ void followScreens()
                 if (isResized)
                     const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).refresh();
                 correctScreens();
+                fitScreens();
             });
     });
     correctScreens();

@@ -43,33 +43,6 @@ static std::set<::Window> placedByOthers;
 
 void leavePlaceToOthers (unsigned long window)              { placedByOthers.insert (window); }
 
-// The framework takes only a window that it has made large itself for maximised.
-static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
-{
-    auto* peer = window.getPeer();
-    if (peer == nullptr || peer->isFullScreen() == isMaximised)
-        return;
-    const auto handle = (::Window) peer->getNativeHandle();
-    leavePlaceToOthers (handle);
-    peer->setBounds (peer->getBounds(), isMaximised);
-    if (! isMaximised)
-        placedByOthers.erase (handle);
-    static_cast<juce::Component&> (window).resized();
-}
-
-static void followState (::Window handle, bool isMaximisable)
-{
-    auto* window = windowOf (handle);
-    if (window == nullptr)
-        return;
-    if (isMaximisable && canManagerMaximise())
-    {
-        const auto states = readProperty (handle, stateProperty, XA_ATOM);
-        noteMaximised (*window, contains (states, wide) && contains (states, high));
-    }
-    window->minimisationStateChanged (window->isMinimised());   // the framework's own way would end a question as unanswered
-}
-
 //==============================================================================
 // The framework gives a name in the wrong encoding.
 static void nameProgram (XClassHint& hint)
@@ -78,10 +51,14 @@ static void nameProgram (XClassHint& hint)
     hint.res_name = hint.res_class = const_cast<char*> (program.toRawUTF8());
 }
 
+static juce::Rectangle<int> scaled (juce::Rectangle<int> area)
+{
+    return (area.toDouble() * juce::Desktop::getInstance().getGlobalScaleFactor()).toNearestInt();
+}
+
 static void nameRestoredPlace (const juce::ResizableWindow& window, XSizeHints& hints)
 {
-    const auto& desktop = juce::Desktop::getInstance();
-    const auto place = desktop.getDisplays().logicalToPhysical ((window.getPeer()->getNonFullScreenBounds().toDouble() * desktop.getGlobalScaleFactor()).toNearestInt());
+    const auto place = juce::Desktop::getInstance().getDisplays().logicalToPhysical (scaled (window.getPeer()->getNonFullScreenBounds()));
     hints.x = place.getX();
     hints.y = place.getY();
     hints.width = place.getWidth();
@@ -108,6 +85,45 @@ static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
         hints.min_width = int (scale * juce::jmin (limits->getMinimumWidth(), area.getWidth()));
         hints.min_height = int (scale * juce::jmin (limits->getMinimumHeight(), area.getHeight()));
     }
+}
+
+static void nameSizes (const juce::ResizableWindow& window)
+{
+    XSizeHints hints {};
+    hints.flags = USSize | USPosition;
+    nameRestoredPlace (window, hints);
+    juce::X11Symbols::getInstance()->xSetWMNormalHints (juce::XWindowSystem::getInstance()->getDisplay(), (::Window) window.getWindowHandle(), &hints);
+}
+
+//==============================================================================
+// The framework takes only a window that it has made large itself for maximised.
+static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
+{
+    auto* peer = window.getPeer();
+    if (peer == nullptr || peer->isFullScreen() == isMaximised)
+        return;
+    const auto handle = (::Window) peer->getNativeHandle();
+    leavePlaceToOthers (handle);
+    peer->setBounds (peer->getBounds(), isMaximised);
+    if (! isMaximised)
+    {
+        placedByOthers.erase (handle);
+        nameSizes (window);
+    }
+    static_cast<juce::Component&> (window).resized();
+}
+
+static void followState (::Window handle, bool isMaximisable)
+{
+    auto* window = windowOf (handle);
+    if (window == nullptr)
+        return;
+    if (isMaximisable && canManagerMaximise())
+    {
+        const auto states = readProperty (handle, stateProperty, XA_ATOM);
+        noteMaximised (*window, contains (states, wide) && contains (states, high));
+    }
+    window->minimisationStateChanged (window->isMinimised());   // the framework's own way would end a question as unanswered
 }
 
 // The framework asks with every change of a component whether its window is minimised, and waits for the answer: over a slow line
@@ -173,6 +189,8 @@ void followWindowManager()
             if (isPlaced)
                 nameRestoredPlace (*window, *hints);
             limitSize (*window, *hints);
+            if (isPlaced)
+                hints->min_height = 0;                          // the next screen may be a low one, with a bar of the desktop's on it
         }
         else if (isPlaced && hints->flags != PMinSize)          // a tray goes by the smallest size alone
             return;
@@ -204,6 +222,20 @@ void followWindowManager()
                 followState (window, isMaximisable);
             });
     });
+}
+
+void fitScreens()
+{
+    for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
+    {
+        auto* peer = juce::ComponentPeer::getPeer (i);
+        const auto* window = dynamic_cast<const juce::ResizableWindow*> (&peer->getComponent());
+        if (window == nullptr || ! window->isResizable())
+            continue;
+        nameSizes (*window);
+        if (peer->isFullScreen() && ! canManagerMaximise())
+            peer->setBounds (scaled (displayArea (window)), true);
+    }
 }
 
 void setMaximised (juce::ResizableWindow& window, bool wanted)

@@ -40,7 +40,9 @@ private:
     void componentMovedOrResized (juce::Component&, bool wasMoved, bool) override
     {
         const auto now = window.getBounds();
-        if (wasMoved && now.getPosition().isOrigin() && ! place.getPosition().isOrigin())
+        const bool isAsMade = now.getPosition() == displayArea (&window).getPosition()      // small, below the desktop's bar
+                              && now.getWidth() < place.getWidth() && now.getHeight() < place.getHeight();
+        if (wasMoved && (isAsMade || now.getPosition().isOrigin()) && ! place.getPosition().isOrigin())
             window.setBounds (place);                           // the size may have been read as nothing, too
         else
             place = now;

@@ -19,8 +19,8 @@ void minimiseWithOwner (juce::Component& inside);
 // Before a window of ours is shown: the window manager leaves the keys where they are. Message thread.
 void leaveKeysAlone (juce::Component&);
 
-// Just before it is shown: it opens where it was put. While the window manager takes a window over, the framework may read its
-// place as the corner of the screen, and then move it there. Message thread.
+// Just before it is shown: it opens where and as large as it was put. While the window manager takes a window over, the framework
+// may read the place that it had when it was made, in the corner of the screen, and then move it there. Message thread.
 void keepPlaceWhileOpening (juce::Component&);
 
 }

@@ -101,26 +101,37 @@ void MainWindow::resized()
 
     content->setBounds (getLocalBounds());
 
-    if (std::exchange (wasMaximised, isFullScreen()) != isFullScreen())
+    const bool isChanged = std::exchange (wasMaximised, isFullScreen()) != isFullScreen();
+
+    if (isChanged)
         content->windowStateChanged();
 
-    keepWithinReach();
+    keepWithinReach (isChanged);
+}
+
+// A screen has come or gone. Some managers leave no more than a corner of the window in sight.
+void MainWindow::parentSizeChanged()
+{
+    keepWithinReach (true);
 }
 
 // It may come back to where a screen was. Whoever moves it himself knows where it is.
-void MainWindow::keepWithinReach()
+void MainWindow::keepWithinReach (bool wholeTitle)
 {
-    juce::MessageManager::callAsync ([window = SafePointer<MainWindow> (this)]
+    juce::MessageManager::callAsync ([wholeTitle, window = SafePointer<MainWindow> (this)]
     {
         if (window == nullptr || window->isFullScreen())
             return;
 
         constexpr int titleHeight = 28, enough = 100;
-        const auto area = sys::gui::displayArea (window);
-        const auto title = window->getScreenBounds().withHeight (titleHeight).getIntersection (area);
+        int width = 0;
 
-        if ((title.getWidth() < enough || title.getHeight() < titleHeight / 2) && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
-            window->setBounds (window->getBounds().constrainedWithin (area));
+        for (const auto& screen : juce::Desktop::getInstance().getDisplays().displays)
+            if (const auto part = window->getScreenBounds().withHeight (titleHeight).getIntersection (screen.userArea); part.getHeight() >= titleHeight / 2)
+                width += part.getWidth();
+
+        if (width < (wholeTitle ? window->getWidth() : enough) && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
+            window->setBounds (window->getBounds().constrainedWithin (sys::gui::displayArea (window)));
     });
 }
 

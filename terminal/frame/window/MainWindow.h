@@ -26,7 +26,7 @@ public:
     void minimisationStateChanged (bool isNowMinimised) override;
     void moved() override;
     void resized() override;
-    void parentSizeChanged() override                           { keepWithinReach(); }      // a screen has come or gone
+    void parentSizeChanged() override;
     void closeButtonPressed() override;
     void maximiseButtonPressed() override;
     void handleCopyData (int code, const juce::String& text) override;
@@ -34,7 +34,7 @@ public:
 
 private:
     void trayMenuItemChosen (int itemId) override;
-    void keepWithinReach();
+    void keepWithinReach (bool wholeTitle = false);
 
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;

@@ -18,6 +18,9 @@ TEST (WindowPlace, HoldsWhileTheWindowOpens)
     window.setTopLeftPosition (310, 220);                       // the program's own choice
     window.setTopLeftPosition (0, 0);
     EXPECT_EQ (window.getPosition(), juce::Point<int> (310, 220));
+    const auto screen = juce::Desktop::getInstance().getDisplays().displays.getLast().userArea;
+    window.setBounds (screen.withSize (128, 128));              // as the framework makes it
+    EXPECT_EQ (window.getBounds(), juce::Rectangle<int> (310, 220, 400, 300));
 }
 
 // Whoever maximises or restores it, the window knows, and the desktop's own bars stay free.
@@ -46,6 +49,29 @@ TEST (WindowPlace, IsTheManagersWhileMaximised)
     becomes (true, all);
     byDesktop (0);
     becomes (false, { 300, 200, 400, 300 });
+}
+
+// Also to one that is lower than the window may be.
+TEST (WindowPlace, FollowsTheScreenWhileMaximised)
+{
+    if (juce::Desktop::getInstance().getDisplays().displays.size() > 1)
+        GTEST_SKIP() << "the two stand fixed";
+    juce::DocumentWindow window ("window", juce::Colours::white, juce::DocumentWindow::allButtons);
+    window.setResizable (true, true);
+    window.setResizeLimits (1280, 768, 10000, 10000);
+    window.centreWithSize (1280, 768);
+    sys::gui::setMaximised (window, true);
+    window.setVisible (true);
+    const auto fills = [&] (int width)
+    {
+        const bool isRight = test::waitFor ([&] { return window.getWidth() == width && window.getBounds() == sys::gui::displayArea (&window); });
+        EXPECT_TRUE (isRight) << window.getBounds().toString() << " on " << sys::gui::displayArea (&window).toString();
+    };
+    fills (1600);
+    ASSERT_EQ (std::system ("xrandr --newmode small 50 1300 1310 1320 1330 600 601 602 610 && xrandr --addmode screen small && xrandr --output screen --mode small"), 0);
+    fills (1300);
+    ASSERT_EQ (std::system ("xrandr --output screen --mode 1600x1000 && xrandr --delmode screen small && xrandr --rmmode small"), 0);
+    fills (1600);
 }
 
 // On each screen that there is.
