@@ -37,7 +37,8 @@ std::shared_ptr<CreateStrategyData> keptOrNew (const BaseComponent::PageState& s
 
 CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
-      sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get()))
+      sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get())),
+      openedAs (data->describe())
 {
     for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
         if (panel != nullptr)
@@ -100,7 +101,7 @@ juce::var CreateStrategyHome::getArchiveData()
         state->setProperty ("strategy_id", strategyId);
         state->setProperty ("strategy", new KeptStrategy (data));
         state->setProperty ("opened_as", openedAs);
-        state->setProperty ("unsaved", ! data->getSelectedGroups().empty() && data->describe() != openedAs);
+        state->setProperty ("unsaved", data->describe() != openedAs);
         state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
     }
     return state.get();

@@ -34,7 +34,8 @@ private:
     BuyRuleComponent buyRules;
     SellRuleComponent sellRules;
     std::unique_ptr<BacktestView> backtest;
-    juce::String strategyId, openedAs;                          // the saved strategy that is built on, and how it came; empty: none
+    juce::String strategyId;                                    // the saved strategy that is built on; empty: none
+    juce::String openedAs;                                      // how the work began
     bool saving = false, saved = false;                         // first the service must answer
     int listListener = -1;
 };

@@ -201,4 +201,19 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
     EXPECT_FALSE (isUnsaved());
     condition->onClick();
     EXPECT_TRUE (isUnsaved());
+
+    CreateStrategyHome fresh ("CreateStrategy", {}, {});
+    const auto holdsWork = [&] { return bool (fresh.getArchiveData()["unsaved"]); };
+    for (auto* tab : { L"股票筛选", L"买入规则", L"卖出规则" })
+        fresh.tabChanged (nullptr, {}, 0, tab);
+    SignelCom* rule = nullptr;
+    ASSERT_TRUE (test::waitFor ([&]
+    {
+        rule = test::find<SignelCom> (fresh, [] (SignelCom& button) { return button.getTitle() == utf8 ("创20日新低"); });
+        return rule != nullptr;
+    }));
+    test::runLoop (100);
+    EXPECT_FALSE (holdsWork()) << "looked at only";
+    rule->onClick();
+    EXPECT_TRUE (holdsWork()) << "rules are work, too";
 }
