@@ -42,7 +42,7 @@ void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
         else
         {
             if (alive != nullptr && alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
-            tellOutcome (trade::orderText (order) + L"委托已提交,合同号是" + juce::String (answer.orderNO));
+            tellOutcome (trade::orderText (order) + L"委托已提交" + (answer.orderNO.empty() ? juce::String() : L",合同号是" + juce::String (answer.orderNO)));
         }
     });
 }

@@ -164,9 +164,9 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
     if (codeBox.hasKeyboardFocus (false)) codeBox.selectAll();
-    nameBox.setText (juce::String (stock.name), false);
+    nameBox.setText (juce::String (stock.name) + (isTraded() ? L"" : L" 不可交易"), false);
     searchPopup.setVisible (false);
-    for (const auto& button : quickButtons) button->setEnabled (true);
+    for (const auto& button : quickButtons) button->setEnabled (isTraded());
 
     const juce::String code (stock.code);
     priceTypeBox.clear (juce::dontSendNotification);
@@ -309,6 +309,7 @@ juce::String CTradeInput::checkInputs() const
     const juce::String verb (isBuying() ? L"买入" : L"卖出");
     const double price = priceEditor.getValue(), quantity = quantityEditor.getValue();
     if (stock.code.empty())                             return L"请输入股票代码";
+    if (! isTraded())                                   return L"暂不支持买卖B股";
     if (price == 0 && priceEditor.isOn())               return L"请输入" + verb + L"价格";
     if (quantity == 0)                                  return L"请输入" + verb + L"量";
     if (price > dearest)                                return verb + L"价格无效";

@@ -51,6 +51,7 @@ public:
 
 private:
     bool isBuying() const                                       { return direction == EOperateSimTradeType::buy; }
+    bool isTraded() const                                       { return ! stock.checkType (v1::objBShare); }    // an order pays in yuan
     bool isLimit() const                                        { return priceTypeBox.getText() == trade::limitOrder; }
 
     void setStock (const v1::ObjInfo&);

@@ -143,8 +143,9 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
         { { { 2, {} } }, {}, 1, L"买入交易确认" },
         { { { 1, {} }, { 1, {} } }, Fault { Fault::refuse, entrust, 1, 0, "251259", "251259" }, 2, L"委托失败！\n原因：账户无交易权限" },
         { { { 1, {} }, { 1, {} } }, Fault { Fault::brokerRefuse, entrust, 1, 0, "-5", "" }, 3, L"委托失败！\n柜台已拒绝，错误代码：-5" },
-        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 4, L"委托结果未知，请先查看当日委托，确认后再操作！" },
-        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 5, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::brokerRefuse, entrust, 1, 0, "0", "" }, 4, L"委托已提交" },    // without a number
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 5, L"委托结果未知，请先查看当日委托，确认后再操作！" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 6, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
     for (const auto& c : cases)
     {
         ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected() && juce::Component::getCurrentlyModalComponent() == nullptr; }));
@@ -446,6 +447,10 @@ TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
     auto* code = test::find<HistoryEditor> (page);
     for (const auto& key : { juce::KeyPress (juce::KeyPress::returnKey), juce::KeyPress ('6', {}, '6') }) code->keyPressed (key);
     EXPECT_EQ (code->getText(), "6") << "after a Return too many, too, the next code takes the place of this one";
+
+    page.getContent().setStockCode ("SH900901");                    // the account pays in yuan
+    test::findButton (page, L"买入")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"暂不支持买卖B股"); }));
 }
 
 TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
