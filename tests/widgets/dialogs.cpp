@@ -319,13 +319,22 @@ TEST_F (Dialogs, LongMessagesLeaveTheButtonsAlone)
 
 TEST_F (Dialogs, LongMessagesBreakOnce)
 {
-    const auto lines = [] (int characters) { return juce::StringArray::fromLines (MsgComponent (0, String::repeatedString (String (L"字"), characters), "ok").getText()); };
+    const auto linesOf = [] (const String& text) { return juce::StringArray::fromLines (MsgComponent (0, text, "ok").getText()); };
+    const auto lines = [&] (int characters) { return linesOf (String::repeatedString (String (L"字"), characters)); };
     EXPECT_EQ (lines (10).size(), 1);
     const auto broken = lines (60);
     ASSERT_EQ (broken.size(), 2);
     const auto width = [] (const String& text) { return makeYaHeiFont (16.0f).getStringWidthFloat (text); };
     EXPECT_GT (width (broken[1]), 380.0f);
     EXPECT_LE (width (broken[1].substring (1)), 380.0f);
+
+    const String name (L"“MarketMonitor-10001.json”");
+    for (int before = 0; before < 40; ++before)                 // wherever it stands
+    {
+        const auto told = linesOf (String::repeatedString (String (L"字"), before) + name + String::repeatedString (String (L"字"), 40 - before));
+        EXPECT_TRUE (told.size() == 2 && (told[0].contains (name) || told[1].contains (name))) << told.joinIntoString ("|");
+        EXPECT_TRUE (told[0].isNotEmpty());
+    }
 }
 
 TEST_F (Dialogs, TipsStayOnTheScreen)

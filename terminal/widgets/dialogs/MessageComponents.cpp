@@ -112,19 +112,28 @@ static juce::Image iconOf (int type)
     return juce::isPositiveAndBelow (type, int (std::size (pictures))) ? loadPicture (pictures[type]) : juce::Image();
 }
 
-// At most one break; the second line is the shortest end of the text that is wider than the limit.
+// At most one break; the second line is the shortest end of the text that is wider than the limit. A word, such as the name of
+// a file, stays whole: on whichever line leaves the text narrower.
 static juce::String breakOnce (const juce::String& text, const juce::Font& font)
 {
     if (textWidth (font, text) <= maxTextWidth)
         return text;
-    float width = 0.0f;
-    for (int i = text.length(); --i >= 1;)
+    int place = text.length();
+    for (float width = 0.0f; place > 1 && width <= float (maxTextWidth);)
     {
-        width += font.getStringWidthFloat (text.substring (i, i + 1));
-        if (width > float (maxTextWidth))
-            return text.substring (0, i) + "\n" + text.substring (i);
+        --place;
+        width += font.getStringWidthFloat (text.substring (place, place + 1));
     }
-    return text;
+
+    const auto isOfWord = [&] (int i) { return (text[i] > ' ' && text[i] < 127) || text[i] == L'“' || text[i] == L'”'; };
+    const auto isInWord = [&] (int i) { return i > 0 && i < text.length() && isOfWord (i - 1) && isOfWord (i); };
+    int before = place, behind = place;
+    while (isInWord (before)) --before;
+    while (isInWord (behind)) ++behind;
+    const auto widest = [&] (int i) { return juce::jmax (textWidth (font, text.substring (0, i)), textWidth (font, text.substring (i))); };
+    if (before > 0 || behind < text.length())
+        place = widest (before) <= widest (behind) ? before : behind;
+    return text.substring (0, place) + "\n" + text.substring (place);
 }
 
 MsgComponent::MsgComponent (int type, const juce::String& message, const juce::String& okText, const juce::String& cancelText)
