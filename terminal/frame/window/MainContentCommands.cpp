@@ -88,7 +88,12 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
 
     auto params = paramsOf (message["Code"].toString());
     readOrigin (params, message);
-    params.extend = keptStateOf (page);
+    auto state = message["extend"];
+
+    if (const auto kept = keptStateOf (page); ! CPageMgr::isStockDetailPage (page) || ! state.isObject())
+        params.extend = kept;
+    else
+        state.getDynamicObject()->setProperty ("parts", kept["parts"]);     // the part that is asked for, as it was left
 
     if (params.code.isEmpty())
         params.code = juce::String (DEFAULT_STOCK_CODE);
@@ -96,7 +101,7 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
     if (params.sourceLinkage.isEmpty())
         params.sourceLinkage = MainMenuModel::getInstance()->findSecondLevelOfPage (page).parameter;
 
-    loadPage (page, params, message["extend"], false, message["openSource"]);
+    loadPage (page, params, state, false, message["openSource"]);
 }
 
 // A web leaf without an address of its own shows the page's code as its address.

@@ -19,6 +19,8 @@ void Stock_Detail::setPageProperties (const juce::var& entry)
         return;
 
     const auto state = callback ? callback() : juce::var();
+    if (auto* parts = state["parts"].getDynamicObject())
+        left = parts->getProperties();
     const int first = readInt (state.hasProperty ("DetailType") ? state["DetailType"] : entry["content"]["DetailType"], -1, 100, -1);
     auto items = entry["siderBar"].clone();
     if (first >= 0)
@@ -65,11 +67,42 @@ bool Stock_Detail::loadPage (const juce::String& name)
     content = std::make_unique<BaseContent> (juce::StringArray { secondName });
     addAndMakeVisible (*content);
     content->setPageName (name + ".json");
-    content->buildPage (description, pageParams, wanted.extend.isVoid() ? left[content->getPageName()] : wanted.extend);
+    const auto state = stateOf (content->getPageName());
+    untold = pageParams.code.isEmpty() ? state : juce::var();
+    content->buildPage (description, pageParams, state);
     resized();
     if (hadFocus && isShowing())
         grabKeyboardFocus();
     return true;
+}
+
+// As it was left, but for what is asked for now.
+juce::var Stock_Detail::stateOf (const juce::String& part) const
+{
+    auto* asked = wanted.extend.getDynamicObject();
+    if (asked == nullptr)
+        return left[part];
+    auto* state = new juce::DynamicObject();
+    for (auto* source : { left[part].getDynamicObject(), asked })
+        if (source != nullptr)
+            for (const auto& property : source->getProperties())
+                if (property.name != juce::Identifier ("parts"))
+                    state->setProperty (property.name, property.value);
+    return state;
+}
+
+juce::var Stock_Detail::getArchiveData()
+{
+    if (content == nullptr)
+        return {};
+    left.set (content->getPageName(), content->getPageState());
+    auto* parts = new juce::DynamicObject();
+    for (const auto& part : left)
+        parts->setProperty (part.name, part.value);
+    auto* state = new juce::DynamicObject();
+    state->setProperty ("DetailType", kind);
+    state->setProperty ("parts", parts);
+    return state;
 }
 
 //==============================================================================
@@ -126,11 +159,14 @@ void Stock_Detail::handleMessage (const juce::Message& message)
         noteStock (command["Code"].toString());
         if (panel != nullptr && command["BY_COMPONENT_NAME"] == panel->getComponentName())
             return;                                 // it told us itself
+        if (const auto state = std::exchange (untold, {}); state.isObject())
+            command.getDynamicObject()->setProperty ("extend", state);
     }
+    const CallsMessage told (messageText (command));
     if (sideBar != nullptr)
-        sideBar->handleMessage (message);
+        sideBar->handleMessage (told);
     if (panel != nullptr)
-        panel->handleMessage (message);
+        panel->handleMessage (told);
 }
 
 //==============================================================================

@@ -21,6 +21,7 @@ public:
     juce::String getCurrentCode() override;
     juce::String getSecondaryText() override;
     PageParams* getPageParams() override;
+    juce::var getArchiveData() override;            // the part that is shown, and how each of them was left
     void refreshData() override;
     bool onUserChanged() override;
     bool setPanelActive (bool) override;
@@ -33,11 +34,13 @@ private:
     void makeSideBar (const juce::var& entry);
     void showKind (int index, const juce::String& code, const juce::var& extend);
     bool loadPage (const juce::String& name);
+    juce::var stateOf (const juce::String& part) const;
     void noteStock (const juce::String& code);
 
     int kind = 0;
     struct { juce::String code; juce::var extend; } wanted;      // by whoever asked for the part that is being built
     juce::NamedValueSet left;                                    // how the other parts were left, by their pages
+    juce::var untold;                                            // how the shown part was left, while it has no stock yet
     std::unique_ptr<SidebarComponent> sideBar;
     std::unique_ptr<BaseContent> content;
 };

@@ -37,8 +37,21 @@ struct Chart final : StockPanel
     using StockPanel::StockPanel;
     void showStock (const std::string& code) override    { shown.push_back (code); }
     bool keyPressed (const juce::KeyPress& key) override { return key == juce::KeyPress::escapeKey && std::exchange (isCrossHairShown, false); }
+    juce::var getArchiveData() override
+    {
+        juce::DynamicObject::Ptr state (new juce::DynamicObject());
+        state->setProperty ("Window", getCurrentCode());
+        return state.get();
+    }
+    void handleMessage (const juce::Message& message) override
+    {
+        StockPanel::handleMessage (message);
+        if (juce::var command; getMessageData (command) && command["extend"].hasProperty ("Window"))
+            window = command["extend"]["Window"].toString();
+    }
     static inline bool isCrossHairShown = false;
     static inline std::vector<std::string> shown;
+    static inline juce::String window;
 };
 
 struct StockPage : testing::TestWithParam<int>
@@ -66,13 +79,14 @@ struct StockPage : testing::TestWithParam<int>
         test::forgetSaved();
     }
 
-    void open (const juce::String& code)
+    void open (const juce::String& code, const juce::var& left = {}, const juce::var& asked = {})
     {
         juce::var description;
         ASSERT_TRUE (readPageFile ("stock_detail.json", description));
         PageParams params;
         params.code = code;
-        page->buildPage (description, params);
+        params.extend = left;
+        page->buildPage (description, params, asked);
         test::show (*page, 1280, 680);
         ASSERT_TRUE (allShow (code));
     }
@@ -134,6 +148,29 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
     EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
     EXPECT_EQ (detail().getViewKind(), 4);
     ASSERT_TRUE (allShow ("SH600001"));
+}
+
+TEST_P (StockPage, IsFoundAsItWasLeft)
+{
+    open ("SH600000");
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
+    ASSERT_TRUE (allShow ("SH600000"));
+    const auto left = page->getPageState();
+    page = std::make_unique<BaseContent>();
+    Chart::window.clear();
+    open ("SH600000", left);                         // the way back
+    EXPECT_EQ (detail().getViewKind(), 1);
+    EXPECT_TRUE (test::waitFor ([] { return Chart::window == "SH600000"; }));
+
+    page = std::make_unique<BaseContent>();
+    juce::DynamicObject::Ptr asked (new juce::DynamicObject());
+    asked->setProperty ("DetailType", 0);
+    asked->setProperty ("parts", left["parts"]);
+    open ("SH600000", {}, asked.get());              // from a list
+    EXPECT_EQ (detail().getViewKind(), 0);
+    Chart::window.clear();
+    detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
+    EXPECT_TRUE (test::waitFor ([] { return Chart::window == "SH600000"; }));
 }
 
 // What F10 and the menus of lists ask for.
