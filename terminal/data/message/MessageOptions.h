@@ -16,7 +16,7 @@ struct MessageOption
     juce::String typeName;
 };
 
-namespace MessageKinds { inline const juce::String changeReport { "3" }; }
+namespace MessageKinds { inline const juce::String fill { "2" }, changeReport { "3" }; }
 
 std::vector<MessageOption> getMessageOptions();
 

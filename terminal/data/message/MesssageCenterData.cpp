@@ -6,7 +6,7 @@
 #include "data/message/MessageOptions.h"
 #include "mdlink/messages.h"
 
-static const std::map<juce::String, juce::String> kindNames { { "1", L"合规风控" }, { "2", L"成交消息" }, { "3", L"变更报告" } };
+static const std::map<juce::String, juce::String> kindNames { { "1", L"合规风控" }, { MessageKinds::fill, L"成交消息" }, { MessageKinds::changeReport, L"变更报告" } };
 
 void MesssageCenterData::requestNotices (const juce::String& kind, const juce::String& keyword)
 {
@@ -39,7 +39,7 @@ void MesssageCenterData::parseNotices (const juce::var& reply)
         const auto kind = one["kind"].toString();
         const auto name = kindNames.find (kind);
         if (isMessageReceived (kind))
-            notices.push_back ({ one["noticeTime"].toString(), name == kindNames.end() ? kind : name->second, one["content"].toString() });
+            notices.push_back ({ kind, one["noticeTime"].toString(), name == kindNames.end() ? kind : name->second, one["content"].toString() });
     }
 }
 

@@ -8,7 +8,7 @@
 
 #include <juce_core/juce_core.h>
 
-struct MessageNotice { juce::String noticeTime, kindName, content; };
+struct MessageNotice { juce::String kind, noticeTime, kindName, content; };
 
 class MesssageCenterData
 {

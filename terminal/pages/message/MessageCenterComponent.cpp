@@ -1,5 +1,7 @@
 #include "pages/message/MessageCenterComponent.h"
 
+#include "data/message/MessageOptions.h"
+#include "data/trade/CTradeData.h"
 #include "pages/message/MessageCenterWindow.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -60,7 +62,7 @@ MessageCenterComponent::MessageCenterComponent (const juce::String& title) : cle
 {
     titleLabel.setText (title, juce::dontSendNotification);
     buildControls();
-    data.onNoticesChanged = [this] { listView.setRows (data.notices); };
+    data.onNoticesChanged = [this] { showMessages(); };
     data.onRequestFailed = [this] { listView.showFailure(); };
     data.onCleared = [this] { listView.setRows ({}); };
     data.onClearRefused = [this] (const juce::String& message)
@@ -68,12 +70,23 @@ MessageCenterComponent::MessageCenterComponent (const juce::String& title) : cle
         QNBubble::showTipOver (this, message.isEmpty() ? juce::String (L"清空失败，请稍后重试") : message, QNBubble::bad);
         requestMessages();
     };
+    if (auto* session = CTradeData::getInstance())
+    {
+        isLocked = session->isLocked();
+        lockListener = session->onStateChanged.add ([this, session]
+        {
+            if (std::exchange (isLocked, session->isLocked()) != isLocked)
+                showMessages();
+        });
+    }
     setWantsKeyboardFocus (true);
     requestMessages();
 }
 
 MessageCenterComponent::~MessageCenterComponent()
 {
+    if (auto* session = CTradeData::getInstance())
+        session->onStateChanged.remove (lockListener);
     categoryBox.setLookAndFeel (nullptr);
 }
 
@@ -136,6 +149,19 @@ void MessageCenterComponent::requestMessages()
     static constexpr const char* kinds[] = { "", "1", "3" };    // as the box lists them
     listView.showLoading();
     data.requestNotices (kinds[juce::jmax (0, categoryBox.getSelectedItemIndex())], searchEditor.getText());
+}
+
+// What the lock hides is the same whatever is searched for: else a search could find out what was traded.
+void MessageCenterComponent::showMessages()
+{
+    auto shown = data.notices;
+    if (isLocked)
+    {
+        std::erase_if (shown, [] (auto& notice) { return notice.kind == MessageKinds::fill; });
+        if (categoryBox.getSelectedItemIndex() == 0)
+            shown.push_back ({ MessageKinds::fill, {}, L"成交消息", L"解锁交易后可查看" });
+    }
+    listView.setRows (shown);
 }
 
 // The service keeps none of them, whatever the list shows.

@@ -38,6 +38,7 @@ public:
 private:
     void buildControls();
     void clearMessages();
+    void showMessages();
     bool searchRequested (const juce::String&) override         { requestMessages(); return true; }
 
     juce::Label titleLabel, categoryLabel;
@@ -48,6 +49,8 @@ private:
     CHvButtonEx clearButton;
     RiskListView listView;
     MesssageCenterData data;
+    bool isLocked = false;                                      // the trade account: its fills are nobody else's business
+    int lockListener = -1;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MessageCenterComponent)
 };

@@ -91,6 +91,34 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     EXPECT_TRUE (test::waitFor ([&] { return hidden == 1; }));
 }
 
+TEST_F (MessagePages, TheCenterTellsOfNoFillWhileTheAccountIsLocked)
+{
+    connectBroker();
+    login->setPendingUser (user ("80010001", "123456"));
+    login->loginTradeAccount (login->getPendingUser(), true);
+    ASSERT_TRUE (result().first);
+    MessageCenterComponent page (L"消息中心");
+    test::show (page, 780, 270);
+    auto& table = *test::find<juce::TableListBox> (page);
+    const auto tellsFill = [&]
+    {
+        for (int row = 0; row < table.getNumRows(); ++row)
+            if (cellText (table, row, 4).startsWith (juce::String (L"买入")))
+                return true;
+        return false;
+    };
+    ASSERT_TRUE (test::waitFor (tellsFill));
+    trade.setLocked (true);
+    test::runLoop (50);
+    EXPECT_FALSE (tellsFill());
+    page.requestMessages();
+    test::runLoop (200);
+    EXPECT_FALSE (tellsFill());
+    test::keepPicture (test::picture (page), "message-center-locked");
+    trade.setLocked (false);
+    EXPECT_TRUE (test::waitFor (tellsFill));
+}
+
 // "None" would be read as a fact.
 TEST_F (MessagePages, WhatCouldNotBeReadIsNotCalledEmpty)
 {
