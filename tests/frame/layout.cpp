@@ -130,6 +130,15 @@ TEST_F (Layout, ANeighbourTakesThePlaceOfAMinimisedPanel)
     EXPECT_EQ (place ("B"), Rectangle<int> (0, 575, 1000, 25));
 }
 
+TEST_F (Layout, APageNamesTheColourOfAllLinesBetweenItsParts)
+{
+    build (R"({"RESIZEBAR": 1, "HIGHTPERCENT": 0.5, "LINECOLOUR": "ff123456", "FIRSTCOMPONENT": {"CONTENTNAME": "A"},
+               "SECONDCOMPONENT": {"RESIZEBAR": 0, "WIDTHPERCENT": 0.5, "FIRSTCOMPONENT": {"CONTENTNAME": "B"}, "SECONDCOMPONENT": {"CONTENTNAME": "C"}}})");
+    const auto picture = test::picture (*page);
+    EXPECT_EQ (picture.getPixelAt (200, 300), juce::Colour (0xff123456));
+    EXPECT_EQ (picture.getPixelAt (500, 400), juce::Colour (0xff123456));
+}
+
 TEST_F (Layout, TheTradingPanelKeepsThePlaceItAskedFor)
 {
     pageServices().panels["StockTrade"] = pageServices().panels["A"];
