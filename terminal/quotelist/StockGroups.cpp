@@ -47,6 +47,6 @@ void removeStockByKey (const juce::String& code, const juce::String& group, int 
         return;
     const juce::String name (goodsInfoOf (code.toStdString()).name);
     const auto question = L"确定要将" + (name.isEmpty() ? code : name) + L"（" + code.substring (2) + L"）移出自选股吗？";
-    if (showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) == 1)
+    if (showMessageBox (L"提示", question, CQNMessageBox::ok | CQNMessageBox::cancel, 340) == 1)
         my_stock_interface_mgr::getInstance()->removeStock (code, group, listener);
 }
