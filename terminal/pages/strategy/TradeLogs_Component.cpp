@@ -344,10 +344,9 @@ void TradeLogs_Component::resized()
     auto row = area.removeFromTop (30);
     dateLabel.setBounds (row.removeFromLeft (80));
 
-    if (isBatch())
-        rangeBar.setBounds (row.removeFromLeft (200));
-    else
-        singleDayBar.setBounds (row.removeFromLeft (160));
+    const auto dates = row.removeFromLeft (200);                // of one width: the buttons stay under the mouse
+    rangeBar.setBounds (dates);
+    singleDayBar.setBounds (dates);
 
     row.removeFromLeft (8);
     singleDayButton->setBounds (row.removeFromLeft (42));
