@@ -257,6 +257,7 @@ void CMyStockTabBarComponent::resized()
 
 void CMyStockTabBarComponent::layoutGroups()
 {
+    showGroupControls (tabs.size() < 2 || ! tabs.getFirst()->getToggleState());      // the way back chooses a tab without a click
     auto area = getLocalBounds().withHeight (tabHeight);
     if (tabs.size() > 0)
         area.setLeft (juce::jmin (tabs.getLast()->getRight(), getWidth()));
