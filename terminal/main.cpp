@@ -2,6 +2,7 @@
 
 #include <juce_gui_extra/juce_gui_extra.h>
 
+#include "Pages.h"
 #include "crashreport/CrashReport.h"
 #include "data/Background.h"
 #include "data/account/CUserMgr.h"
@@ -27,22 +28,6 @@
 #include "frame/window/MarketAnswers.h"
 #include "mdlink/instruments.h"
 #include "mdlink/mdlink.h"
-#include "pages/backtest/install.h"
-#include "pages/builder/install.h"
-#include "pages/drawing/install.h"
-#include "pages/formula/install.h"
-#include "pages/kchart/install.h"
-#include "pages/lists/install.h"
-#include "pages/login/install.h"
-#include "pages/message/install.h"
-#include "pages/minute/install.h"
-#include "pages/mystock/install.h"
-#include "pages/network/install.h"
-#include "pages/settings/install.h"
-#include "pages/stock/install.h"
-#include "pages/strategy/install.h"
-#include "pages/trade/install.h"
-#include "pages/web/install.h"
 #include "qntd/qntd.h"
 #include "settings/AppConfig.h"
 #include "settings/Constants.h"
@@ -71,26 +56,6 @@ using namespace std::chrono_literals;
 static juce::String productTitle()
 {
     return juce::String (L"ZP交易系统(v") + PROGRAM_VERSION + juce::String (L"）");
-}
-
-static void installPages()
-{
-    installLists();
-    installKChart();
-    installDrawing();
-    installMinuteChart();
-    installStockPage();
-    installFormulaPages();
-    installMyStocks();
-    installTradePages();
-    installLogin();
-    installStrategyPages();
-    installStrategyBuilder();
-    installBacktests();
-    installWebPages();
-    installMessagePages();
-    installSettings();
-    installNetworkPages();
 }
 
 //==============================================================================

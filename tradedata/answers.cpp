@@ -257,7 +257,7 @@ ErrorInfo outcomeOf (const std::shared_ptr<MsgNode>& message)
 
 ErrorInfo getErrorInfo (std::shared_ptr<MsgNode> message, ErrorSourceType type)
 {
-    switch (int (type))
+    switch (type)
     {
         case Fund:           return outcomeOf<FundQueryResposeProto> (message);
         case Position:       return outcomeOf<PositionQueryResposeProto> (message);
@@ -275,8 +275,8 @@ ErrorInfo getErrorInfo (std::shared_ptr<MsgNode> message, ErrorSourceType type)
         case HisMatch:       return outcomeOf<HisMatchResponseProto> (message);
         case Branch:         return outcomeOf<BranchResponseProto> (message);
         case HisSecuFund:    return outcomeOf<HisFundSecuResponseProto> (message);
-        default:             return {};
     }
+    return {};
 }
 
 EntrustOrderResp toEntrustOrder (std::shared_ptr<MsgNode> message)

@@ -5,6 +5,7 @@
 
 #include "TradeDay.h"
 #include "mdlink/broker/Schema.h"
+#include "qntd/Frames.h"
 
 using namespace mdlink::services;
 
@@ -194,4 +195,7 @@ TEST_F (MessagesOverTheWire, RequestsReachTheServerWhole)
         EXPECT_EQ (seen.back().id, id);
         EXPECT_EQ (seen.back().fields, expected) << std::hex << id;
     }
+    for (const auto& message : qntd::messages)                  // the protocol has no other
+        EXPECT_TRUE (message.id == qntd::heartbeatId || std::ranges::any_of (cases, [&] (auto& one) { return one.id == message.id; }))
+            << message.name;
 }
