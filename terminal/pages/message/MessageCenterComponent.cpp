@@ -168,7 +168,7 @@ void MessageCenterComponent::showMessages()
 void MessageCenterComponent::clearMessages()
 {
     const SafePointer<MessageCenterComponent> alive (this);
-    const bool isPart = categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
+    const bool isPart = isLocked || categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
     if (isPart && showMessageBox (L"提示", L"将清空全部消息（包括未显示的消息），是否继续？", CQNMessageBox::ok | CQNMessageBox::cancel, 400) != 1)
         return;
     if (alive != nullptr)

@@ -29,7 +29,7 @@ static void setButtonColours (CHvButton& button, Colour background, Colour over,
 }
 
 StationSetting::StationSetting (int tabIndex)
-    : sideBar ({}, {}), cancelButton (juce::String (L"取消")), applyButton (juce::String (L"应用配置"))
+    : wasAutomatic (SiteData::getInstance()->isAutoSelect()), sideBar ({}, {}), cancelButton (juce::String (L"取消")), applyButton (juce::String (L"应用配置"))
 {
     std::vector<juce::Image> images;
     CImageMgr::getInstance()->getImages (pictures::stationChecked, images);
@@ -37,7 +37,7 @@ StationSetting::StationSetting (int tabIndex)
     autoButton = makeCToggleButton (images[0], images[2], images[1], L"自动优选站点");
     autoButton->setFont (makeYaHeiFont (16.0f));
     autoButton->setColour (juce::ToggleButton::textColourId, Colour (0xff333333));
-    autoButton->setToggleState (SiteData::getInstance()->isAutoSelect(), juce::dontSendNotification);
+    autoButton->setToggleState (wasAutomatic, juce::dontSendNotification);
 
     ImageSetMgr::setButtonImages (&refreshButton, pictures::stationRefresh);
     ImageSetMgr::setImage (&modeIcon, pictures::stationAuto);
@@ -107,7 +107,10 @@ void StationSetting::showTime()
 
 StationSetting::~StationSetting()
 {
-    SiteData::getInstance()->removeListener (listenerId);
+    auto& sites = *SiteData::getInstance();
+    sites.removeListener (listenerId);
+    if (! isApplied && ! (wasAutomatic && sites.isAutoSelect()))
+        sites.setAutoSelect (wasAutomatic);             // the marks, too, are again those in effect
 }
 
 void StationSetting::showMode()
@@ -126,6 +129,7 @@ void StationSetting::buttonClicked (juce::Button* button)
     }
     if (button == &applyButton)
     {
+        isApplied = true;
         SiteData::getInstance()->applySelection();
         if (auto* trade = CTradeData::getInstance())
             trade->start ([] (bool connected)

@@ -32,6 +32,8 @@ private:
     void showMode();
     void showTime();
 
+    const bool wasAutomatic;                            // before the user came
+    bool isApplied = false;
     int listenerId = -1;
     CSideBarComponentVertical sideBar;
     std::unique_ptr<SiteSelectorComponent> selector;

@@ -47,6 +47,15 @@ TEST_F (Stations, AnotherSiteIsUsedOnceItIsApplied)
     ASSERT_TRUE (test::waitFor ([&] { return rows()[std::size_t (other)][4].text == "1"; }));
     EXPECT_EQ (data.getCurrentSite (SiteData::tradeSites).host, before);
 
+    page.reset();                                               // called off
+    EXPECT_TRUE (data.isAutoSelect());
+    page = std::make_unique<StationSetting> (StationSetting::tradeTab);
+    test::show (*page, 900, 570);
+    test::findButton (*page, L"自动优选站点")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return ! data.isAutoSelect() && rows().size() == 2 && rows()[std::size_t (other)][4].text == "0"; }));
+    clickChoice (other);
+    ASSERT_TRUE (test::waitFor ([&] { return rows()[std::size_t (other)][4].text == "1"; }));
+
     bool reconnected = false;
     trade.start ([&] (bool ok) { reconnected = ok; });
     test::findButton (*page, L"应用配置")->triggerClick();
