@@ -134,6 +134,7 @@ bool NetDiagnosis::reportPing()
 {
     line ("\n****ping****");
     NetProbe probe (true);
+    probe.isWanted = [this] { return pause (0); };
     for (auto& host : options.hosts)
     {
         probe.startHost();
@@ -158,6 +159,7 @@ bool NetDiagnosis::reportDns()
 {
     line (L"\n****域名解析****");
     NetProbe probe (false);
+    probe.isWanted = [this] { return pause (0); };
     for (auto& domain : options.domains)
     {
         line (juce::String ("\nQuery:") + domain);

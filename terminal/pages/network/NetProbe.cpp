@@ -6,9 +6,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 
 static constexpr std::size_t echoSize = 44, longestName = 253, longestLabel = 63;
+static constexpr int patience = 50;                         // milliseconds until it is asked again whether anybody still waits
 static constexpr int mostJumps = 16;                        // of compressed names; a loop has no end
 
 static std::uint32_t clockMs()
@@ -59,12 +61,12 @@ bool NetProbe::connectTo (const std::string& address, int port) const
     return ::inet_pton (AF_INET, address.c_str(), &to.sin_addr) == 1 && ::connect (socket, reinterpret_cast<sockaddr*> (&to), sizeof to) == 0;
 }
 
-// The next datagram before `end`, with the time-to-live that the system tells beside it.
+// The next datagram, with the time-to-live that the system tells beside it; empty after a moment without one.
 static std::string receive (int socket, std::uint32_t start, int timeoutMs, int& timeToLive)
 {
     pollfd waiting { socket, POLLIN, 0 };
     const int left = timeoutMs - int (clockMs() - start);
-    if (left <= 0 || ::poll (&waiting, 1, left) <= 0)
+    if (left <= 0 || ::poll (&waiting, 1, std::min (left, patience)) <= 0)
         return {};
 
     std::string data (1024, '\0');
@@ -118,14 +120,14 @@ int NetProbe::ping (const std::string& address, Reply& reply, int timeoutMs)
     if (! connectTo (address, 0) || ::send (socket, request.data(), request.size(), 0) != ssize_t (request.size()))
         return notSent;
 
-    while (int (clockMs() - start) < timeoutMs)
+    while (isWanted() && int (clockMs() - start) < timeoutMs)
     {
         int timeToLive = 0;
         const auto received = receive (socket, start, timeoutMs, timeToLive);
         const std::size_t header = isRaw ? (number (received, 0, 1) & 0xf) * 4 : 0;
         if (received.size() < header + 12 || number (received, header, 1) != 0 || number (received, header + 6, 2) != sequence
             || (isRaw && number (received, header + 4, 2) != probeId))
-            continue;                                       // the end of the time comes here, too
+            continue;
 
         reply = { sequence, int (clockMs() - number (received, header + 8, 4)), int (received.size() - header) - 12, timeToLive };
         return success;
@@ -242,7 +244,7 @@ int NetProbe::queryDns (const std::string& server, const std::string& domain, st
     if (! connectTo (server, 53) || ::send (socket, query.data(), query.size(), 0) != ssize_t (query.size()))
         return timedOut;
 
-    while (int (clockMs() - start) < timeoutMs)
+    while (isWanted() && int (clockMs() - start) < timeoutMs)
     {
         int timeToLive = 0;
         if (const auto answer = readDnsAnswer (receive (socket, start, timeoutMs, timeToLive), probeId))

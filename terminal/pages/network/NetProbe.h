@@ -3,6 +3,7 @@
 // Echo requests and name queries, one after the other, on a socket of its own. Blocks its thread.
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,6 +18,8 @@ public:
     explicit NetProbe (bool pings);             // else it asks for names
     ~NetProbe();
     NetProbe (const NetProbe&) = delete;
+
+    std::function<bool()> isWanted = [] { return true; };      // false: what waits gives up
 
     bool isOpen() const                         { return socket >= 0; }
     void startHost()                            { sequence = 0; }
