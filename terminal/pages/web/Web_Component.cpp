@@ -134,6 +134,14 @@ void Web_Component::showPage()
     browser->setBounds (contentArea);
 }
 
+// A window that has just come back to the front has the keys a moment before its field has them again.
+static bool isTextTyped (juce::ComponentPeer& window)
+{
+    auto* focused = juce::Component::getCurrentlyFocusedComponent();
+    const auto* field = dynamic_cast<juce::TextInputTarget*> (focused != nullptr ? focused : window.getLastFocusedSubcomponent());
+    return field != nullptr && field->isTextInputActive();
+}
+
 void Web_Component::takeBrowserEvent (const juce::String& text)
 {
     if (text == "juceBack")
@@ -156,7 +164,7 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         loaded = true;
 
         // A page can load itself again and again: it takes the keys neither from another window nor from a field.
-        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && peer->findCurrentTextInputTarget() == nullptr)
+        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTyped (*peer))
             grabKeyboardFocus();
 
         if (onLoad)
