@@ -257,4 +257,9 @@ TEST (StockFigures, AreWrittenAsInvestorsReadThem)
     EXPECT_EQ (stockFigure (L"涨停", data).colour, int (colours::rise));
     EXPECT_EQ (text (L"涨幅").containsChar ('+'), data.getQuote().change > 0);
     EXPECT_EQ (text (L"流通").getLastCharacter(), juce::String (L"亿").getLastCharacter());
+    for (const auto& [code, registered] : { std::pair ("SH600000", L"否"), { "SH688001", L"是" }, { "SZ300001", L"是" } })
+    {
+        data.setStockCode (code, true);
+        EXPECT_EQ (text (L"注册制"), juce::String (registered)) << code;
+    }
 }
