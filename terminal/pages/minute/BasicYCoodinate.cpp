@@ -71,7 +71,7 @@ void BasicYCoodinate::showCursorValue (int y)
     if (! hasRange())
         return;
     cursor.setText (cursorText (valueAt (y)), juce::dontSendNotification);
-    cursor.setTopLeftPosition (2, y - cursor.getHeight() / 2);
+    cursor.setTopLeftPosition (2, juce::jlimit (0, juce::jmax (0, getHeight() - cursor.getHeight()), y - cursor.getHeight() / 2));
 }
 
 void BasicYCoodinate::paint (juce::Graphics& g)

@@ -102,4 +102,9 @@ void MinuteTips::paintAuction (juce::Graphics& g)
 
 void MinuteTips::resized()                           { insideParent.setMinimumOnscreenAmounts (getHeight(), getWidth(), getHeight(), getWidth()); }
 void MinuteTips::mouseDown (const juce::MouseEvent& event)      { dragger.startDraggingComponent (this, event); }
-void MinuteTips::mouseDrag (const juce::MouseEvent& event)      { dragger.dragComponent (this, event, &insideParent); }
+
+void MinuteTips::mouseDrag (const juce::MouseEvent& event)
+{
+    dragger.dragComponent (this, event, &insideParent);
+    dragged = true;
+}

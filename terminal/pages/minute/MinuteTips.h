@@ -15,6 +15,7 @@ public:
     void showMinute (std::int64_t moment);
     bool isAuctionLayout() const                                 { return record.markerKind == 2; }
     std::function<void()> onLayoutChanged;                       // the call auction has other figures and another size
+    bool isPlacedByUser() const                                  { return dragged; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -29,4 +30,5 @@ private:
     v1::HisQuote record;
     juce::ComponentDragger dragger;
     juce::ComponentBoundsConstrainer insideParent;
+    bool dragged = false;
 };

@@ -378,7 +378,12 @@ void MinuteView::placeTips()
     if (tips->isAuctionLayout())
         tips->setBounds (BasicXCoordinate::margin + timeAxis.getAuctionAreaWidth() + 3, price.getY(), 130, 142);
     else
-        tips->setBounds (0, price.getY(), 49, 260);
+    {
+        // Over the axis, but not over the price that the cross-hair tells there.
+        static constexpr int height = 260, room = 10;
+        const int row = cross.getY() + cross.getPoint().y, top = price.getY(), low = timeAxis.getY() - height;
+        tips->setBounds (0, row < top + height + room && row < low - room ? low : top, 49, height);
+    }
 }
 
 void MinuteView::lookAndFeelChanged()

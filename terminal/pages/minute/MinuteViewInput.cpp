@@ -71,7 +71,11 @@ void MinuteView::handleAsyncUpdate()
     for (auto& block : indicators)
         block->updateTitle();
     if (tips != nullptr)
+    {
+        if (! tips->isPlacedByUser())
+            placeTips();
         tips->showMinute (timeAxis.getCursorMoment());
+    }
 }
 
 //======================================================================================================================

@@ -189,6 +189,17 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_FALSE (cross.isVisible());
 }
 
+TEST_F (Chart, coversNoPriceThatTheCrossHairTells)
+{
+    press (juce::KeyPress::leftKey);
+    const auto& tips = *find<MinuteTips> (*view);
+    for (const float y : { 90.0f, 200.0f, 350.0f, 600.0f })
+    {
+        test::moveMouse (*view, { 300, y });
+        EXPECT_TRUE (test::waitFor ([&] { return tips.isVisible() && ! tips.getBounds().contains (1, int (y)); })) << y;
+    }
+}
+
 TEST_F (Chart, leavesTheCrossHairToTheKeysWhileTheMouseRests)
 {
     const auto& cross = *find<CrossStar> (*view);

@@ -37,6 +37,10 @@ struct RandomSteps
     const Min_Data& minutes() const                  { return chart->getMinutes(); }
     template <class T> T& part()                     { return *test::find<T> (*chart); }
 
+    // Elsewhere the chart does not know of it yet, and the display's own mouse is at another place: something that comes under
+    // this one, or goes from it, makes it move.
+    bool isMouseOverPanes()                          { return part<CrossStar>().getBounds().contains (mouse.toInt()); }
+
     juce::String step()                              // says what it did
     {
         switch (below (13))
@@ -47,7 +51,7 @@ struct RandomSteps
                 chosenByKey = false;
                 return "mouse";
             case 3: case 4:
-                chosenByKey = true;
+                chosenByKey = isMouseOverPanes();
                 chart->keyPressed (KeyPress (below (3) ? KeyPress::leftKey : KeyPress::rightKey));
                 return "key";
             case 5:
@@ -60,7 +64,7 @@ struct RandomSteps
             case 6:  chart->setDays (below (3) ? 1 : 1 + below (5)); return "days " + juce::String (minutes().getDayCount());
             case 7:  chart->setCode (stocks[below (3) ? 0 : below (4)]); return "stock " + chart->getCurrentCode();
             case 8:
-                chosenByKey &= part<CrossStar>().getBounds().contains (mouse.toInt());       // else the panes may grow under the mouse
+                chosenByKey &= isMouseOverPanes();
                 chart->setSize (300 + below (700), 300 + below (400));
                 return "size";
             case 9:

@@ -17,7 +17,7 @@ void CVernier::setText (const juce::String& newText)
 void CVernier::moveTo (juce::Point<int> p)
 {
     if (vertical)
-        setBounds (getX(), p.y - textHeight() / 2, getWidth(), textHeight());
+        setBounds (getX(), juce::jlimit (0, juce::jmax (0, getParentHeight() - textHeight()), p.y - textHeight() / 2), getWidth(), textHeight());
     else
     {
         const int width = ::textWidth (font, text) + 8;
