@@ -44,6 +44,16 @@ void CTableListBox::setRowsOpaque (bool nowOpaque)
         updateContent();
 }
 
+// Side by side: the framework draws an outline through a mask as large as the table.
+void CTableListBox::paintOverChildren (juce::Graphics& g)
+{
+    auto inside = getLocalBounds();
+    const int thickness = getOutlineThickness();
+    g.setColour (findColour (outlineColourId));
+    for (const auto& side : { inside.removeFromTop (thickness), inside.removeFromBottom (thickness), inside.removeFromLeft (thickness), inside.removeFromRight (thickness) })
+        g.fillRect (side);
+}
+
 void CTableListBox::repaintRows()
 {
     repaint();

@@ -37,6 +37,7 @@ public:
     bool useKey (const juce::KeyPress& key)                         { return juce::TableListBox::keyPressed (key); }
 
     bool keyPressed (const juce::KeyPress&) override;
+    void paintOverChildren (juce::Graphics&) override;
     juce::Component* refreshComponentForRow (int row, bool selected, juce::Component* existing) override;
     void tableColumnsChanged (juce::TableHeaderComponent*) override;
     void tableColumnsResized (juce::TableHeaderComponent*) override;

@@ -17,7 +17,7 @@ void CTableRow::update (int newRow, bool nowSelected)
     if (! isFilled)
         return;
     auto& header = owner.getHeader();
-    for (int i = 0; i < header.getNumColumns (true); ++i)
+    for (int i = 0, count = header.getNumColumns (true); i < count; ++i)
     {
         const auto id = header.getColumnIdOfIndex (i, true);
         std::unique_ptr<juce::Component> existing;
@@ -67,7 +67,7 @@ void CTableRow::paint (juce::Graphics& g)
     const auto& header = owner.getHeader();
     const auto clip = g.getClipBounds();
     juce::Rectangle<int> area (0, 0, 0, getHeight());
-    for (int i = 0; i < header.getNumColumns (true) && area.getRight() < clip.getRight(); ++i)
+    for (int i = 0, count = header.getNumColumns (true); i < count && area.getRight() < clip.getRight(); ++i)
     {
         const auto id = header.getColumnIdOfIndex (i, true);
         area = { area.getRight(), 0, header.getColumnWidth (id), getHeight() };

@@ -356,7 +356,7 @@ void CTableView::repaintCells (int row, const std::vector<int>& columnIndexes)
         if (cellMakers[(size_t) index] != nullptr)
         {
             if (auto* cell = listBox->getCellComponent (id, row))
-                refreshComponentForCell (row, id, listBox->isRowSelected (row), cell);
+                refreshComponentForCell (row, id, listBox->isRowSelected (row), cell)->repaint();
             continue;
         }
         const auto place = header.getColumnPosition (shownIndex).withHeight (component->getHeight());
@@ -461,7 +461,8 @@ juce::Component* CTableView::refreshComponentForCell (int row, int columnId, boo
         if (listener != nullptr)
             listener->tableCellDoubleClicked (this, r, column + 1);
     };
-    cell->setCellData (model->getCell (row, index), row, index, true);
+    const auto data = model->getCell (row, index);
+    cell->setCellData (data, row, index, cell->row != row || cell->cellData != data);    // a list that scrolls asks for each row again
 
     if (key == toggleColumn)
     {
