@@ -51,13 +51,18 @@ std::shared_ptr<const Evenings::Bits> Evenings::fitting (const std::string& name
     if (tests.size() >= mostTests)
         tests.clear();
     const auto bits = std::make_shared<Bits> (days.size() * words());
-    std::vector<char> fits (shares.size());
-    walk ([&] (std::size_t n, std::size_t evening, const Series& s, int i, bool isNew)
-    {
-        if (! lasts || isNew)
-            fits[n] = test (s, i);
-        (*bits)[place (n / 64, int (evening))] |= std::uint64_t (fits[n]) << (n % 64);
-    });
+    auto* words = bits->data();
+    const auto mark = [&] (std::size_t n, std::size_t evening, bool fits) { words[place (n / 64, int (evening))] |= std::uint64_t (fits) << (n % 64); };
+    std::vector<char> known (lasts ? shares.size() : 0);
+    if (lasts)
+        walk ([&] (std::size_t n, std::size_t evening, const Series& s, int i, bool isNew)
+        {
+            if (isNew)
+                known[n] = test (s, i);
+            mark (n, evening, known[n]);
+        });
+    else
+        walk ([&] (std::size_t n, std::size_t evening, const Series& s, int i, bool) { mark (n, evening, test (s, i)); });
     return tests[name] = bits;
 }
 

@@ -43,7 +43,6 @@ public:
     // For purchases on these days. False when the service ended meanwhile.
     bool read (const Calendar& calendar, const Conditions& conditions, int first, int last, const std::atomic<bool>& ended)
     {
-        codes = shareCodes();
         firstDay = first;
         for (int day = first; day <= last; ++day)
             dates.push_back (dayNumber (calendar.times[std::size_t (day)]));
@@ -58,6 +57,7 @@ public:
             if (latest == nullptr)
                 return false;
             all = { latest, &latest->all };
+            shares = all->size();
             evenings = latest->evenings.get();
             for (const auto& one : conditions.all())
                 fitting.push_back (evenings->fitting (one.name, one.test, one.lasts));
@@ -68,7 +68,9 @@ public:
                 ranked = evenings->ranked (ranking.name, ranking.value);
             return ! ended;
         }
-        ranks = std::make_unique_for_overwrite<double[]> (codes.size() * dates.size());
+        const auto codes = shareCodes();
+        shares = codes.size();
+        ranks = std::make_unique_for_overwrite<double[]> (shares * dates.size());
         const auto made = std::make_shared<std::vector<Past>> (codes.size());
         market::inParallel (int (codes.size()), 16, [&] (int n)
         {
@@ -91,26 +93,30 @@ public:
         return ! ended;
     }
 
-    std::vector<int> best (int day, std::size_t count) const       // the first to be bought first
+    // Offers so many shares, the first to be bought first, until `take` has enough.
+    template <class Take> void offer (int day, std::size_t count, const Take& take)
     {
-        std::vector<std::pair<double, int>> found;                  // rank, turned so that the lowest comes first; share
-        found.reserve (codes.size());
+        found.clear();
         const auto add = [&] (double rank, int n) { found.emplace_back (std::isnan (rank) ? HUGE_VAL : rules.descending ? -rank : rank, n); };
         if (evenings == nullptr)
         {
-            const double* rank = &ranks[std::size_t (day - firstDay) * codes.size()];
-            for (int n = 0; n < int (codes.size()); ++n)
+            const double* rank = &ranks[std::size_t (day - firstDay) * shares];
+            for (int n = 0; n < int (shares); ++n)
                 if (! std::isnan (rank[n]))
                     add (rank[n] == unranked ? std::nan ("") : rank[n], n);
         }
         else
             eachFitting (day, add);
-        count = std::min (count, found.size());
-        std::partial_sort (found.begin(), found.begin() + std::ptrdiff_t (count), found.end());
-        std::vector<int> best;
-        for (std::size_t n = 0; n < count; ++n)
-            best.push_back (found[n].second);
-        return best;
+        constexpr std::ptrdiff_t few = 8;                           // are enough on most days
+        const auto last = found.begin() + std::ptrdiff_t (std::min (count, found.size()));
+        for (auto next = found.begin(); next != last;)
+        {
+            const auto end = next + std::min (few, last - next);
+            std::partial_sort (next, end, found.end());
+            for (; next != end; ++next)
+                if (! take (next->second))
+                    return;
+        }
     }
 
     const Past& at (int n) const    { return (*all)[std::size_t (n)]; }
@@ -130,8 +136,8 @@ private:
             for (const auto& one : fitting)
                 bits &= (*one)[place];
             for (; bits != 0; bits &= bits - 1)
-                if (const auto n = w * 64 + std::size_t (std::countr_zero (bits)); n < codes.size())
-                    add (ranked == nullptr ? 0 : (*ranked)[std::size_t (evening) * codes.size() + n], int (n));
+                if (const auto n = w * 64 + std::size_t (std::countr_zero (bits)); n < shares)
+                    add (ranked == nullptr ? 0 : (*ranked)[std::size_t (evening) * shares + n], int (n));
         }
     }
 
@@ -139,7 +145,7 @@ private:
     bool rank (int n, const Past& past, const Conditions& conditions)
     {
         for (std::size_t d = 0; d < dates.size(); ++d)              // here, on all threads: so much fresh memory is slow
-            ranks[d * codes.size() + std::size_t (n)] = std::nan ("");
+            ranks[d * shares + std::size_t (n)] = std::nan ("");
         bool any = false;
         std::size_t day = 0;
         for (std::size_t k = 0; k < past.stretches.size(); ++k)
@@ -159,7 +165,7 @@ private:
                 if (i < 0 || ! traded || ! conditions.holdOn (s, i))
                     continue;
                 const double value = ranking.value == nullptr ? 0 : ranking.value (s, i);
-                ranks[day * codes.size() + std::size_t (n)] = std::isnan (value) ? unranked : value;
+                ranks[day * shares + std::size_t (n)] = std::isnan (value) ? unranked : value;
                 any = true;
             }
         }
@@ -169,8 +175,9 @@ private:
     const Market& market;
     const Rules& rules;
     const Ranking ranking;
-    std::vector<std::string> codes;
+    std::size_t shares = 0;
     std::vector<int> dates;
+    std::vector<std::pair<double, int>> found;      // rank, turned so that the lowest comes first; share
     std::shared_ptr<const std::vector<Past>> all;
     std::unique_ptr<double[]> ranks;                // by day, then by share; not a number = no candidate
 
@@ -184,7 +191,7 @@ private:
 class Pass
 {
 public:
-    Pass (const Market& m, const Rules& r, const Candidates& c) : market (m), rules (r), candidates (c)
+    Pass (const Market& m, const Rules& r, Candidates& c) : market (m), rules (r), candidates (c)
     {
         run.capital = run.cash = r.capital;
     }
@@ -276,16 +283,16 @@ private:
         const double share = run.equity() * rules.maximumPosition / 10;
         double waiting = 0;                                        // money of orders that nobody fills
         int ordered = 0, tooDear = 0;
-        for (const int n : candidates.best (day, std::size_t (rules.holdingLimit) + 2 * std::size_t (rules.singleDayBuyLimit) + suspended))
+        candidates.offer (day, std::size_t (rules.holdingLimit) + 2 * std::size_t (rules.singleDayBuyLimit) + suspended, [&] (int n)
         {
             if (ordered == room || tooDear == rules.singleDayBuyLimit)
-                return;
+                return false;
             const auto& past = candidates.at (n);
             if (std::any_of (held.begin(), held.end(), [&] (const Held& h) { return h.past == &past; }))
-                continue;
+                return true;
             const double price = purchasePrice (past, time);            // that of a minute long ago takes a while
             if (price <= 0)
-                continue;
+                return true;
             const auto& s = past.latest();
             const int shares = sharesFor (std::min (share, (run.cash - waiting) / (1 + tradeCost)), s.code, price);
             if (shares == 0)
@@ -293,7 +300,7 @@ private:
                 ++tooDear;
                 ++run.tooDear;
                 run.log.push_back ({ time, "WARNING", "可用资金不足，未买入 " + s.name });
-                continue;
+                return true;
             }
             const auto [series, last] = past.last (date);
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
@@ -303,7 +310,7 @@ private:
             {
                 waiting += shares * price * (1 + tradeCost);
                 run.log.push_back ({ time, "WARNING", "涨停，委托未成交 " + s.name });
-                continue;
+                return true;
             }
             pay (shares * price * (1 + tradeCost), shares * price * tradeCost);
             run.deals.push_back ({ s.code, s.name, time, false, shares, price });
@@ -311,7 +318,8 @@ private:
             run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price, price });
             held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, price >= limit });
             run.atLimit += price >= limit;
-        }
+            return true;
+        });
     }
 
     void sell ()
@@ -383,7 +391,7 @@ private:
 
     const Market& market;
     const Rules& rules;
-    const Candidates& candidates;
+    Candidates& candidates;
     std::vector<Held> held;
     int date = 0;
     std::int64_t opening = 0, closing = 0;
