@@ -46,15 +46,16 @@ void blendFour (juce::uint8* pixels, __m128 shares, juce::PixelARGB colour)
 class Cover
 {
 public:
-    Cover (int left, juce::Range<int> r) : x (left), rows (r), touched (r.getEnd(), r.getStart()), values (size_t (r.getLength() * pitch)) {}
+    Cover (int left, juce::Range<int> r, float lineReach)
+        : x (left), rows (r), reach (lineReach), touched (r.getEnd(), r.getStart()), distances (size_t (r.getLength() * stripWidth), far) {}
 
-    // Every pixel takes the greatest share of any segment: where two of them meet, none counts twice.
-    void add (juce::Point<float> a, juce::Point<float> b, float reach)
+    // For every pixel the nearest segment counts: where two of them meet, none covers it twice.
+    void add (juce::Point<float> a, juce::Point<float> b)
     {
         const auto d = b - a;
         const float length = d.x * d.x + d.y * d.y, k = length > 0 ? 1.0f / length : 0.0f;
-        const auto firstPixel = [reach] (float v) { return int (std::ceil (v - reach - 0.5f)); };        // whose middle is within reach
-        const auto pastPixel = [reach] (float v) { return int (std::floor (v + reach + 0.5f)); };
+        const auto firstPixel = [this] (float v) { return int (v - reach + 0.5f); };       // whose middle is within reach
+        const auto pastPixel = [this] (float v) { return int (v + reach + 0.5f); };
         const int from = std::max (0, firstPixel (a.x) - x), to = std::min (stripWidth, pastPixel (b.x) - x);
         const int top = std::max (rows.getStart(), firstPixel (std::min (a.y, b.y)));
         const int bottom = std::min (rows.getEnd(), pastPixel (std::max (a.y, b.y)));
@@ -62,20 +63,20 @@ public:
             return;
         touched = { std::min (touched.first, top), std::max (touched.second, bottom) };
 
-        const __m128 zero = _mm_setzero_ps(), one = _mm_set1_ps (1.0f), r = _mm_set1_ps (reach), dx = _mm_set1_ps (d.x), dy = _mm_set1_ps (d.y);
-        for (int y = top; y < bottom; ++y)
+        const __m128 zero = _mm_setzero_ps(), one = _mm_set1_ps (1.0f), part = _mm_set1_ps (k), dx = _mm_set1_ps (d.x), dy = _mm_set1_ps (d.y), start = _mm_set1_ps (a.y);
+        for (int column = from & ~3; column < to; column += 4)          // always the same fours: what was just stored is there at once
         {
-            const __m128 py = _mm_set1_ps (float (y) + 0.5f - a.y);
-            float* row = values.data() + (y - rows.getStart()) * pitch;
-            for (int column = from; column < to; column += 4)
+            const float q = float (x + column) + 0.5f - a.x;
+            const __m128 px = _mm_setr_ps (q, q + 1, q + 2, q + 3), alongX = _mm_mul_ps (px, dx);
+            float* four = distances.data() + (top - rows.getStart()) * stripWidth + column;
+            __m128 middle = _mm_set1_ps (float (top) + 0.5f);
+            for (int y = top; y < bottom; ++y, four += stripWidth, middle = _mm_add_ps (middle, one))
             {
-                const float q = float (x + column) + 0.5f - a.x;
-                const __m128 px = _mm_setr_ps (q, q + 1, q + 2, q + 3);
-                const __m128 along = _mm_mul_ps (_mm_add_ps (_mm_mul_ps (px, dx), _mm_mul_ps (py, dy)), _mm_set1_ps (k));
+                const __m128 py = _mm_sub_ps (middle, start);
+                const __m128 along = _mm_mul_ps (_mm_add_ps (alongX, _mm_mul_ps (py, dy)), part);
                 const __m128 t = _mm_min_ps (_mm_max_ps (along, zero), one);
                 const __m128 ex = _mm_sub_ps (px, _mm_mul_ps (t, dx)), ey = _mm_sub_ps (py, _mm_mul_ps (t, dy));
-                const __m128 distance = _mm_sqrt_ps (_mm_add_ps (_mm_mul_ps (ex, ex), _mm_mul_ps (ey, ey)));
-                _mm_storeu_ps (row + column, _mm_max_ps (_mm_loadu_ps (row + column), _mm_sub_ps (r, distance)));
+                _mm_storeu_ps (four, _mm_min_ps (_mm_loadu_ps (four), _mm_add_ps (_mm_mul_ps (ex, ex), _mm_mul_ps (ey, ey))));
             }
         }
     }
@@ -87,10 +88,13 @@ public:
             const int left = std::max (x, area.getX()), right = std::min (x + stripWidth, area.getRight());
             for (int y = std::max (touched.first, area.getY()); y < std::min (touched.second, area.getBottom()); ++y)
             {
-                const float* row = values.data() + (y - rows.getStart()) * pitch;
+                const float* row = distances.data() + (y - rows.getStart()) * stripWidth;
                 for (int four = 0; four < stripWidth; four += 4)
                 {
-                    const __m128 shares = _mm_loadu_ps (row + four);
+                    const __m128 squares = _mm_loadu_ps (row + four);
+                    if (_mm_movemask_ps (_mm_cmplt_ps (squares, _mm_set1_ps (reach * reach))) == 0)
+                        continue;
+                    const __m128 shares = _mm_max_ps (_mm_sub_ps (_mm_set1_ps (reach), _mm_sqrt_ps (squares)), _mm_setzero_ps());
                     if (_mm_movemask_ps (_mm_cmpgt_ps (shares, _mm_set1_ps (visible))) == 0)
                         continue;
                     if (std::is_same_v<Pixel, juce::PixelARGB> && x + four >= left && x + four + 4 <= right)
@@ -98,8 +102,10 @@ public:
                         blendFour (pixels.getPixelPointer (x + four, y), shares, colour);
                         continue;
                     }
+                    float each[4];
+                    _mm_storeu_ps (each, shares);
                     for (int column = std::max (left, x + four); column < std::min (right, x + four + 4); ++column)
-                        if (const float share = row[column - x]; share > visible)
+                        if (const float share = each[column - x - four]; share > visible)
                             reinterpret_cast<Pixel*> (pixels.getPixelPointer (column, y))->blend (colour, juce::uint32 (std::min (share, 1.0f) * 255.0f + 0.5f));
                 }
             }
@@ -109,18 +115,19 @@ public:
     void clear (int left)
     {
         if (touched.second > touched.first)
-            std::fill (values.begin() + (touched.first - rows.getStart()) * pitch, values.begin() + (touched.second - rows.getStart()) * pitch, 0.0f);
+            std::fill (distances.begin() + (touched.first - rows.getStart()) * stripWidth, distances.begin() + (touched.second - rows.getStart()) * stripWidth, far);
         touched = { rows.getEnd(), rows.getStart() };
         x = left;
     }
 
 private:
-    static constexpr int pitch = stripWidth + 4;     // the last four columns may reach over the edge
+    static constexpr float far = 1e9f;
 
     int x;
     const juce::Range<int> rows;
+    const float reach;                               // so far from its middle does the line touch pixels
     std::pair<int, int> touched;
-    std::vector<float> values;
+    std::vector<float> distances;                    // squares, from the middles of the pixels to the nearest segment
 };
 
 }
@@ -141,7 +148,7 @@ void drawChartLine (juce::Graphics& g, const std::vector<juce::Point<float>>& po
     const auto xOf = [&] (size_t i) { return points[i].x + origin.x; };
 
     // The first segment that reaches into a strip stays where it is: points come from left to right.
-    Cover cover (area.getX(), area.getVerticalRange());
+    Cover cover (area.getX(), area.getVerticalRange(), reach);
     size_t first = 0;
     for (int left = area.getX(); left < area.getRight(); left += stripWidth)
     {
@@ -154,7 +161,7 @@ void drawChartLine (juce::Graphics& g, const std::vector<juce::Point<float>>& po
                 continue;
             const bool goesOn = i + 1 < points.size() && isPoint (points[i + 1]);
             if (goesOn || i == 0 || ! isPoint (points[i - 1]))   // a point alone is a dot
-                cover.add (points[i] + origin, points[goesOn ? i + 1 : i] + origin, reach);
+                cover.add (points[i] + origin, points[goesOn ? i + 1 : i] + origin);
         }
         if (target->image.getFormat() == juce::Image::ARGB)
             cover.blendInto<juce::PixelARGB> (pixels, target->clip, colour.getPixelARGB());

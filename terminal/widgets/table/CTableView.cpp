@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "widgets/buttons/CHvButton.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/table/CToggleCell.h"
 
@@ -371,9 +372,9 @@ void CTableView::paintRowBackground (juce::Graphics& g, int row, int width, int 
 {
     if (row >= getNumRows())
         return;
-    g.fillAll (look.row);
-    g.setColour (look.line);
-    g.fillRect (0, height - 1, width - 1, 1);
+    PixelFill pixels (g);
+    pixels.all (look.row);
+    pixels.fill ({ 0, height - 1, width - 1, 1 }, look.line);
     if (selected)
     {
         g.setColour (look.selected);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/quotes/Numbers.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Colours.h"
 
 static constexpr int lineHeight = 16, labelDistance = 64;
@@ -240,6 +241,13 @@ void CY_Coordinate::paint (juce::Graphics& g)
         g.setColour (findColour (tick.colourId));
         g.drawText (tick.text, place, juce::Justification::centredLeft, false);
     }
+}
+
+void CY_Coordinate::paintGrid (juce::Graphics& g, int width)
+{
+    PixelFill pixels (g);
+    for (const auto& tick : getTicks())
+        pixels.dashes (0, width, int (tick.position), 3, 4, findColour (colours::chartGrid));
 }
 
 //======================================================================================================================

@@ -21,7 +21,8 @@ public:
     explicit CY_Coordinate (const CGraphBasicData& series);
 
     void refresh();                                             // series, window or range have changed
-    const std::vector<AxisTick>& getTicks()                     { layoutLabels(); return ticks; }      // for the grid of the pane
+    const std::vector<AxisTick>& getTicks()                     { layoutLabels(); return ticks; }
+    void paintGrid (juce::Graphics&, int width);                // of the pane: a line at each label
     const ChartScale& getScale() const                          { return scale; }
 
     void setScaleMode (int mode);                               // ChartScale::Mode

@@ -7,6 +7,7 @@
 #include "frame/page/ReadJson.h"
 #include "pages/kchart/chart/PaneLayout.h"
 #include "settings/Constants.h"
+#include "widgets/curve/PixelFill.h"
 
 static constexpr int titleHeight = 24;
 
@@ -158,7 +159,7 @@ void Lite_KChart::mouseDoubleClick (const juce::MouseEvent& event)
         cursor.showAt (event.position);
 }
 
-void Lite_KChart::paint (juce::Graphics& g)                     { g.fillAll (findColour (colours::panel)); }
+void Lite_KChart::paint (juce::Graphics& g)                     { PixelFill (g).all (findColour (colours::panel)); }
 
 void Lite_KChart::resized()
 {

@@ -16,6 +16,7 @@
 #include "pages/kchart/chips/CChipGraph.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -568,4 +569,4 @@ void QN_KChart::layoutPanes()
     cursor.refresh();
 }
 
-void QN_KChart::paint (juce::Graphics& g)                       { g.fillAll (findColour (colours::panel)); }
+void QN_KChart::paint (juce::Graphics& g)                       { PixelFill (g).all (findColour (colours::panel)); }

@@ -5,6 +5,7 @@
 
 #include "pages/kchart/indicator/CUniverseSymbol.h"
 #include "pages/kchart/indicator/FormulaPainting.h"
+#include "widgets/curve/PixelFill.h"
 
 void CFormula_View::invalidate()
 {
@@ -63,11 +64,11 @@ void CFormula_View::drawReferenceLines (juce::Graphics& g) const
     const auto* indicator = dynamic_cast<const CIndicator*> (data.getFormula().get());
     if (indicator == nullptr)
         return;
-    const auto plot = scale.getPlot().toFloat();
-    g.setColour (colour (colours::chartAxisText).withMultipliedAlpha (0.45f));
+    const auto plot = scale.getPlot();
+    PixelFill pixels (g);
     for (const float value : indicator->getReferenceLines())
-        if (const float y = std::floor (scale.yOf (value)) + 0.5f; y >= plot.getY() && y <= plot.getBottom())
-            strokeDashed (g, { plot.getX(), y, plot.getRight(), y }, dashStyle, 1.0f);
+        if (const float y = scale.yOf (value); y >= float (plot.getY()) && y < float (plot.getBottom()))
+            pixels.dashes (plot.getX(), plot.getRight(), int (y), 8, 4, colour (colours::chartAxisText).withMultipliedAlpha (0.45f));
 }
 
 // The bits of the third operand say which signs stand at a bar; one number holds wherever the condition does.

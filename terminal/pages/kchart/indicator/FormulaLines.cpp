@@ -1,6 +1,7 @@
 #include "pages/kchart/indicator/FormulaPainting.h"
 
 #include "mdlink/records.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Colours.h"
 
 // The line styles of the formula language.
@@ -18,13 +19,6 @@ void strokeDashed (juce::Graphics& g, juce::Line<float> line, int style, float t
 }
 
 namespace {
-
-// One pixel wide, from one height to another.
-void stick (juce::Graphics& g, float x, float from, float to)
-{
-    const int top = juce::roundToInt (juce::jmin (from, to)), bottom = juce::roundToInt (juce::jmax (from, to));
-    g.fillRect (int (x), top, 1, juce::jmax (1, bottom - top));
-}
 
 float signSize (const FormulaPane& pane)             // of crosses and circles
 {
@@ -75,14 +69,14 @@ void drawVolume (FormulaPane& pane, const FormulaLine& line)
                          : data.getVolumeKind() == CFormula_Data::inShares ? "PanHouLiang" : "PanHouJinE";
     const auto rise = pane.theme (colours::candleRise), fall = pane.theme (colours::candleFall);
     const auto laterRise = pane.theme (colours::candleMarkUp), laterFall = pane.theme (colours::candleMarkDown);
+    PixelFill pixels (pane.g);
     const auto bar = [&] (int x, int top, int end, juce::Colour colour, bool filled)
     {
         const juce::Rectangle<int> area (x - half, top, half * 2 + 1, juce::jmax (1, end - top));
-        pane.g.setColour (colour);
         if (filled || half == 0 || area.getHeight() <= 1)
-            pane.g.fillRect (area);
+            pixels.fill (area, colour);
         else
-            pane.g.drawRect (area);
+            pixels.frame (area, colour);
     };
     pane.eachStick (*line.values, float (bottom), [&] (float middle, float y, int i)
     {
@@ -123,12 +117,12 @@ void drawSticks (FormulaPane& pane, const FormulaLine& line)
     const float zero = bySign ? pane.y (0) : float (pane.plot().getBottom());
     if (! hasPlace (zero))
         return;
+    PixelFill pixels (pane.g);
     pane.eachStick (*line.values, zero, [&] (float x, float y, int)
     {
-        if (bySign && y != zero)
-            pane.g.setColour (y > zero ? fall : rise);
+        const int top = juce::roundToInt (juce::jmin (y, zero)), bottom = juce::roundToInt (juce::jmax (y, zero));
         if (! bySign || y != zero)
-            stick (pane.g, x, y, zero);
+            pixels.fill ({ int (x), top, 1, juce::jmax (1, bottom - top) }, ! bySign ? pane.colour : y > zero ? fall : rise);
     });
 }
 

@@ -18,11 +18,6 @@ void FormulaViewContext::paint (juce::Graphics& g)
         return;
     }
     if (axis != nullptr)
-    {
-        g.setColour (findColour (colours::chartGrid));
-        for (const auto& tick : axis->getTicks())
-            for (int x = 0, y = int (tick.position); x < getWidth(); x += 7)
-                g.fillRect (x, y, 3, 1);
-    }
+        axis->paintGrid (g, getWidth());
     view.paint (g);
 }

@@ -516,29 +516,18 @@ void CK_MainBlock::resized()
     layoutViews();
 }
 
-void CK_MainBlock::paint (juce::Graphics& g)                    { g.fillAll (findColour (colours::panel)); }
-
-// A dash every seven pixels, counted from the left edge: a part that is painted anew fits the rest.
-static void drawDashes (juce::Graphics& g, int y, int right, int on, int off)
-{
-    const auto clip = g.getClipBounds();
-    for (int x = clip.getX() - clip.getX() % (on + off); x < juce::jmin (right, clip.getRight()); x += on + off)
-        g.fillRect (x, y, juce::jmin (on, right - x), 1);
-}
+void CK_MainBlock::paint (juce::Graphics& g)                    { PixelFill (g).all (findColour (colours::panel)); }
 
 void CK_MainBlock::ViewContext::paint (juce::Graphics& g)
 {
-    g.setColour (findColour (colours::chartGrid));
-    for (const auto& tick : block.axis.getTicks())
-        drawDashes (g, int (tick.position), getWidth(), 3, 4);
+    block.axis.paintGrid (g, getWidth());
 
     const auto& levels = block.series.getPriceLevels();
     for (const double level : levels)
     {
         const float y = block.candles.getScale().yOf (level);
-        g.setColour (juce::Colour (level == levels.front() ? palette::blue : 0xffffb43d));
         if (y > ChartScale::noPlace)
-            drawDashes (g, int (y), getWidth(), 5, 5);
+            PixelFill (g).dashes (0, getWidth(), int (y), 5, 5, juce::Colour (level == levels.front() ? palette::blue : 0xffffb43d));
     }
 
     const auto hidesCandles = [] (const auto& formula)

@@ -17,6 +17,7 @@ void CK_View::paint (juce::Graphics& g)
     const Look look { colour (colours::candleRise), colour (colours::candleFall), colour (colours::candleLimitUp), colour (colours::candleLimitDown) };
     const auto single = colourOverride != -1 ? colour (colourOverride) : juce::Colour();
 
+    PixelFill pixels (g);
     for (int slot = from; slot <= to; ++slot)
     {
         KBar bar;
@@ -31,8 +32,8 @@ void CK_View::paint (juce::Graphics& g)
             bar.low = juce::jmin (bar.low, next.low);
         }
         const int state = limitStateOf (bar, series.getObjInfo());
-        g.setColour (colourOverride != -1 ? single : state == 2 ? look.limitUp : state == 1 ? look.rise : state == -1 ? look.fall : look.limitDown);
-        drawCandle (g, bar, slot, state > 0 ? styles.second : styles.first);
+        drawCandle (pixels, bar, slot, state > 0 ? styles.second : styles.first,
+                    colourOverride != -1 ? single : state == 2 ? look.limitUp : state == 1 ? look.rise : state == -1 ? look.fall : look.limitDown);
     }
 
     if (colourOverride == -1)
@@ -54,7 +55,7 @@ int CK_View::rowOf (double price) const
 }
 
 // In whole pixels: the shadow in the middle of its body.
-void CK_View::drawCandle (juce::Graphics& g, const KBar& bar, int slot, int style) const
+void CK_View::drawCandle (PixelFill& pixels, const KBar& bar, int slot, int style, juce::Colour look) const
 {
     const int middle = int (std::floor (scale.xOf (slot))), half = juce::jmax (0, int ((scale.getBarWidth() - 0.5f) / 2));
     const int top = rowOf (juce::jmax (bar.open, bar.close)), bottom = juce::jmax (top + 1, rowOf (juce::jmin (bar.open, bar.close)));
@@ -62,15 +63,15 @@ void CK_View::drawCandle (juce::Graphics& g, const KBar& bar, int slot, int styl
     const juce::Rectangle<int> body (middle - half, top, half * 2 + 1, bottom - top);
 
     if (half == 0 && (style == hollow || style == solid))
-        g.fillRect (middle, high, 1, low - high);
+        pixels.fill ({ middle, high, 1, low - high }, look);
     else
     {
-        g.fillRect (middle, high, 1, top - high);
-        g.fillRect (middle, bottom, 1, low - bottom);
+        pixels.fill ({ middle, high, 1, top - high }, look);
+        pixels.fill ({ middle, bottom, 1, low - bottom }, look);
         if (body.getHeight() == 1 || style == solid)
-            g.fillRect (body);
+            pixels.fill (body, look);
         else if (style == hollow)
-            g.drawRect (body);
+            pixels.frame (body, look);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "data/kline/CK_Data.h"
 #include "frame/ChartLines.h"
 #include "pages/kchart/axes/CBasic_View.h"
+#include "widgets/curve/PixelFill.h"
 
 class CK_View final : public CBasic_View, public LineChart
 {
@@ -43,7 +44,7 @@ private:
     bool isEmpty() const                                        { return barCount() < 1 || ! scale.hasRange(); }
     int barsPerSlot() const;                                    // of which one is drawn, where they stand too close
     int rowOf (double price) const;
-    void drawCandle (juce::Graphics&, const KBar&, int slot, int style) const;
+    void drawCandle (PixelFill&, const KBar&, int slot, int style, juce::Colour) const;
     void drawHighLowLabels (juce::Graphics&) const;
     void drawSelectionMarkers (juce::Graphics&) const;
     CandleRecord recordOf (int index) const;
