@@ -35,6 +35,15 @@ juce::Component* ownerOfKeys()
     return waiting != nullptr ? waiting : juce::Component::getCurrentlyFocusedComponent();
 }
 
+static bool hasOtherWindowKeys (const juce::ComponentPeer& than)
+{
+    for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
+        if (auto* peer = juce::ComponentPeer::getPeer (i); peer != &than && peer->isFocused())
+            return true;
+    return false;
+}
+
+// Some managers give them to another dialog that waits on the same window. It did not ask for what is typed next.
 // The framework gives the keys to somebody in the window when it hears that the window has them: only then is it the owner's turn.
 static void tryToReturn (int attempts, int unheard)
 {
@@ -45,6 +54,8 @@ static void tryToReturn (int attempts, int unheard)
         auto* peer = owner->getPeer();
         const bool isReady = peer != nullptr && owner->isShowing() && ! owner->isCurrentlyBlockedByAnotherModalComponent();
         const bool isHeard = isReady && peer->getComponent().hasKeyboardFocus (true), isFocused = isReady && (isHeard || peer->isFocused());
+        if (isReady && ! isFocused && hasOtherWindowKeys (*peer))
+            peer->toFront (true);
         if (! isHeard && ! (isFocused && unheard == 0) && attempts > 0)
             return tryToReturn (attempts - 1, isFocused ? unheard - 1 : unheard);
         due = nullptr;

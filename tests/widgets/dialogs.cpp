@@ -131,6 +131,28 @@ TEST_F (Dialogs, OutliveTheirContentAndTheirOwner)
     EXPECT_EQ (owned, nullptr);
 }
 
+TEST_F (Dialogs, GiveTheirKeysToTheWindowBelow)
+{
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0);
+    owner.setBounds (100, 100, 800, 600);
+    owner.setVisible (true);
+    const auto hasKeys = [] (juce::TopLevelWindow& window) { return test::waitFor ([&] { return window.getPeer()->isFocused() && window.isActiveWindow(); }); };
+    ASSERT_TRUE (hasKeys (owner));
+    juce::Component offer, notice;
+    offer.setSize (400, 300);
+    notice.setSize (300, 200);
+    CQNCommonDialog other ("offer", &offer), dialog ("notice", &notice);
+    other.showNonModal (false);
+    dialog.showNonModal (false);
+    dialog.toFront (true);
+    ASSERT_TRUE (hasKeys (dialog));
+    dialog.closeButtonPressed();
+    EXPECT_TRUE (hasKeys (owner)) << "not the other one";
+    clickNext (L"确 定");
+    EXPECT_EQ (showMessageBox ("title", "question?", CQNMessageBox::ok), 1);
+    EXPECT_TRUE (hasKeys (owner)) << "nor after a question";
+}
+
 TEST_F (Dialogs, AreDraggedByTheirFrameOnly)
 {
     struct Page : juce::Component { Page() { addAndMakeVisible (field); setSize (300, 200); } void resized() override { field.setBounds (0, 0, 300, 50); } juce::Component field; } page;

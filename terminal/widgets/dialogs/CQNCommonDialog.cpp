@@ -81,6 +81,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 void CQNCommonDialog::showNonModal (bool takesKeys)
 {
     modal = false;
+    below = sys::gui::ownerOf (*this);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
     open (takesKeys);
@@ -143,7 +144,10 @@ void CQNCommonDialog::closeButtonPressed()
             exitModalState (0);
         return;
     }
+    const bool hasKeys = getPeer() != nullptr && getPeer()->isFocused();
     setVisible (false);
+    if (hasKeys && below != nullptr)
+        below->toFront (true);                                  // some managers give them to another dialog that waits on it
     if (const auto hidden = onHide)
         hidden();
 }

@@ -46,6 +46,7 @@ public:
 
 private:
     const SafePointer<juce::Component> content;
+    SafePointer<juce::Component> below;         // the window that a dialog belongs to which is not modal
     const bool noBorder;
     bool modal = true, dragAnywhere = false, showsFocus = false;
     juce::ComponentDragger dragger;
