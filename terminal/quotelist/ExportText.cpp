@@ -22,10 +22,10 @@ juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const j
         return cell == nullptr ? juce::String() : cell->text;
     }
 
-    if (const auto leader = fetched.getLeader (code); key == "LingZhangGu" && ! leader.empty())
+    if (const auto leader = fetched.getLeader (code); column->value.source.instrument != nullptr && ! leader.empty())
         return juce::String::fromUTF8 (goodsInfoOf (leader).name.c_str());
     const auto value = fetched.getValue (code, key.toStdString());
-    return std::isnan (value) ? view.describeCell (code, key, 0).text : cellOfValue (*column, value, 0, info).text;
+    return std::isnan (value) ? view.describeCell (code, key, 0).text : textOfValue (*column, value, info);
 }
 
 }

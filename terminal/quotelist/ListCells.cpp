@@ -2,8 +2,6 @@
 
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/GoodsInfo.h"
-#include "data/quotes/Numbers.h"
-#include "data/quotes/RowFields.h"
 #include "settings/Constants.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/table/BaseCellComponent.h"
@@ -13,81 +11,6 @@ namespace {
 const juce::String nothing (L"一");
 
 juce::String utf8 (const std::string& text)      { return juce::String::fromUTF8 (text.c_str()); }
-
-//==============================================================================
-// results of services
-
-enum ResultForm { asItIs, wholeAmount, amountOfMargin, percentSign, asDecimals, hundredfold, positive, heat };
-enum ResultColour { uncoloured, bySign, rise, riseWhenLeading, amountColour, tradeSide, gain };
-
-struct ResultColumn { const char* key; ResultForm form; ResultColour colour = uncoloured; };
-const ResultColumn resultColumns[]
-{
-    { "XiWeiZiJin", wholeAmount, amountColour }, { "ZhuLiZiJin", wholeAmount, amountColour },
-    { "GaoGuanZijin", wholeAmount, amountColour },
-    { "JiGouZiZin", wholeAmount, amountColour }, { "HoldingAll", wholeAmount, amountColour },
-    { "ZhanLiuTongBi%", wholeAmount, amountColour },
-    { "ZengJianGuShu", wholeAmount, amountColour }, { "YuQiYingShou", wholeAmount, amountColour },
-    { "YuQiJingLi", wholeAmount, amountColour },
-    { "YuQiMeiGuShouYi", wholeAmount, amountColour }, { "YuQiShiYingLv", wholeAmount, amountColour },
-    { "YuQiJingLiRunZengZhangLv%", wholeAmount, amountColour }, { "ReDu", heat, rise }, { "YuQing", positive, rise },
-    { "StrengthRadio%", hundredfold }, { "StrengthStatus", asItIs, riseWhenLeading },
-    { "MarketPK", asItIs, riseWhenLeading },
-    { "HangYePK", asItIs, riseWhenLeading }, { "CaoZuo", asItIs, tradeSide },
-    { "NetMarginTradingSellAmt", amountOfMargin, bySign }, { "NetMarginTradingSellAmt5", amountOfMargin, bySign },
-    { "NetMarginTradingSellAmt10", amountOfMargin, bySign }, { "NetMarginTradingSellAmt20", amountOfMargin, bySign },
-    { "NetMarginTradingSellAmt30", amountOfMargin, bySign }, { "NetShortSellingSellVol", amountOfMargin, bySign },
-    { "MarginTradingBalance", amountOfMargin }, { "ShortSellingAmtBalance", amountOfMargin },
-    { "MarginTradingSellAmtRatio", asDecimals, bySign }, { "ShortSellingSellVolRatio", asDecimals, bySign },
-    { "ccassHolding", amountOfMargin }, { "LastCcassHolding", amountOfMargin },
-    { "marketCapitalization", amountOfMargin },
-    { "floatShareholdRatio", percentSign, rise }, { "totalShareholdRatio", percentSign, rise },
-    { "ccassHoldingChg", percentSign, bySign },
-    { "ZuiGaoZhangFu%", asItIs, gain }, { "QuJianZhangFu%", asItIs, gain }, { "BianDongGuShu", asItIs, gain },
-    { "BianDongJinE", asItIs, gain }, { "ShangZhengTongQi_", asItIs, gain }, { "OnceProfit", asItIs, gain },
-    { "LeiJiZhangFu", asItIs, gain }, { "ChiCangYingKui%", asItIs, gain }
-};
-
-const ResultColumn& formOf (const juce::String& key)
-{
-    static const ResultColumn other { "", asItIs };
-    for (auto& column : resultColumns)
-        if (key == column.key)
-            return column;
-    return other;
-}
-
-juce::String formatted (const ResultColumn& column, const juce::String& text)
-{
-    const auto number = readAmountText (text);
-    switch (column.form)
-    {
-        case asItIs:         return text;
-        case wholeAmount: return formatAmountText (number, juce::String (column.key) == "YuQiMeiGuShouYi" ? 4 : 2, true);
-        case amountOfMargin: return formatAmountText (number, 2, false);
-        case percentSign:    return formatDecimals (number, 2) + "%";
-        case asDecimals:    return formatDecimals (number, 2);
-        case hundredfold:    return formatAmountText (number * 100, 2, true);
-        case heat:           return formatAmountText (number, 4, false);
-        case positive:       return formatDecimals (number * 100, 0) + juce::String (L"%正面");
-    }
-    return {};
-}
-
-Tone toneOf (const ResultColumn& column, const juce::String& text)
-{
-    const auto number = readAmountText (text);
-    switch (column.colour)
-    {
-        case bySign:            return toneOfSign (number);
-        case rise:            return Tone::rise;
-        case amountColour:    return Tone::amount;
-        case gain:            return number < 0 ? Tone::fall : Tone::rise;
-        case riseWhenLeading:
-            return text == juce::String (L"领跑") || text == juce::String (L"启动") ? Tone::rise : Tone::text;
-        default:              return Tone::text;
-    }
-}
 
 struct Tag { const wchar_t* word; juce::uint32 colour; };
 const Tag tags[]{ { L"研报", 0xff77a7ff },
@@ -176,26 +99,19 @@ QuoteCell ListCells::describe (const std::string& code, const juce::String& key,
                 return financialCell (*column, *record, info);
             return {};
         default:
-            return resultCell (code, key);
+            return resultCell (*column, resultOf (code, *column));
     }
 }
 
-QuoteCell ListCells::resultCell (const std::string& code, const juce::String& key) const
+juce::String ListCells::resultOf (const std::string& code, const QuoteColumn& column) const
 {
-    if (key == "ChiGuJiGou") return { L"详情" };
-    if (key == "SignalTip")  return { L"去设置" };
+    if (column.key == "ChiGuJiGou") return L"详情";
+    if (column.key == "SignalTip")  return L"去设置";
 
-    juce::String text;
-    const auto position = CQuotationTitleMgr::getInstance()->indexAmongResultColumns (columns.tableType, key);
     if (const auto record = quotes.findTitleData (code, 0))             // in the order of the owner's columns
-        text = record->text (position);
-    else if (const auto* row = quotes.rowOf (code); row != nullptr && slotOfColumn (key) >= 0)
-        text = row->extra.text (slotOfColumn (key));
-    if (text.isEmpty())
-        return {};
-
-    const auto& column = formOf (key);
-    return { formatted (column, text), toneOf (column, text) };
+        return record->text (CQuotationTitleMgr::getInstance()->indexAmongResultColumns (columns.tableType, column.key));
+    const auto* row = quotes.rowOf (code);
+    return row == nullptr ? juce::String() : row->extra.text (column.value.source.slot);
 }
 
 std::shared_ptr<CCellBase> ListCells::make (const std::string& code, const juce::String& key, int rowNumber)
@@ -220,7 +136,7 @@ std::shared_ptr<CCellBase> ListCells::make (const std::string& code, const juce:
         if (fillUserCell (cell, code, key, rowNumber))
             return cell;
         if (const auto* row = quotes.rowOf (code); key == "LeiXing" && row != nullptr)
-            return tagCell (row->extra.cell (slotOfColumn (key)).texts, colourOf (Tone::text));
+            return tagCell (row->extra.cell (ResultSlot::side).texts, colourOf (Tone::text));
     }
 
     const auto described = describe (code, key, rowNumber);
@@ -287,7 +203,7 @@ bool ListCells::fillUserCell (std::shared_ptr<CCellBase>& cell, const std::strin
     if (text.isNotEmpty())
     {
         cell->text = text;
-        cell->textColour = paint (colourOf (toneOf (formOf (key), text)));
+        cell->textColour = paint (colourOf (toneOfResult (*CQuotationTitleMgr::getInstance()->columnOf (key), text)));
     }
     return true;
 }

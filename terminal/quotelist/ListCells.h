@@ -33,7 +33,7 @@ public:
     QuoteCell describe (const std::string& code, const juce::String& key, int rowNumber);    // empty: nothing to show
 
 private:
-    QuoteCell resultCell (const std::string& code, const juce::String& key) const;
+    juce::String resultOf (const std::string& code, const QuoteColumn&) const;
     bool fillUserCell (std::shared_ptr<CCellBase>&, const std::string& code, const juce::String& key, int rowNumber);
     juce::Colour colourOf (Tone tone) const      { return colours[size_t (tone)]; }
 

@@ -15,14 +15,12 @@ struct QuoteCell
     Tone tone = Tone::text;
 };
 
-Tone toneOfSign (double);
-Tone toneAgainst (double value, double reference);
-
-juce::String priceText (double, const v1::ObjInfo&);                     // with the instrument's decimals
-
 QuoteCell quoteCell (const QuoteColumn&, const v1::Dyna&, const v1::ObjInfo&);
 QuoteCell fundFlowCell (const QuoteColumn&, const v1::FundFlow&, const v1::Dyna&, const v1::ObjInfo&);
 QuoteCell financialCell (const QuoteColumn&, const v1::Financial&, const v1::ObjInfo&);
 
-// The same for a value that was ranked by itself, without its record.
-QuoteCell cellOfValue (const QuoteColumn&, double value, double previousClose, const v1::ObjInfo&);
+// What a service sent as text.
+QuoteCell resultCell (const QuoteColumn&, const juce::String& text);
+Tone toneOfResult (const QuoteColumn&, const juce::String& text);
+
+juce::String textOfValue (const QuoteColumn&, double value, const v1::ObjInfo&);         // of a value without its record

@@ -2,9 +2,10 @@
 
 #include <csignal>
 
+#include "data/quotes/RowFields.h"
+#include "frame/page/ReadJson.h"
 #include "harness/ListPage.h"
 #include "mdlink/instruments.h"
-#include "data/quotes/RowFields.h"
 #include "quotelist/CExportStock.h"
 #include "quotelist/CQuotationViewWithResult.h"
 #include "sys/Files.h"
@@ -166,6 +167,38 @@ struct OwnList : Page
     std::vector<std::string> codes;
     CQuotationViewWithResult list { "ReportList", "" };
 };
+
+// The kinds of lists that the program's pages name.
+static void collectTables (const juce::var& part, std::set<int>& tables)
+{
+    if (auto* parts = part.getArray())
+        for (auto& one : *parts)
+            collectTables (one, tables);
+    if (auto* object = part.getDynamicObject())
+        for (auto& property : object->getProperties())
+            property.name.toString() == "QuotationViewType" ? void (tables.insert (property.value)) : collectTables (property.value, tables);
+}
+
+TEST_F (OwnList, HasAValueInEveryColumnOfThePages)
+{
+    std::set<int> tables { 0 };                                  // of lists that name none
+    for (auto& file : juce::File (sys::programFile ("Page").string()).findChildFiles (juce::File::findFiles, false, "*.json"))
+    {
+        juce::var page;
+        ASSERT_TRUE (readPageFile (file.getFileName(), page)) << file.getFileName();
+        collectTables (page, tables);
+    }
+    ASSERT_GT (tables.size(), 5u);
+
+    const auto isThere = [] (const juce::String& text) { return text != juce::String (L"一") && ! text.containsOnly ("0.-%"); };
+    for (int table : tables)
+        for (auto& key : CQuotationTitleMgr::getInstance()->getUserKeys (table))
+        {
+            const auto isShown = [&] (auto& code) { return isThere (list.createCell (code, key, 1)->text); };
+            EXPECT_TRUE (test::waitFor ([&] { return std::any_of (codes.begin(), codes.end(), isShown); }, 1000))
+                << key << " of list " << table << " has a value for none of the instruments";
+        }
+}
 
 TEST_F (OwnList, IsSortedByEveryColumn)
 {

@@ -9,6 +9,7 @@
 
 #include <juce_core/juce_core.h>
 
+#include "data/quotes/QuoteValue.h"
 #include "settings/SingleInstance.h"
 
 struct QuoteColumn                               // a column that lists know
@@ -26,6 +27,7 @@ struct QuoteColumn                               // a column that lists know
     bool marked = false;                         // the last price
     juce::String tooltip;                        // not empty: a question mark stands in the header
     bool headerButton = false;
+    QuoteValue value;                            // what it shows
 };
 
 struct QuoteColumnView                           // a column as one list shows it

@@ -16,9 +16,11 @@ struct QuoteField
         turnoverRate = 256, peDynamic = 258, pbRatio = 259, floatMarketValue = 260, totalMarketValue = 261,
 
         mainNet = 289, mainNetToday = 1000, mainNet3Day = 1001, mainNet5Day = 1002, mainNet10Day = 1003,
-        strength = 1035, strength3Day = 1036, strength5Day = 1037, strength10Day = 1038
+        strength = 1035, strength3Day = 1036, strength5Day = 1037, strength10Day = 1038,
+
+        // of strategies, their positions and trades, and of what services send
+        yieldToday = 290, yieldInAll = 291, worstLoss = 292, createdAt = 293, openedAt = 298, closedAt = 299,
+        positionValue = 305, floatingProfit = 306, positionShare = 307, matchedAt = 308, runSince = 309,
+        reportDay = 503, daysSinceStart = 552, hotWheel = 553, reason = 561
     };
 };
-
-// These come with the money flow, not with the quote.
-inline bool isFundFlow (int field)  { return field >= QuoteField::mainNetToday && field <= QuoteField::strength10Day; }

@@ -8,8 +8,7 @@
 
 double getDynaField (const v1::Dyna&, int fieldId);
 double getFundFlowField (const v1::FundFlow&, int fieldId);
+bool isFundFlow (int fieldId);                 // it comes with the money flow, not with the quote
 double getHotWheelValue (const quote_data::stFullQuote::Signal&, int fieldId);
 double getExtraFieldValue (const quote_data::stUserDefineOfTitleData&, int fieldId);
 juce::String getExtraFieldText (const quote_data::stUserDefineOfTitleData&, int fieldId);
-
-int slotOfColumn (const juce::String& columnKey);            // where the results of services keep it; -1: nowhere

@@ -5,21 +5,10 @@
 #include <unordered_map>
 
 #include "data/Answer.h"
-#include "data/quotes/Numbers.h"
+#include "data/quotes/QuoteValue.h"
+#include "data/quotes/RowFields.h"
 #include "data/quotes/ServiceResults.h"
 #include "mdlink/instruments.h"
-
-namespace {
-
-struct SortColumn { int fieldId, slot; bool isText = false; };
-const SortColumn sortColumns[]
-{
-    { 294, 68 }, { 295, 16 }, { 296, 12 }, { 297, 13 }, { 298, 14, true }, { 299, 15, true }, { 300, 72 },
-    { 301, 17 }, { 302, 18 },
-    { 303, 20 }, { 304, 19 }, { 308, 21, true }
-};
-
-}
 
 mdlink::ServiceCallback StockPoolData::bind (void (StockPoolData::*store) (const std::string&))
 {
@@ -51,15 +40,19 @@ void StockPoolData::storeRecords (const std::string& answer)
 
 void StockPoolData::sortRecords (int fieldId, bool descending)
 {
-    for (auto& column : sortColumns)
-        if (column.fieldId == fieldId)
-            std::stable_sort (records.begin(), records.end(), [&] (auto& a, auto& b)
-            {
-                const auto first = a.second->extra.text (column.slot), second = b.second->extra.text (column.slot);
-                if (column.isText)
-                    return descending ? first > second : first < second;
-                return RankOrder { descending } (readAmountText (first), readAmountText (second));
-            });
+    const auto* value = valueOfField (fieldId);
+    if (value == nullptr || value->source.slot == ResultSlot::none)
+        return;
+
+    const auto slot = value->source.slot;
+    const auto isDay = slot == ResultSlot::openedAt || slot == ResultSlot::closedAt || slot == ResultSlot::matchedAt;
+    std::stable_sort (records.begin(), records.end(), [&] (auto& first, auto& second)
+    {
+        const auto &a = first.second->extra, &b = second.second->extra;
+        if (isDay)
+            return descending ? a.text (slot) > b.text (slot) : a.text (slot) < b.text (slot);
+        return RankOrder { descending } (getExtraFieldValue (a, fieldId), getExtraFieldValue (b, fieldId));
+    });
 }
 
 void StockPoolData::reorderByCodes (const std::vector<std::string>& codes)

@@ -24,9 +24,24 @@ struct TitleCell                                 // one value of an extra column
     TitleCell (const juce::String& text) : texts { text } {}
 };
 
+struct ResultSlot                                // where a row keeps what a service sent beside the quote
+{
+    enum Id : int
+    {
+        none = -1, mainFunds = 1, institutionBought = 2, mainForceBought = 3, seatBought = 4, daysHeld = 12,
+        shareOfMoney = 13, openedAt = 14, closedAt = 15, yield = 16, buyPrice = 17, sellPrice = 18, matchPrice = 19,
+        matchVolume = 20, matchedAt = 21, researcher = 22, reportDay = 24, seatFunds = 26, institutionFunds = 27,
+        expectedRevenue = 28, expectedProfit = 29, expectedEarnings = 30, expectedPe = 31, expectedGrowth = 32,
+        rating = 33, opinion = 34, news = 35, event = 36, heat = 37, daysSinceStart = 41, strengthState = 42,
+        strengthFactor = 43, againstIndustry = 44, againstMarket = 45, testedYield = 48, reason = 49,
+        testedModel = 50, changedAt = 66, side = 67, cost = 68, weight = 69, exitPrice = 70, riseSince = 71,
+        profit = 72, status = 74, soldAfterRise = 78, signalDays = 83, signalStatus = 84
+    };
+};
+
 namespace quote_data {
 
-struct stUserDefineOfTitleData                   // extra columns of one code; a slot number means the same to all
+struct stUserDefineOfTitleData                   // extra columns of one code, by ResultSlot
 {
     static constexpr int slots = 85;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/quotes/QuoteField.h"
 #include "data/strategy/StrategyFigures.h"
 #include "data/strategy/StrategyListMgr.h"
 #include "mdlink/strategy.h"
@@ -96,11 +97,11 @@ void MyStrategyData::sort (int fieldId, bool largestFirst)
     {
         switch (fieldId)
         {
-            case 290:   return row.todayYield;
-            case 291:   return row.yield;
-            case 292:   return row.maxRetreat;
-            case 293:   return double (row.createTime);
-            default:    return 0.0;
+            case QuoteField::yieldToday:   return row.todayYield;
+            case QuoteField::yieldInAll:   return row.yield;
+            case QuoteField::worstLoss:    return row.maxRetreat;
+            case QuoteField::createdAt:    return double (row.createTime);
+            default:                     return 0.0;
         }
     };
     std::stable_sort (rows.begin(), rows.end(), [&] (auto& a, auto& b)

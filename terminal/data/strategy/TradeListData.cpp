@@ -4,6 +4,7 @@
 #include <set>
 
 #include "data/quotes/Numbers.h"
+#include "data/quotes/QuoteField.h"
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "data/trade/CTradeData.h"
 
@@ -128,12 +129,12 @@ void TradeListData::sortRows (int columnId, bool descending)
     {
         switch (columnId)
         {
-            case 305:   return row.positionAmount.getDoubleValue();
-            case 307:   return row.positionRatio.getDoubleValue();
-            case 306:   return row.rowFloatProfit.getDoubleValue();
-            case 293:   return double (row.record.createTime);
-            case 309:   return double (row.record.runTime);
-            default:    return 0.0;
+            case QuoteField::positionValue:    return row.positionAmount.getDoubleValue();
+            case QuoteField::positionShare:    return row.positionRatio.getDoubleValue();
+            case QuoteField::floatingProfit:   return row.rowFloatProfit.getDoubleValue();
+            case QuoteField::createdAt:        return double (row.record.createTime);
+            case QuoteField::runSince:         return double (row.record.runTime);
+            default:                         return 0.0;
         }
     };
 

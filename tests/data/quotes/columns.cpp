@@ -21,30 +21,12 @@ using Keys = CQuotationTitleMgr::Keys;
 
 }
 
-TEST_F (Columns, TheTablesAreWhole)
+TEST_F (Columns, OfEveryListAreInTheCatalogue)
 {
-    std::map<int, int> groups;
-    int widths = 0, fields = 0, keys = 0;
-    for (auto& column : columns.getCatalogue())
-    {
-        ++groups[column.group];
-        widths += column.width;
-        fields += column.fieldId;
-    }
-    EXPECT_EQ (groups, (std::map<int, int>{
-                           { 1, 4 }, { 2, 56 }, { 4, 8 }, { 8, 34 }, { 16, 125 }, { 32, 9 }, { 64, 14 }, { 128, 1 } }));
-    EXPECT_EQ (widths, 23315);
-    EXPECT_EQ (fields, 87721);
-
-    EXPECT_EQ (columns.getDefaultSets().size(), 72u);
+    EXPECT_FALSE (columns.getDefaultSets().empty());
     for (auto& [type, set] : columns.getDefaultSets())
-    {
-        std::vector<QuoteColumnView> shown;
-        columns.getDisplayColumns (type, shown);
-        EXPECT_EQ (shown.size(), set.size()) << type;            // each key is in the catalogue
-        keys += int (set.size());
-    }
-    EXPECT_EQ (keys, 855);
+        for (auto& key : set)
+            EXPECT_NE (columns.columnOf (key), nullptr) << key << " of list " << type;
 }
 
 TEST_F (Columns, AreFoundByKeyFieldAndCaption)

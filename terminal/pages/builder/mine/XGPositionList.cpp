@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/Numbers.h"
-#include "data/quotes/RowFields.h"
+#include "data/quotes/QuoteField.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/strategy/XgStrategyRecord.h"
 #include "pages/builder/mine/CardStyle.h"
@@ -14,11 +15,11 @@ static constexpr int tabWidth = 110;
 static constexpr std::uint32_t buyColour = 0xfff04848, sellColour = 0xff22a875, gainColour = 0xfff04848, lossColour = palette::blue;
 
 enum Tab { positions, history, trades };
-struct TabKind { const wchar_t* text; int tableType, sortField; const char* firstDay; const char* lastDay; };
+struct TabKind { const wchar_t* text; int tableType, sortField; ResultSlot::Id firstDay, lastDay; };
 static constexpr TabKind tabKinds[] {                           // today's best first, then the newest first
-    { L"当前持仓", 67, QuoteField::changeRatio, nullptr, nullptr },
-    { L"历史持仓", 68, 298, "JianCangShiJian", "QingCangShiJian" },
-    { L"交易明细", 69, 308, "ChengJiaoRiQi", "ChengJiaoRiQi" } };
+    { L"当前持仓", 67, QuoteField::changeRatio, ResultSlot::none, ResultSlot::none },
+    { L"历史持仓", 68, QuoteField::openedAt, ResultSlot::openedAt, ResultSlot::closedAt },
+    { L"交易明细", 69, QuoteField::matchedAt, ResultSlot::matchedAt, ResultSlot::matchedAt } };
 
 void SelectedTextZoomOutTab::resized()
 {
@@ -127,7 +128,7 @@ void XGPositionList::updateRange()
     juce::String from, to;
     for (const auto& row : data.getRows())
     {
-        const auto first = row->extra.text (slotOfColumn (kind.firstDay)).substring (0, 10), last = row->extra.text (slotOfColumn (kind.lastDay)).substring (0, 10);
+        const auto first = row->extra.text (kind.firstDay).substring (0, 10), last = row->extra.text (kind.lastDay).substring (0, 10);
         from = from.isEmpty() ? first : juce::jmin (from, first);
         to = juce::jmax (to, last);
     }
@@ -142,8 +143,8 @@ void XGPositionList::fillCell (int row, const juce::String& key, quote_data::stU
     if (! juce::isPositiveAndBelow (row, int (rows.size())))
         return;
 
-    const auto textOf = [&] (const char* column) { return rows[size_t (row)]->extra.text (slotOfColumn (column)); };
-    const auto text = textOf (key.toRawUTF8());
+    const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
+    const auto text = column == nullptr ? juce::String() : rows[size_t (row)]->extra.text (column->value.source.slot);
     if (text.isEmpty())
         return;
 
@@ -166,7 +167,7 @@ bool XGPositionList::colourClosed (int row, juce::Colour& colour) const
     const auto rows = data.getRows();
     if (tabs.getCurrentIndex() != history || ! juce::isPositiveAndBelow (row, int (rows.size())))
         return false;
-    colour = juce::Colour (readAmountText (rows[size_t (row)]->extra.text (slotOfColumn ("YingKui"))) > 1e-9 ? gainColour : lossColour);
+    colour = juce::Colour (readAmountText (rows[size_t (row)]->extra.text (ResultSlot::profit)) > 1e-9 ? gainColour : lossColour);
     return true;
 }
 
