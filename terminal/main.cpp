@@ -72,7 +72,7 @@ static void publishFunctionKeys()
             captions.push_back (key.caption);
         }
 
-    v1::QNdata_updateFunctionKeyInfo (codes, captions, 9001);
+    v1::QNdata_updateFunctionKeyInfo (codes, captions, v1::objFunctionKey);
 }
 
 static void publishFormulas()
@@ -89,7 +89,7 @@ static void publishFormulas()
             names.push_back (formula->getName());
         }
 
-    v1::QNdata_updateFormulaInfo (initials, names, 9002);
+    v1::QNdata_updateFormulaInfo (initials, names, v1::objFormula);
 }
 
 //==============================================================================

@@ -46,12 +46,12 @@ int bitOfCategory (int category)
 {
     switch (category)
     {
-        case 0:    return SpiritRecordMgr::indices;
-        case 1:    return SpiritRecordMgr::stocks;
-        case 9900: return SpiritRecordMgr::blocks;
-        case 9001: return SpiritRecordMgr::functions;
-        case 9002: return SpiritRecordMgr::indicators;
-        default:   return 0;
+        case 0:                  return SpiritRecordMgr::indices;
+        case 1:                  return SpiritRecordMgr::stocks;
+        case v1::objSector:      return SpiritRecordMgr::blocks;
+        case v1::objFunctionKey: return SpiritRecordMgr::functions;
+        case v1::objFormula:     return SpiritRecordMgr::indicators;
+        default:                 return 0;
     }
 }
 

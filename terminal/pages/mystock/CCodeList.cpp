@@ -2,6 +2,7 @@
 
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/SpiritRecordMgr.h"
+#include "settings/Constants.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
@@ -9,17 +10,10 @@
 using Store = MyStockInterFaceBase;
 static constexpr int actionStart = 280;
 
-static const wchar_t* categoryText (int category)
+static juce::String categoryText (int category)
 {
-    switch (category)
-    {
-        case 0:    return L"指数";
-        case 1:    return L"股票";
-        case 9900: return L"板块";
-        case 9001: return L"功能";
-        case 9002: return L"指标";
-        default:   return L"";
-    }
+    const auto found = SEARCH_CATEGORIES.find (category);
+    return found == SEARCH_CATEGORIES.end() ? juce::String() : found->second;
 }
 
 CCodeList::CCodeList (const juce::String& group) : groupName (group)

@@ -8,7 +8,7 @@
 #include "sys/Clock.h"
 #include "widgets/looks/Fonts.h"
 
-static constexpr int allCategories = 63, allHistory = 15, functionCategory = 9001, formulaCategory = 9002;
+static constexpr int allCategories = 63, allHistory = 15;
 
 StatusComponent::StatusComponent()
     : riskLink (L"【风险提示】"), tradeSite (false, {}),
@@ -166,9 +166,9 @@ void StatusComponent::spiritItemPicked (v1::ObjInfo item, const juce::String&, i
     const auto code = juce::String::fromUTF8 (item.code.c_str()), name = juce::String::fromUTF8 (item.name.c_str());
     auto* router = ComponentRouter::getInstance();
 
-    if (item.category == functionCategory)
+    if (item.category == v1::objFunctionKey)
         router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "MAINCOMPONENT" }, { "FunctionNo", commands::functionKey }, { "FunctionKey", code } }));
-    else if (item.category == formulaCategory)
+    else if (item.category == v1::objFormula)
         router->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", commands::showIndicator }, { "FormulaKey", name } }));
     else
         postLinkageMessage ("KEYBOARDSPIRIT", code);
