@@ -146,6 +146,7 @@ TEST (TimeAxis, labelsWhatIsNewSinceTheLabelBefore)
         {
             EXPECT_GE (ticks[i].position - ticks[i - 1].position, 96) << c.period;
             EXPECT_NE (ticks[i].text, ticks[i - 1].text) << c.period;
+            EXPECT_FALSE (c.period == 0 && ticks[i - 1].text.containsChar ('/') && ticks[i].text.length() == 2) << "a minute of no hour";
         }
     }
 }
