@@ -133,17 +133,20 @@ void AccountComponent::focusPassword()
 
 bool AccountComponent::checkAccount()
 {
-    const bool given = accountBox.getText().trim().isNotEmpty();
-    if (! given)
-        tip.showUnder (&accountBox, L"请输入资金账号", 1500);
-    return given;
+    if (accountBox.getText().trim().isNotEmpty())
+        return true;
+    focusAccount();
+    tip.showUnder (&accountBox, L"请输入资金账号", 1500);
+    return false;
 }
 
 bool AccountComponent::checkPassword()
 {
-    if (password.isEmpty())
-        tip.showUnder (&password, L"请输入密码", 1500);
-    return ! password.isEmpty();
+    if (! password.isEmpty())
+        return true;
+    focusPassword();
+    tip.showUnder (&password, L"请输入密码", 1500);
+    return false;
 }
 
 void AccountComponent::startLogin()

@@ -125,7 +125,10 @@ void LoginRightComponent::onLoginClicked()
     if (! account.checkAccount() || ! account.checkPassword())
         return;
     if (! codeRow.isCodeValid())
+    {
+        codeRow.focusCodeInput();
         return QNBubble::showTipOver (this, L"验证码输入有误，请重试", QNBubble::bad, 2000);
+    }
     showReason ({});
     setIdle (false);
     account.setRememberAccount (rememberButton->getToggleState());

@@ -84,6 +84,7 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
     open();
     press (L"登录");
     EXPECT_NE (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试")) << "the account is missing first";
+    EXPECT_TRUE (test::find<juce::ComboBox> (*window)->hasKeyboardFocus (true)) << "and can be typed at once";
     EXPECT_FALSE (isBusy());
 
     signIn ("80010001", "wrong1");
