@@ -24,7 +24,6 @@ struct LineChart
 {
     virtual ~LineChart() = default;
 
-    virtual double priceOf (const KeyPoint& p, int /*exRight*/) { return p.Price; }      // as the chart has it, of a point placed under that adjustment
     virtual void keyPointToPixel (KeyPoint&) = 0;               // place of its time and price
     virtual void pixelToKeyPoint (KeyPoint&) = 0;               // time and price of its place; x moves to the middle of the bar
     virtual void snapKeyPoint (KeyPoint&, bool attract) = 0;    // the same; attracted by a price of the bar within its hit radius

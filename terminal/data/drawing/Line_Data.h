@@ -41,7 +41,6 @@ struct Line_Data : LineStyle
     juce::String name, Text;
     int Id = 0;                                                 // of its tool
     std::vector<KeyPoint> keyPoints;                            // in the order placed
-    int timePeriod = -1;                                        // of the charts that it shows on
-    int recoveryRight = -1;                                     // adjustment that its prices belong to
+    int timePeriod = -1, recoveryRight = -1;                    // of the chart that it was drawn on, and shows on
     bool IsHide = false;
 };

@@ -571,28 +571,6 @@ double CK_Data::getValue (int index, const juce::String& key) const
     return noValue;
 }
 
-// A week or more may hold days of both sides of an ex-right event: the price is that of a day on which it lies on the bar.
-double CK_Data::readjust (double price, std::int64_t time, int from) const
-{
-    const int index = bars.indexOfTime (time);
-    if (from == exRight || from < 0 || index < 0)
-        return price;
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock (code.toStdString(), events);
-    const auto on = [&] (std::int64_t day)
-    {
-        const double zero = adjustPrice (events, 0, day, from), one = adjustPrice (events, 1, day, from);
-        return adjustPrice (events, (price - zero) / (one - zero), day, exRight);
-    };
-    const auto beside = [bar = bars[index]] (double p) { return std::max ({ 0.0, bar.low - p, p - bar.high }); };
-    double best = on (time);
-    for (const auto& event : events)
-        if (period > dayPeriod && event.time > time && (index + 1 == bars.size() || event.time < bars.timeAt (index + 1)))
-            if (const double later = on (event.time); beside (later) + 0.005 < beside (best))
-                best = later;
-    return best;
-}
-
 int CK_Data::getLimitState (int index) const
 {
     return index >= 0 && index < bars.size() ? limitStateOf (bars[index], instrument) : 0;

@@ -63,7 +63,6 @@ public:
     int findIndexByTime (std::int64_t time) const               { return bars.indexOfTime (time); }
     std::int64_t timeAfter (std::int64_t time, int n) const;    // of the bar n places on, within the series
     double getValue (int index, const juce::String& key) const override;      // "ShiJian", "KaiPanJia" …
-    double readjust (double price, std::int64_t time, int from) const;        // one read at that bar under another adjustment
     void getValueRange (double& max, double& min) const override;
     std::pair<int, int> getHighLowIndexes() const               { return { highest, lowest }; }     // in the window; -1: none
     int getLimitState (int index) const;                        // 2 limit-up, 1 rose, -1 fell, -2 limit-down, 0 no bar

@@ -124,12 +124,6 @@ int KBars::indexOfTime (std::int64_t time) const
     return found != times.end() && *found == time ? int (found - times.begin()) : -1;
 }
 
-double adjustPrice (const std::vector<v1::ExRight_t>& events, double traded, std::int64_t time, int exRight)
-{
-    return exRight == 1 ? mdlink::helper::to_formaer_kline (events, traded, time)
-           : exRight == 2 ? mdlink::helper::to_latter_kline (events, traded, time) : traded;
-}
-
 FormulaBars& KBars::own()
 {
     if (columns.use_count() > 1)

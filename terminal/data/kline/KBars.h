@@ -50,5 +50,3 @@ private:
     std::shared_ptr<FormulaBars> columns;
     std::vector<double> afterHoursVolume, afterHoursAmount;  // empty: nobody trades after hours
 };
-
-double adjustPrice (const std::vector<v1::ExRight_t>&, double traded, std::int64_t time, int exRight);

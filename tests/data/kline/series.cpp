@@ -168,36 +168,6 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
     EXPECT_EQ (series.getLastIndex(), 100);
 }
 
-// A high or low that was read under one adjustment lies on the same bar under any other.
-TEST (KLineSeries, findsPricesAgainUnderAnotherAdjustment)
-{
-    test::BuiltInMarket market;
-    for (const int period : { 0, dayPeriod, weekPeriod, 7, 10 })
-    {
-        CK_Data series[3];
-        for (int mode = 0; mode < 3; ++mode)
-        {
-            series[mode].setCode ("SH600000");
-            series[mode].setPeriod (period);
-            series[mode].setExRight (mode);
-            series[mode].subscribe (100);
-            ASSERT_TRUE (series[mode].request (CK_Data::newest, 2000));
-            const auto since = mdlink::market::now() - (period > 0 ? 700 * day : 0);            // with an ex-right event or two
-            ASSERT_TRUE (test::waitFor ([&] { return series[mode].getBarCount() > 0 && series[mode].getTime (0) < since; }));
-        }
-        for (const auto& from : series)
-            for (const auto& to : series)
-                for (int i = 0; i < from.getBarCount(); ++i)
-                    if (const int there = to.findIndexByTime (from.getTime (i)); there >= 0)
-                        for (const auto edge : { FormulaBars::high, FormulaBars::low })
-                        {
-                            const double price = to.readjust (from.getBars().at (edge, i), from.getTime (i), from.getExRight());
-                            EXPECT_GE (price, to.getBars().at (FormulaBars::low, there) - 0.006) << period << ": " << from.getExRight() << " to " << to.getExRight();
-                            EXPECT_LE (price, to.getBars().at (FormulaBars::high, there) + 0.006) << period << ": " << from.getExRight() << " to " << to.getExRight();
-                        }
-    }
-}
-
 TEST (KLineSeries, asksForTheMoneyFlowOfItsFirstBars)
 {
     test::BuiltInMarket market;

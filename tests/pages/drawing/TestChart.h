@@ -18,7 +18,6 @@ struct TestBars : LineChart
 
     float height = 300.0f, step = 14.0f, body = 10.0f, scale = 10.0f;
     double base = 10.0;
-    int exRight = 1;                                            // 2: all prices are twice as high
     int first = 0;                                              // bar at the left edge
     juce::int64 oldestWanted = 0;
     std::vector<Bar> bars;
@@ -39,7 +38,6 @@ struct TestBars : LineChart
     double priceAt (float y) const              { return base + (height - y) / scale; }
     static std::int64_t timeOf (int index)      { return 1000 + index; }
 
-    double priceOf (const KeyPoint& p, int placedUnder) override     { return placedUnder < 1 ? p.Price : p.Price * exRight / placedUnder; }
     void keyPointToPixel (KeyPoint& p) override
     {
         const int index = int (p.Time - 1000);

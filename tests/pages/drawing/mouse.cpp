@@ -225,32 +225,6 @@ TEST_F (Mouse, LinesStayOnTheirBarsAndPricesAndOnTheirPeriod)
     EXPECT_TRUE (chart->layer->hitTest (int (line.x), int (line.y)));
 }
 
-TEST_F (Mouse, LinesStayOnTheirCandlesUnderAnotherAdjustment)
-{
-    draw (1, { 100, 250 }, { 300, 200 });
-    const auto& line = *lines()[0];
-    const auto stored = line.data.keyPoints;
-    const auto show = [&] (int exRight, double base)
-    {
-        bars.exRight = exRight;
-        bars.base = base;
-        chart->layer->setAdjustment (exRight);
-    };
-    show (2, 25);
-    EXPECT_FLOAT_EQ (at (line, 1).y, bars.yOf (stored[1].Price * 2));
-    EXPECT_TRUE (chart->layer->hitTest (int (at (line, 1).x), int (at (line, 1).y)));
-    show (1, 10);
-    EXPECT_FLOAT_EQ (at (line, 1).y, bars.yOf (stored[1].Price));
-    EXPECT_EQ (line.data.keyPoints[1].Price, stored[1].Price) << "looking at it changes nothing";
-
-    show (2, 25);
-    test::click (*chart->layer, at (line, 1));
-    test::drag (*chart->layer, at (line, 1), at (line, 1) + Point (0, 20));
-    EXPECT_EQ (line.data.recoveryRight, 2);
-    EXPECT_NEAR (line.data.keyPoints[0].Price, stored[0].Price * 2, 0.6);
-    EXPECT_NEAR (line.data.keyPoints[1].Price, stored[1].Price * 2 - 2, 0.6);
-}
-
 TEST_F (Mouse, DrawsOnlyOnTheChartThatShowsTheToolbar)
 {
     TestBars otherBars { 40 };

@@ -22,33 +22,11 @@ CLine::CLine (const Tool& t, Line_Data stored) : tool (t), data (std::move (stor
     data.name = juce::String::fromUTF8 (t.name);
 }
 
-std::vector<KeyPoint> CLine::pointsOn (LineChart& chart) const
-{
-    auto points = data.keyPoints;
-    for (auto& point : points)
-        point.Price = chart.priceOf (point, data.recoveryRight);
-    if (tool.settle == arrange::samePrice)
-        for (auto& point : points)
-            point.Price = points[0].Price;
-    return points;
-}
-
 void CLine::updatePositions (LineChart& chart)
 {
-    auto points = pointsOn (chart);
-    for (size_t i = 0; i < points.size(); ++i)
-    {
-        chart.keyPointToPixel (points[i]);
-        data.keyPoints[i].x = points[i].x;
-        data.keyPoints[i].y = points[i].y;
-    }
+    for (auto& point : data.keyPoints)
+        chart.keyPointToPixel (point);
     changed();
-}
-
-void CLine::adopt (LineChart& chart, int exRight)
-{
-    data.keyPoints = pointsOn (chart);
-    data.recoveryRight = exRight;
 }
 
 bool CLine::isPlaced() const
@@ -91,7 +69,7 @@ const Figure& CLine::getFigure (LineChart& chart, juce::Rectangle<float> area)
     if (! isFigureReady)
     {
         if (isPlaced())
-            build (chart, area, pointsOn (chart), false);
+            build (chart, area, data.keyPoints, false);
         else
             figure = {};
         isFigureReady = true;

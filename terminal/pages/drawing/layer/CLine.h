@@ -15,7 +15,6 @@ public:
     bool selected = false;
 
     void updatePositions (LineChart&);                          // pixels from time and price
-    void adopt (LineChart&, int exRight);                       // before it is changed: prices of the adjustment that is shown
     bool isPlaced() const;                                      // false: a point has no place on this chart; nothing shows
     int indexOfPoint (Point) const;                             // -1: none there
 
@@ -27,7 +26,6 @@ public:
     void preview (LineChart&, juce::Rectangle<float> area, const KeyPoint& mouse);
 
 private:
-    std::vector<KeyPoint> pointsOn (LineChart&) const;          // with the prices that they have there
     void build (LineChart&, juce::Rectangle<float> area, std::vector<KeyPoint>, bool isPreview);
 
     Figure figure;

@@ -140,7 +140,7 @@ void CLine_Manager::linesChanged()
 
 bool CLine_Manager::isCurrent (const CLine& line) const
 {
-    return line.data.timePeriod == period;
+    return line.data.timePeriod == period && line.data.recoveryRight == adjustment;
 }
 
 CLine_Manager::LinePtr CLine_Manager::getSelectedLine() const
@@ -289,8 +289,7 @@ void CLine_Manager::mouseDrag (const juce::MouseEvent& e)
     }
     else if (held.line != nullptr && e.mouseWasDraggedSinceMouseDown())
     {
-        if (! std::exchange (wasDragged, true))
-            held.line->adopt (chart, adjustment);
+        wasDragged = true;
         held.point >= 0 && held.line->tool.reshape != Place::none ? dragPoint (e.position) : dragLine (e.position);
         repaint();
     }

@@ -57,7 +57,7 @@ private:
     void paintResting (juce::Graphics&);
 
     juce::Rectangle<float> area() const                         { return getLocalBounds().toFloat(); }
-    bool isCurrent (const CLine&) const;                        // drawn on this period, whatever the adjustment
+    bool isCurrent (const CLine&) const;                        // drawn on this period and adjustment
     bool isShown (const CLine& line) const                      { return isCurrent (line) && ! line.data.IsHide; }
     bool isInSight (const CLine& line) const                    { return isShown (line) && line.isPlaced(); }
     LinePtr getSelectedLine() const;

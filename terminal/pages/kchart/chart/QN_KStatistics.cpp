@@ -40,7 +40,10 @@ static double averageOf (const KBar& bar, const std::vector<v1::ExRight_t>& even
 {
     if (bar.volume <= 0)
         return bar.close;
-    return juce::jlimit (bar.low, bar.high, adjustPrice (events, bar.amount / double (bar.volume), bar.time, exRight));
+    const double traded = bar.amount / double (bar.volume);
+    const double adjusted = exRight == CK_Data::forwardAdjusted ? mdlink::helper::to_formaer_kline (events, traded, bar.time)
+                          : exRight == CK_Data::backwardAdjusted ? mdlink::helper::to_latter_kline (events, traded, bar.time) : traded;
+    return juce::jlimit (bar.low, bar.high, adjusted);
 }
 
 void QN_KStatistics::setBars (std::vector<KBar> bars, int exRight)

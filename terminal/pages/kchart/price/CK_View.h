@@ -29,7 +29,6 @@ public:
     int barIndexAtX (float x, bool clamp) const;                // slot; -1: none
     juce::Point<float> getBarPoint (int slot) const;            // middle of the bar at its close; (-1, -1): none
 
-    double priceOf (const KeyPoint& p, int exRight) override    { return series.readjust (p.Price, p.Time, exRight); }
     void keyPointToPixel (KeyPoint&) override;
     void pixelToKeyPoint (KeyPoint&) override;
     void snapKeyPoint (KeyPoint&, bool attract) override;
