@@ -43,6 +43,7 @@
 #include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
+#include "sys/gui/SlowLine.h"
 #include "sys/gui/WaitingEvents.h"
 #include "sys/gui/WindowManager.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
@@ -234,6 +235,7 @@ public:
         if (! hasDisplay())
             return true;
 
+        sys::gui::askLess();
         sys::gui::followWindowManager();
         sys::gui::followScreens();
 

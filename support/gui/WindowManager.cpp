@@ -96,19 +96,34 @@ static void nameSizes (const juce::ResizableWindow& window)
 }
 
 //==============================================================================
+// A manager that found the window maximised, when it started or when the window came, may know no other size of it.
+static void leaveLargeSize (juce::ResizableWindow& window, juce::Rectangle<int> restored)
+{
+    constexpr int enoughForTheManager = 300;
+    juce::Timer::callAfterDelay (enoughForTheManager, [restored, window = juce::Component::SafePointer (&window)]
+    {
+        if (window != nullptr && ! window->isFullScreen() && window->getBounds().contains (displayArea (window)))
+            window->setBounds (restored);
+    });
+}
+
 // The framework takes only a window that it has made large itself for maximised.
 static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
 {
     auto* peer = window.getPeer();
-    if (peer == nullptr || peer->isFullScreen() == isMaximised)
+    if (peer == nullptr || ! (isMaximised || peer->isFullScreen()))
         return;
     const auto handle = (::Window) peer->getNativeHandle();
     leavePlaceToOthers (handle);
+    if (peer->isFullScreen() == isMaximised)
+        return;
+    const auto restored = peer->getNonFullScreenBounds();
     peer->setBounds (peer->getBounds(), isMaximised);
     if (! isMaximised)
     {
         placedByOthers.erase (handle);
         nameSizes (window);
+        leaveLargeSize (window, restored);
     }
     static_cast<juce::Component&> (window).resized();
 }
@@ -234,7 +249,10 @@ void fitScreens()
             continue;
         nameSizes (*window);
         if (peer->isFullScreen() && ! canManagerMaximise())
+        {
+            placedByOthers.erase ((::Window) peer->getNativeHandle());
             peer->setBounds (scaled (displayArea (window)), true);
+        }
     }
 }
 
@@ -244,6 +262,7 @@ void setMaximised (juce::ResizableWindow& window, bool wanted)
     const auto handle = (unsigned long) window.getWindowHandle();
     if (! canManagerMaximise())
     {
+        placedByOthers.erase (handle);                          // the manager has gone
         const auto restored = window.getPeer()->getNonFullScreenBounds();
         window.setFullScreen (wanted);
         if (! wanted)
