@@ -329,14 +329,20 @@ TEST_F (Dialogs, LongMessagesLeaveTheButtonsAlone)
                 ASSERT_EQ (with.getPixelAt (x, y), without.getPixelAt (x, y)) << x << ", " << y;
     }
 
-    int height = 0;
-    next ([&] (auto& dialog) { height = dialog.getHeight(); test::keepPicture (test::picture (dialog), "long-message"); findButton (dialog, L"确 定")->triggerClick(); });
+    // A busy desktop tells a new window its first size late.
+    const auto closeAt = [] (int height, const char* name)
+    {
+        next ([=] (auto& dialog)
+        {
+            EXPECT_TRUE (test::waitFor ([&] { return dialog.getHeight() > height; })) << "the dialog has grown with its text";
+            test::keepPicture (test::picture (dialog), name);
+            findButton (dialog, L"确 定")->triggerClick();
+        });
+    };
+    closeAt (220, "long-message");
     showMessageComponentDialog (L"提示", {}, text + text, CMessageComponent::noIcon, CBaseMessageComponent::okOnly, juce::DocumentWindow::closeButton);
-    EXPECT_GT (height, 220) << "the dialog has grown with its text";
-
-    next ([&] (auto& dialog) { height = dialog.getHeight(); test::keepPicture (test::picture (dialog), "long-notice"); findButton (dialog, L"确 定")->triggerClick(); });
+    closeAt (190 + 40, "long-notice");
     showMessageBox (L"提示", text + text, CQNMessageBox::ok, 400);
-    EXPECT_GT (height, 190 + 40) << "so has the short one";
 }
 
 TEST_F (Dialogs, LongMessagesBreakOnce)
