@@ -100,9 +100,9 @@ static void nameSizes (const juce::ResizableWindow& window)
 static void leaveLargeSize (juce::ResizableWindow& window, juce::Rectangle<int> restored)
 {
     constexpr int enoughForTheManager = 300;
-    juce::Timer::callAfterDelay (enoughForTheManager, [restored, window = juce::Component::SafePointer (&window)]
+    juce::Timer::callAfterDelay (enoughForTheManager, [restored, width = window.getWidth(), window = juce::Component::SafePointer (&window)]
     {
-        if (window != nullptr && ! window->isFullScreen() && window->getBounds().contains (displayArea (window)))
+        if (window != nullptr && ! window->isFullScreen() && window->getWidth() == width && width > restored.getWidth())
             window->setBounds (restored);
     });
 }
