@@ -1,6 +1,7 @@
 #include "pages/minute/MainBlock.h"
 
 #include "widgets/curve/KeptPicture.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Colours.h"
 
 MainBlock::MainBlock (const Min_Data& data, const XCoordinate& x)
@@ -158,12 +159,11 @@ void MainBlock::fillOverlayMenu (juce::PopupMenu& menu) const
 }
 
 //======================================================================================================================
-void MainBlock::paint (juce::Graphics& g)            { g.fillAll (findColour (colours::panel)); }
+void MainBlock::paint (juce::Graphics& g)            { PixelFill (g).all (findColour (colours::panel)); }
 
 void MainBlock::paintOverChildren (juce::Graphics& g)
 {
-    g.setColour (findColour (colours::minuteFrame));
-    g.drawRect (view.getBounds());
+    PixelFill (g).frame (view.getBounds(), findColour (colours::minuteFrame));
 }
 
 void MainBlock::resized()

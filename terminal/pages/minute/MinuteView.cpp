@@ -8,6 +8,7 @@
 #include "frame/page/NeighbourStock.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Fonts.h"
 
 static constexpr int axisHeight = 25, titleHeight = 24, callAuctionStatus = 2;
@@ -325,7 +326,7 @@ void MinuteView::linkOthers()
 }
 
 //======================================================================================================================
-void MinuteView::paint (juce::Graphics& g)           { g.fillAll (findColour (colours::panel)); }
+void MinuteView::paint (juce::Graphics& g)           { PixelFill (g).all (findColour (colours::panel)); }
 
 void MinuteView::resized()
 {

@@ -1,6 +1,7 @@
 #include "pages/minute/SecondBlock.h"
 
 #include "widgets/curve/KeptPicture.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Colours.h"
 
 static constexpr int paneTitleHeight = 20;
@@ -43,12 +44,11 @@ void SecondBlock::setCrossMode (bool on)
 
 void SecondBlock::updateTitle()                      { title.update (crossMode ? timeAxis.getCursorMoment() : -1); }
 
-void SecondBlock::paint (juce::Graphics& g)          { g.fillAll (findColour (colours::panel)); }
+void SecondBlock::paint (juce::Graphics& g)          { PixelFill (g).all (findColour (colours::panel)); }
 
 void SecondBlock::paintOverChildren (juce::Graphics& g)
 {
-    g.setColour (findColour (colours::minuteFrame));
-    g.drawRect (view.getBounds());
+    PixelFill (g).frame (view.getBounds(), findColour (colours::minuteFrame));
 }
 
 void SecondBlock::resized()
