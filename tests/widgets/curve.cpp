@@ -6,6 +6,7 @@
 #include "harness/Window.h"
 #include "widgets/curve/Axes.h"
 #include "widgets/curve/CCurveChart.h"
+#include "widgets/curve/PixelFill.h"
 #include "widgets/dates/Dates.h"
 
 namespace {
@@ -150,4 +151,31 @@ TEST_F (Graph, NamesWhatTheMousePointsAt)
     for (auto* text : tip()->getChildren())
         for (auto* other : tip()->getChildren())
             EXPECT_TRUE (text == other || ! text->getBounds().intersects (other->getBounds()));
+}
+
+// An RGB picture is painted through the context.
+TEST (PixelFill, PaintsWhatTheContextPaints)
+{
+    const auto paint = [] (juce::Image::PixelFormat format)
+    {
+        juce::Image image (format, 60, 40, true);
+        juce::Graphics g (image);
+        g.excludeClipRegion ({ 20, 5, 3, 30 });
+        g.setOrigin (4, 3);
+        g.reduceClipRegion (0, 0, 50, 30);
+        PixelFill pixels (g);
+        pixels.all (juce::Colours::darkblue);
+        pixels.fill ({ -10, 5, 40, 7 }, juce::Colours::orange);
+        pixels.fill ({ 8, -2, 5, 60 }, juce::Colours::white.withAlpha (0.5f));
+        pixels.fill ({ 30, 9, 0, 5 }, juce::Colours::red);
+        pixels.frame ({ 25, 8, 12, 9 }, juce::Colours::green);
+        pixels.dashes (2, 47, 25, 3, 4, juce::Colours::yellow);
+        return image.convertedToFormat (juce::Image::RGB);
+    };
+    const auto direct = paint (juce::Image::ARGB), through = paint (juce::Image::RGB);
+    for (int y = 0; y < direct.getHeight(); ++y)
+        for (int x = 0; x < direct.getWidth(); ++x)
+            ASSERT_EQ (direct.getPixelAt (x, y).toString(), through.getPixelAt (x, y).toString()) << x << ", " << y;
+    EXPECT_EQ (direct.getPixelAt (4 + 25, 3 + 8), juce::Colours::green);
+    EXPECT_EQ (direct.getPixelAt (4 + 9, 3 + 25), juce::Colours::yellow);
 }
