@@ -96,13 +96,19 @@ static void nameSizes (const juce::ResizableWindow& window)
 }
 
 //==============================================================================
+static bool isMaximisedNow (::Window handle)
+{
+    const auto states = readProperty (handle, stateProperty, XA_ATOM);
+    return contains (states, wide) && contains (states, high);
+}
+
 // A manager that found the window maximised, when it started or when the window came, may know no other size of it.
 static void leaveLargeSize (juce::ResizableWindow& window, juce::Rectangle<int> restored)
 {
     constexpr int enoughForTheManager = 300;
     juce::Timer::callAfterDelay (enoughForTheManager, [restored, width = window.getWidth(), window = juce::Component::SafePointer (&window)]
     {
-        if (window != nullptr && ! window->isFullScreen() && window->getWidth() == width && width > restored.getWidth())
+        if (window != nullptr && window->getWidth() == width && width > restored.getWidth() && ! isMaximisedNow ((::Window) window->getWindowHandle()))
             window->setBounds (restored);
     });
 }
@@ -134,10 +140,7 @@ static void followState (::Window handle, bool isMaximisable)
     if (window == nullptr)
         return;
     if (isMaximisable && canManagerMaximise())
-    {
-        const auto states = readProperty (handle, stateProperty, XA_ATOM);
-        noteMaximised (*window, contains (states, wide) && contains (states, high));
-    }
+        noteMaximised (*window, isMaximisedNow (handle));
     window->minimisationStateChanged (window->isMinimised());   // the framework's own way would end a question as unanswered
 }
 
