@@ -6,8 +6,9 @@ namespace test {
 
 bool waitFor (const std::function<bool()>& condition, int limit)
 {
-    // The limit is meant for a machine that has nothing else to do; a loaded one gets longer.
-    for (const auto end = juce::Time::getMillisecondCounter() + 4 * juce::uint32 (limit); ! condition();)
+    // The limit is meant for a machine that has nothing else to do; a loaded one gets longer, and with a sanitizer everything is slow.
+    static const int patience = 4 * std::max (1, juce::SystemStats::getEnvironmentVariable ("PATIENCE", {}).getIntValue());
+    for (const auto end = juce::Time::getMillisecondCounter() + juce::uint32 (patience * limit); ! condition();)
     {
         if (juce::Time::getMillisecondCounter() > end)
             return false;

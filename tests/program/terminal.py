@@ -3,6 +3,7 @@ import configparser, json, os, pathlib, re, shutil, signal, struct, subprocess, 
 
 built = pathlib.Path(os.environ["PROGRAM_FOLDER"])
 pictures = pathlib.Path(os.environ.get("TEST_PICTURES", built.parent / "tests" / "pictures"))
+patience = int(os.environ.get("PATIENCE", 1))                   # all limits are that much longer: with a sanitizer everything is slow
 
 
 # The digits of the login window's picture code as it draws them: 14 rows of 11 pixels each.
@@ -22,6 +23,7 @@ DIGITS = {
 
 def wait_for(condition, what, limit=20):
     """The first true answer of `condition`; fails with `what` when there is none in time."""
+    limit *= patience
     end = time.monotonic() + limit
     while time.monotonic() < end:
         if answer := condition():
@@ -37,11 +39,16 @@ def repeat(action, condition, what, limit=60):
     """Does the action, and again when nothing came of it in 5 s: a busy desktop loses clicks and keys."""
     def tried():
         action()
-        end = time.monotonic() + 5
+        end = time.monotonic() + 5 * patience
         while not (answer := condition()) and time.monotonic() < end:
             time.sleep(0.05)
         return answer
     return wait_for(tried, what, limit)
+
+
+class Program(subprocess.Popen):
+    def wait(self, timeout=None):
+        return super().wait(timeout and timeout * patience)
 
 
 def run(*command):
@@ -77,7 +84,7 @@ class Terminal:
         shutil.rmtree(self.folder, ignore_errors=True)
 
     def start(self):
-        self.process = subprocess.Popen([self.folder / "Vorantis"], cwd="/")
+        self.process = Program([self.folder / "Vorantis"], cwd="/")
         return self.process
 
     def enter(self, told=False):

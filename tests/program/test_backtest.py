@@ -1,7 +1,7 @@
 """A saved strategy is copied and tested: from the click to the report, with its figures, curves and trades. Then the
 program ends while the next test runs."""
 import re, time
-from terminal import Terminal, repeat, wait_for
+from terminal import Terminal, patience, repeat, wait_for
 
 RUN, REPORT = (1082, 170), (60, 250, 100, 20)                   # the button; the first figure of the report
 
@@ -33,4 +33,4 @@ with Terminal(stocks=5000) as terminal:
     terminal.click(window, *RUN)
     start = time.monotonic()
     assert terminal.stop() == 0
-    assert time.monotonic() - start < 3, "the end waited for a run"
+    assert time.monotonic() - start < 3 * patience, "the end waited for a run"
