@@ -32,6 +32,7 @@ struct RandomSteps
         test::show (window, 1000, 700);
         test::waitFor ([] { return juce::Desktop::getInstance().getMainMouseSource().getComponentUnderMouse() != nullptr; });   // the display's own mouse has been told
     }
+    ~RandomSteps()                                   { chart.reset(); CustomMgr::releaseInstance(); }
 
     int below (int n)                                { return int (random() % unsigned (n)); }
     const Min_Data& minutes() const                  { return chart->getMinutes(); }
