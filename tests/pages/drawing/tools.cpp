@@ -200,6 +200,17 @@ TEST (Painting, MakesPaleLinesReadableOnWhite)
     EXPECT_EQ (line.data.Color, 0xffffffa0);
 }
 
+TEST (Painting, KeepsTheHueOfWhatItMakesReadable)
+{
+    Line_Data line;
+    for (const auto colour : { 0xff0000ffu, 0xff0055ffu, 0xff800000u, 0xffffff00u })
+        for (const auto paper : { juce::Colours::black, juce::Colours::white })
+        {
+            line.Color = colour;
+            EXPECT_NEAR (readableInk (line, paper).getHue(), juce::Colour (colour).getHue(), 0.02f) << std::hex << colour;
+        }
+}
+
 // Each tool drawn by hand, in a chart of its own: set TEST_PICTURES to keep the sheet.
 TEST (AllTools, CanBeDrawnByHandAndAreHitWhereTheyShow)
 {

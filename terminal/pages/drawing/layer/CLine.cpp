@@ -86,8 +86,13 @@ void CLine::preview (LineChart& chart, juce::Rectangle<float> area, const KeyPoi
 
 juce::Colour readableInk (const Line_Data& data, juce::Colour paper)
 {
-    const juce::Colour ink (data.Color);
-    return paper.overlaidWith (juce::Colour (data.backgroundColor)).contrasting (ink, 0.4f).withAlpha (ink.getAlpha());
+    const juce::Colour stored (data.Color);
+    const float ground = paper.overlaidWith (juce::Colour (data.backgroundColor)).getPerceivedBrightness();
+    const auto farthest = ground > 0.5f ? juce::Colours::black : juce::Colours::white;
+    auto ink = stored.withAlpha (1.0f);
+    for (float part = 0.1f; std::abs (ink.getPerceivedBrightness() - ground) < 0.4f; part += 0.1f)
+        ink = stored.withAlpha (1.0f).interpolatedWith (farthest, part);
+    return ink.withAlpha (stored.getAlpha());
 }
 
 void CLine::paint (juce::Graphics& g, LineChart& chart, juce::Rectangle<float> area)
