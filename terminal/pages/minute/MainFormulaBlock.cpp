@@ -39,7 +39,7 @@ void MainFormulaBlock::paint (juce::Graphics& g)
                         return;
                     const int length = juce::roundToInt (scale * line.values[i]);
                     g.setColour (findColour (length > 0 ? colours::minuteRise : colours::minuteFall));
-                    g.fillRect (int (x), length > 0 ? middle - length : middle, 1, std::abs (length));
+                    g.fillRect (columnOf (*this, x), length > 0 ? middle - length : middle, 1, std::abs (length));
                 });
                 continue;
             }

@@ -30,6 +30,9 @@ private:
     juce::Image dashes, verticalDashes;                          // one line of each, as long as the view
 };
 
+// Of a stick that stands at x: the last minute's would lie under the frame.
+inline int columnOf (const juce::Component& view, float x)       { return juce::jmin (int (x), view.getWidth() - 2); }
+
 // For everything drawn by time in a view: the part of `times` that the clip shows, with one on either side, and its x.
 template <class Times, class Visit>
 void forVisibleMinutes (const juce::Graphics& g, const BasicXCoordinate& axis, const Times& times, Visit visit)

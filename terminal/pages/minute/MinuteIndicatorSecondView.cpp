@@ -48,10 +48,10 @@ void MinuteIndicatorSecondView::paintLine (juce::Graphics& g, const MinFormulaDa
     drawChartLine (g, points, colour);
 }
 
-static void fillColumn (juce::Graphics& g, float x, double from, double to)
+static void fillColumn (juce::Graphics& g, int x, double from, double to)
 {
     const int top = juce::roundToInt (juce::jmin (from, to)), bottom = juce::roundToInt (juce::jmax (from, to));
-    g.fillRect (int (x), top, 1, juce::jmax (1, bottom - top));
+    g.fillRect (x, top, 1, juce::jmax (1, bottom - top));
 }
 
 void MinuteIndicatorSecondView::paintSticks (juce::Graphics& g, const MinFormulaData::Day& day, const QNFormulaLine& line) const
@@ -63,7 +63,7 @@ void MinuteIndicatorSecondView::paintSticks (juce::Graphics& g, const MinFormula
         forVisibleMinutes (g, timeAxis, day.times, [&] (size_t i, float x)
         {
             if (i < line.values.size() && hasValue (line.values[i]) && (line.values[i] > 0) == rising)
-                fillColumn (g, x, valueAxis.yOf (line.values[i]), zero);
+                fillColumn (g, columnOf (*this, x), valueAxis.yOf (line.values[i]), zero);
         });
     }
 }
@@ -92,9 +92,9 @@ void MinuteIndicatorSecondView::paintBars (juce::Graphics& g, const MinFormulaDa
             if (i >= line.values.size() || kindOf (i) != kind)
                 return;
             if (line.values[i] > 0)
-                fillColumn (g, x, valueAxis.yOf (line.values[i]), height);
+                fillColumn (g, columnOf (*this, x), valueAxis.yOf (line.values[i]), height);
             if (i < line.markers.size() && line.markers[i] >= 0 && i < line.fourth.size() && line.fourth[i] > 0)
-                fillColumn (g, x, 0, height - valueAxis.yOf (line.fourth[i]));
+                fillColumn (g, columnOf (*this, x), 0, height - valueAxis.yOf (line.fourth[i]));
         });
     }
 }

@@ -13,6 +13,7 @@
 #include "pages/mystock/Groups.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
+#include "widgets/looks/Colours.h"
 
 namespace {
 
@@ -226,6 +227,17 @@ TEST_F (Chart, tellsTheLastRecordOfTheCallAuctionUpToTheCrossHair)
         const auto record = view->getMinutes().findRecordAt (axis.getCursorMoment());
         EXPECT_EQ (find<M_Title_Legend> (*view)->getItems().back().text, juce::String (record.price, 2)) << "as the panel says it: " << x;
     }
+}
+
+TEST_F (Chart, showsTheVolumeOfTheClosingAuction)
+{
+    mdlink::market::setClock (test::marketTime ("2024-01-05 15:10:00"));
+    show ("SZ000001");
+    ASSERT_TRUE (test::waitFor ([this] { return clockOf (view->getMinutes().findRecordAt (-1).time) == 1500; }));
+    auto& pane = *find<SecondBlock> (*view);
+    const auto end = pane.getLocalBounds().withTrimmedRight (BasicXCoordinate::margin).removeFromRight (3);
+    const auto picture = test::picture (pane);
+    EXPECT_TRUE (test::hasColour (picture, pane.findColour (colours::minuteRise), end) || test::hasColour (picture, juce::Colour (0xff25d1db), end));
 }
 
 TEST_F (Chart, overlaysThreeInstruments)
