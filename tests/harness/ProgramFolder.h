@@ -34,11 +34,11 @@ struct OwnProgramFolder
     {
         std::error_code error;
         sys::finishWriting();
-        sys::fs::current_path ("/", error);
+        sys::fs::current_path (before, error);
         sys::fs::remove_all (folder, error);
     }
 
-    const sys::fs::path folder = sys::privateFolder();
+    const sys::fs::path before = sys::fs::current_path(), folder = sys::privateFolder();
 };
 
 }
