@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/account/CUserMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/ChartBars.h"
 #include "harness/Find.h"
@@ -33,6 +34,7 @@ struct RandomSteps
         test::waitFor ([this] { return test::find<CVernier> (part<CX_Coordinate>())->isVisible(); });        // the display's own mouse has been told
         moveMouse();
     }
+    ~RandomSteps()                                   { chart.reset(); CustomMgr::releaseInstance(); CUserMgr::releaseInstance(); }
 
     int below (int n)                                { return int (random() % unsigned (n)); }
     CK_MainBlock& price()                            { return chart->getPriceBlock(); }
