@@ -69,8 +69,13 @@ with Terminal() as terminal:
     terminal.click(window, 130, 115 + 15 * 25)
     run("xdotool", "keyup", "shift")
     def added():
+        names = (140, 115 + 6 * 25, 60, 60)                     # they don't change by themselves: the menu covers them
+        terminal.point(window, 130, 115 + 5 * 25)
+        time.sleep(0.3)
+        before = terminal.pixels(*names)
         terminal.click(window, 130, 115 + 5 * 25, button=3)
-        time.sleep(0.5)
+        wait_for(lambda: terminal.pixels(*names) != before, "the menu of the chosen rows")
+        time.sleep(0.5)                                         # the entry under the mouse lights up: keys go on from there
         terminal.key("Down", "Right", "Down", "Down", "Return")
         time.sleep(0.5)
         return len(groups(terminal)["yinhang"]) >= 20
