@@ -281,8 +281,10 @@ void CTradeCom::unlock()
     juce::MessageManager::callAsync ([alive = SafePointer<CTradeCom> (this)]
     {
         if (alive == nullptr || CTradeData::getInstance()->isLocked()) return;
+        const bool hadKeys = alive->lockScreen->hasKeyboardFocus (true);
         alive->lockScreen.reset();
         alive->setOthersVisible (true);
+        if (hadKeys) alive->takeFocus();
         alive->refreshCurrentPage();
         showWaitingNotices();
     });

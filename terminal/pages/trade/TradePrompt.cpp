@@ -7,7 +7,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
-static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468, longestText = 240, calmTime = 400, pauseInTyping = 2000;
+static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468, longestText = 240, calmTime = 400, pauseInTyping = 2000, pauseBeforeTyping = 600;
 
 namespace {
 
@@ -99,11 +99,12 @@ void endTradeQuestions()
     if (isLocked()) waiting.clear();
 }
 
-// Somebody types the next order already: a notice would take digits of it.
+// Somebody types the next order already, or his hand is on its way from Return to the digits: a notice would take some of them.
 static bool isTyping()
 {
     const auto sinceKey = sys::gui::timeWithoutKeys().count();
-    return sinceKey < pauseInTyping && sinceKey < juce::Time::getMillisecondCounter() - lastEnd;
+    const auto sinceEnd = juce::Time::getMillisecondCounter() - lastEnd;
+    return sinceEnd < pauseBeforeTyping || (sinceKey < pauseInTyping && sinceKey < sinceEnd);
 }
 
 // The second click of a double-click would answer it unread.

@@ -213,17 +213,19 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
     auto& quantity = field (page, 0);
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    showTradePrompt ("the question of the one before");
+    tellOutcome ("of the one before");
+    test::runLoop (200);                                            // until the hand is back from Return
     quantity.takeFocus();
     for (int typed = 1; typed <= 4; ++typed)
     {
         ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
         ASSERT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; }));
-        if (typed == 1) tellOutcome ("of the one before");
         test::runLoop (250);
-        EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr);
+        EXPECT_EQ (said.size(), 1u);
     }
-    answerDialogs ({ { 1, {} } });
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
 }
 
 TEST_F (TradeTerminal, ADoubleClickOnAnOutcomeLeavesTheNextOneUnanswered)
@@ -691,4 +693,5 @@ TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
     EXPECT_FALSE (trade.isLocked());
     EXPECT_EQ (test::find<CLockCom> (*terminal), nullptr);
     EXPECT_TRUE (terminal->getCurrentPage()->isVisible());
+    EXPECT_TRUE (terminal->hasKeyboardFocus (true)) << "what is typed next is for the trading terminal";
 }
