@@ -91,7 +91,7 @@ with Terminal() as terminal:
         settings.write(file, space_around_delimiters=False)
     (terminal.folder / "logs").rename(terminal.folder / "logs-before")
     window = open_page(terminal)
-    wait_for(lambda: INFO in terminal.colours(900, 735, 600, 60), "its purchases in the log")
+    wait_for(lambda: {INFO, ORANGE} & terminal.colours(900, 735, 600, 60), "what it bought, or could not, in the log")
     terminal.picture("strategy-trade-next-day")
 
     ask(terminal, window, RUN, ROW, "停止提示")

@@ -1,5 +1,6 @@
 #include "mdlink/market/Prices.h"
 
+#include <bit>
 #include <numbers>
 #include <numeric>
 
@@ -173,7 +174,7 @@ std::vector<Mood> Prices::moods (int days) const
     {
         const auto n = 8ull * std::uint64_t (day);
         temper = 0.97 * temper + 0.42 * w (key, n + 3);
-        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.4, std::exp (0.59 * temper)),
+        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.5, std::exp (0.6 * temper)),
                            w (key, n + 4), mix (key + n + 5) });
     }
     return found;
@@ -185,17 +186,23 @@ static std::int64_t lowest (const Traits& t, std::int64_t ref)   { return t.limi
 // One throw gives several numbers, 0 <= part < 1.
 static double part (std::uint64_t thrown, int number)            { return double (thrown >> (16 * number) & 0xFFFF) * 0x1p-16; }
 
-// In some weeks a share runs towards its limit on most days, and mostly the same way.
-static constexpr double runningWeeks = 0.016;                                      // of all
+// In some weeks a share runs to its limit, now and then for several days, if that is not too far for it. On the first of these days
+// it can be had on the way; on the others it opens there, and nobody sells: who buys what has risen most earns no more than others.
+static constexpr double runningWeeks = 0.05, farLimit = 0.15;                      // of all weeks
 
-Prices::Move Prices::run (const Traits& t, double spell, std::uint64_t thrown, double away)
+std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t ofWeek, std::uint64_t thrown, double away)
 {
-    const auto choice = thrown >> 48;
-    const bool mainlyUp = spell < runningWeeks / 2 * (1 + std::clamp (1.2 * away, -0.9, 0.9)), turns = (choice >> 7) % 8 == 0, up = mainlyUp != turns;
-    const double way = up ? 1 : -1, range = std::min (t.limit, 0.15) * (0.35 + 1.15 * part (thrown, 1));
-    const bool opensThere = (choice >> 10) % 8 == 0;
-    const auto shape = std::size_t (choice % runs);
-    return { way, range, 1 + range * (opensThere ? way : 0.3 * (2 * part (thrown, 0) - 1) + 0.1 * way), up ? shapeCount - 1 - shape : shape };
+    const double spell = double (ofWeek & 0xFFFFFF) * 0x1p-24;
+    const int place = (day & 7) - int (ofWeek >> 24 & 7), others = t.limit > farLimit ? 0 : std::countr_one (ofWeek >> 27 & ofWeek >> 37 & 0xFF);
+    if (spell >= runningWeeks || t.limit == 0 || place < 0 || place > others)
+        return {};
+    const bool up = spell < runningWeeks / 2 * (1 + std::clamp (1.2 * away, -0.9, 0.9));
+    const auto number = std::size_t (thrown >> 48) % runs, shape = up ? shapeCount - 1 - number : number;
+    const double way = up ? 1 : -1;
+    if (place > 0)
+        return Move { 0, 1.5 * t.limit, 1 + 1.5 * t.limit * way, shape };
+    const double range = std::min (t.limit, farLimit) * (others > 0 ? 1.4 : 0.35 + 1.15 * part (thrown, 1));
+    return Move { way, range, 1 + range * (0.3 * (2 * part (thrown, 0) - 1) + 0.1 * way), shape };
 }
 
 // Millions of days are asked for at the start: one throw for the day and one for its week.
@@ -203,9 +210,9 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
 {
     const auto thrown = mix (t.key + 8ull * std::uint64_t (day)), ofWeek = mix (t.key + 8ull * std::uint64_t (day & ~7) + 2);
     const auto choice = thrown >> 48;
-    const double away = 1 - double (ref) * t.home, spell = double (ofWeek & 0xFFFFFF) * 0x1p-24;
-    if (spell < runningWeeks && t.limit > 0 && (choice >> 5) % 4 != 0)
-        return run (t, spell, thrown, away);
+    const double away = 1 - double (ref) * t.home;
+    if (const auto running = run (t, day, ofWeek, thrown, away))
+        return *running;
 
     const double force = std::clamp (t.market * mood.direction + t.sector * wave + t.own * (2 * part (thrown, 0) - 1) + 0.12 * away, -1.0, 1.0);
     const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
@@ -237,6 +244,8 @@ Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& moo
     d.limitDown = lowest (t, ref);
     const double chance = u (t.key, 8ull * std::uint64_t (day) + 4);
     double share = t.turnover * move.range / t.range * (0.006 + 0.018 * std::abs (move.force) * chance);
+    if (t.limit > 0 && std::abs (move.start - 1) > t.limit)                         // hardly anybody trades at a limit
+        share /= 10;
     if (t.firstDay > 0)                                                             // while it is new, everybody trades it
         share += (0.3 + 0.3 * chance) * std::exp ((t.firstDay - day) / 10.0);
     d.lots = std::max (leastLots, std::int64_t (t.floatShares / 100 * std::min (0.8, share)));

@@ -16,7 +16,7 @@ TEST_F (FirstDays, OfTheKnownStock)
 {
     const auto bars = kline (request ("SH600000", 5, 10)).record.bars;
     ASSERT_EQ (bars.size(), 3u);
-    const double expected[3][5] = { { 22.93, 23.27, 22.31, 22.81, 70892 }, { 22.70, 23.17, 22.06, 22.80, 89500 }, { 22.82, 23.13, 22.68, 23.02, 58319 } };
+    const double expected[3][5] = { { 22.93, 23.27, 22.31, 22.81, 70729 }, { 22.70, 23.17, 22.06, 22.80, 89377 }, { 22.82, 23.13, 22.68, 23.02, 58350 } };
     for (int i = 0; i < 3; ++i)
     {
         const auto& bar = bars[std::size_t (i)];
@@ -178,6 +178,36 @@ TEST_F (WholeMarket, MoneyFlowFollowsTheBars)
     const auto live = mdlink::market::quote ("SH600000").dyna.mainNet;
     EXPECT_EQ (days.back().mainNet, live);
     EXPECT_EQ (days.back().mainNet3Day, days[9].mainNet + days[10].mainNet + days[11].mainNet);
+}
+
+// Who buys what has risen most, where somebody sells it the next morning, earns no more than others: else every strategy would.
+TEST_F (WholeMarket, NobodyEarnsByFollowing)
+{
+    constexpr std::size_t days = 600, held = 5, leaders = 10;
+    std::map<std::int64_t, std::multimap<double, double, std::greater<>>> evenings;        // rise of the day, gain of the next ones
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    int number = 0;
+    for (const auto& code : all.stocks)
+    {
+        if (number++ % 10 != 0)
+            continue;
+        const auto bars = mdlink::market::dayBars (code, days);
+        for (std::size_t i = 1; i + held < bars.size(); ++i)
+            if (bars[i + 1].low < bars[i + 1].high)
+                evenings[bars[i].time].emplace (bars[i].close / bars[i - 1].close, bars[i + held].close / bars[i + 1].open - 1);
+    }
+    double ofLeaders = 0, ofAll = 0;
+    for (const auto& [time, shares] : evenings)
+    {
+        std::size_t place = 0;
+        for (const auto& [rise, gain] : shares)
+        {
+            ofLeaders += place++ < leaders ? gain / double (std::min (leaders, shares.size())) : 0;
+            ofAll += gain / double (shares.size());
+        }
+    }
+    EXPECT_NEAR (ofLeaders / double (evenings.size()), ofAll / double (evenings.size()), 0.005);
 }
 
 }

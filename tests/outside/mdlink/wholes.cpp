@@ -200,9 +200,10 @@ TEST_F (Wholes, MoneyFlowOfThePastAgreesWithItself)
         for (const auto& bar : mdlink::market::dayFlows (code, 40))
             if (const auto found = flows.find (bar.time); found != flows.end())
             {
-                ASSERT_NEAR (double (bar.mainNet3Day), found->second.net3, 3) << code;
-                ASSERT_NEAR (double (bar.mainNet5Day), found->second.net5, 5) << code;
-                ASSERT_NEAR (double (bar.mainNet10Day), found->second.net10, 10) << code;
+                // whole yuan of two sizes of orders a day
+                ASSERT_NEAR (double (bar.mainNet3Day), found->second.net3, 6) << code;
+                ASSERT_NEAR (double (bar.mainNet5Day), found->second.net5, 10) << code;
+                ASSERT_NEAR (double (bar.mainNet10Day), found->second.net10, 20) << code;
                 ASSERT_NEAR (bar.strength10Day, found->second.strength, 1e-6) << code;
             }
 }
