@@ -29,24 +29,37 @@ double deviation (const Numbers& x)
     return std::sqrt (sum / double (x.size()));
 }
 
-// How the index moved on the days of the run: on the first one since the close before it, as the money did.
-Numbers changesOf (const Market& market, const std::string& index, const std::vector<SimulatedDay>& days)
+// How the index moved while the money did: from the close before the first day, or from the moment within it at which the run began,
+// on each day, and from the last close to this moment or that of the stop.
+struct Moves { Numbers days; double since = 0; };
+
+Moves movesOf (const Market& market, const std::string& index, const Run& run)
 {
-    Numbers changes (days.size(), 0);
-    if (days.empty())
-        return changes;
-    constexpr int holidays = 12 * 86400;                            // so long may that close lie back
+    const auto priceAt = [&] (std::int64_t moment) { return market.price == nullptr ? 0 : market.price (index, moment, moment); };
+    const auto today = market::midnightOf (run.stopped != 0 ? run.stopped : market.now());
+    const auto first = run.days.empty() ? today : run.days.front().time, last = run.days.empty() ? today : run.days.back().time;
+    const double start = run.started > first + market::clock (9, 30) ? priceAt (run.started) : 0;
+    Moves moves { Numbers (run.days.size(), 0), 0 };
+    constexpr int holidays = 12 * 86400;                            // so long may the close before lie back
     double before = 0;
     std::size_t day = 0;
-    for (const auto& [time, close] : closesOf (market, index, days.front().time - holidays, days.back().time))
+    for (const auto& [time, close] : closesOf (market, index, first - holidays, last))
     {
-        while (day < days.size() && days[day].time < time)
+        if (time == first && start > 0)
+            before = start;
+        while (day < run.days.size() && run.days[day].time < time)
             ++day;
-        if (day < days.size() && days[day].time == time && before > 0)
-            changes[day] = close / before - 1;
+        if (day < run.days.size() && run.days[day].time == time && before > 0)
+            moves.days[day] = close / before - 1;
         before = close;
     }
-    return changes;
+    if (! run.days.empty() && today <= last)
+        return moves;
+    if (run.days.empty() && start > 0)
+        before = start;
+    if (const double now = run.stopped != 0 ? priceAt (run.stopped) : market.quote (index).dyna.lastPrice; now > 0 && before > 0)
+        moves.since = now / before - 1;
+    return moves;
 }
 
 Numbers cumulated (const Numbers& changes)
@@ -197,9 +210,12 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     addClosed (run, f);
 
     const auto n = changes.size();
-    const auto index = changesOf (market, benchmark, run.days), wide = changesOf (market, "SH000300", run.days);
-    f.benchmark = cumulated (index);
+    const auto index = movesOf (market, benchmark, run);
+    const auto wide = movesOf (market, "SH000300", run).days;
+    f.benchmark = cumulated (index.days);
     auto& v = f.values;
+    v["benchmarkNow"] = (1 + (n > 0 ? f.benchmark.back() : 0)) * (1 + index.since) - 1;
+    v["excessNow"] = v["total"] - v["benchmarkNow"];
     v["capital"] = run.capital;
     v["costs"] = run.costs;
     v["days"] = double (n);
@@ -223,7 +239,6 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         v["benchmark"] = f.benchmark.back();
         v["benchmarkAnnualised"] = annualised (f.benchmark.back(), n);
         v["excess"] = total - f.benchmark.back();
-        v["excessNow"] = v["total"] - f.benchmark.back();               // stands beside the two that it is the difference of
         v["excessAnnualised"] = year - v["benchmarkAnnualised"];
         v["risingDays"] = double (std::count_if (changes.begin(), changes.end(), [] (double c) { return c > 0; }));
         v["fallingDays"] = double (falls.size());

@@ -450,6 +450,7 @@ std::optional<Run> simulate (const Market& market, const Conditions& conditions,
 
     Candidates candidates (market, rules);
     Pass pass (market, rules, candidates);
+    pass.run.started = from;
     if (first <= last && rules.capital > 0)
     {
         if (! candidates.read (calendar, conditions, first, last, ended))

@@ -112,7 +112,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             const auto figures = figuresOf (s.market(), *run, trade.plan.benchmark);
             auto entry = pick (figures, { { "positionValue", "value" }, { "floatProfit", "floatProfit" },
                                           { "strategyTotalReturnRate", "total" },
-                { "benchmarkReturnRate", "benchmark" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" },
+                { "benchmarkReturnRate", "benchmarkNow" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" },
                 { "winRate", "winRate" }, { "sharpeRatio", "sharpe" } });
             entry["strategyId"] = trade.id;
             list[trade.id] = std::move (entry);
@@ -153,7 +153,7 @@ void getStrategyTradeData (In userId, In userName, In token, In planId, const Re
         return answered (! trade ? json() : pick (trade->figures, {
             { "strategyTotalReturnRate", "total" }, { "todayProfit", "todayProfit" }, { "strategyProfit", "profit" },
             { "strategyReturnRate", "total" },
-            { "benchmarkReturnRate", "benchmark" }, { "maxDrawdown", "maxRetreat" },
+            { "benchmarkReturnRate", "benchmarkNow" }, { "maxDrawdown", "maxRetreat" },
             { "annualizedStrategyReturnRate", "annualised" },
             { "annualizedBenchmarkReturnRate", "benchmarkAnnualised" }, { "excessReturnRate", "excessNow" },
             { "annualizedExcessReturnRate", "excessAnnualised" },
@@ -421,7 +421,7 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
             { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" },
             { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
         data["createTime"] = dateText (result->plan.period->from);
-        data.update (pick (figures, { { "benchmarkYield", "benchmark" }, { "winningRate", "winRate" },
+        data.update (pick (figures, { { "benchmarkYield", "benchmarkNow" }, { "winningRate", "winRate" },
                                       { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
             { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" } }));
         auto& yields = data["yields"] = json::array();

@@ -311,6 +311,8 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨", 0, conditions ("200101"), rules, "{}", "4", "", r); });
     ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨", 1, 1, "s3", "", r); });
     turn (1);
+    const auto index = [] { return mdlink::market::quote ("SH000300").dyna.lastPrice; };
+    const double indexThen = index();
     const Json first = log();
     ASSERT_GE (first.size(), 1u);
     for (const auto& line : first)
@@ -332,13 +334,14 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
 
     mdlink::market::setClock (at ("2024-01-08 09:40:00"));             // what is bought at the open shows in the morning
     EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
+    EXPECT_NEAR (figures()["benchmarkReturnRate"].get<double>(), index() / indexThen - 1, 1e-9);       // over the same time
     turn (0);
     const Json then = figures(), lines = log();
     mdlink::market::setClock (at ("2024-01-08 16:00:00"));
     EXPECT_EQ (figures(), then);
     mdlink::market::setClock (at ("2024-01-25 14:00:00"));
     const Json later = figures();
-    for (const char* key : { "strategyTotalReturnRate", "positionValue", "floatProfit", "closePositionCount" })
+    for (const char* key : { "strategyTotalReturnRate", "positionValue", "floatProfit", "closePositionCount", "benchmarkReturnRate" })
         EXPECT_EQ (later[key], then[key]) << key;
     EXPECT_TRUE (then.contains ("todayReturnRate") && ! later.contains ("todayReturnRate"));
     EXPECT_EQ (log(), lines);
@@ -638,6 +641,8 @@ TEST_F (Strategies, BackTests)
     Json june = Json::parse (rules);
     june["startTime"] = at ("2023-05-15");
     june["endTime"] = at ("2023-08-01");
+    june["holdingPeriod"] = "20";
+    june["stopProfitLossSales"] = false;
     test (tree, june.dump());
     int adjusted = 0;
     const Json closed = ask ([&] (const auto& r) { xgcl::getTradeDetailHis (name, "", "b2", "buyTime", true, "", "", r, 1, 1000); })["data"]["list"];
