@@ -244,11 +244,12 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         v["fallingDays"] = double (falls.size());
         v["emptyDays"] = empty;
         v["risingRate"] = v["risingDays"] / double (n);
-        v["bestDay"] = *std::max_element (changes.begin(), changes.end());
-        v["worstDay"] = *std::min_element (changes.begin(), changes.end());
+        const auto [worst, best] = std::minmax_element (changes.begin(), changes.end());
+        v["bestDay"] = *best > 0 ? *best : std::nan ("");           // the largest fall is no rise
+        v["worstDay"] = *worst < 0 ? *worst : std::nan ("");
         v["risingRun"] = longest (changes, 1);
         v["fallingRun"] = longest (changes, -1);
-        v["retreatDay"] = std::max (0.0, -v["worstDay"]);
+        v["retreatDay"] = std::max (0.0, -*worst);
         v["retreatWeek"] = worstSpan (run, 6);
         v["retreatMonth"] = worstSpan (run, 7);
         v["averagePosition"] = mean (positions);

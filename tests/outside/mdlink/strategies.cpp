@@ -660,6 +660,8 @@ TEST_F (Strategies, BackTests)
     const auto index = kline (request ("SH000300", 5, 2, at ("2023-08-01"))).record.bars;
     const Json oneDay = Json::parse (report ("b3"))["analysis"];
     EXPECT_EQ (oneDay["tradeDays"], 1);
+    EXPECT_EQ (oneDay.contains ("maxSingleRise"), oneDay["totalRevenue"] > 0);
+    EXPECT_EQ (oneDay.contains ("maxSingleFall"), oneDay["totalRevenue"] < 0);
     EXPECT_NEAR (oneDay["totalRevenue"].get<double>() - oneDay["excessRevenue"].get<double>(), index.at (1).close / index.at (0).close - 1, 1e-9);
 
     const auto before = report ("b1");                                  // what has happened since then changes nothing of it
