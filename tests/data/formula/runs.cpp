@@ -170,11 +170,13 @@ TEST (FormulaRuns, refuseWhatHasNoEnd)
     {
         std::string text = "A:";
         for (int i = 1; i < values; ++i)
-            text += "C+(";
+            text += "MA(C,1)+(";
         return text + "C" + std::string (size_t (values - 1), ')') + ";";
     };
     EXPECT_EQ (market.run (nested (1023)), 0);
     EXPECT_EQ (market.run (nested (1024)), 115);
+    EXPECT_EQ (market.run (nested (1023)), 0);
+    EXPECT_EQ (market.line (0), (Values { 10230, 11253 })) << "with what the broken run had left behind";
 
     const auto daily = CFormula::create (CFormula::indicator);
     daily->setSourceText ("A:C;");
