@@ -69,7 +69,7 @@ TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
         EXPECT_EQ (order.unknown, unknown) << bytes;
         EXPECT_EQ (qntd::toBankTransfer (body (bytes)).unknown, unknown) << bytes;
     }
-    EXPECT_FALSE (qntd::toEntrustOrder (nullptr).unknown);
+    EXPECT_FALSE (qntd::toEntrustOrder (nullptr).unknown || qntd::toCancelOrder (nullptr).unknown || qntd::toBankTransfer (nullptr).unknown) << "nothing went out";
 }
 
 TEST (Answers, NumbersAreMadeToFit)

@@ -40,6 +40,17 @@ TEST_F (Broker, RefusesWhatTheExchangeWould)
     }
 }
 
+TEST_F (Broker, TransfersNoImpossibleAmount)
+{
+    for (const auto& [direction, amount] : { std::pair ("1", -100.0), { "2", -100.0 }, { "1", 0.0 }, { "1", 1e10 + 1 }, { "3", 100.0 } })
+    {
+        const qntd::BankTransferReq transfer { user, "1001", direction, user.operatorPassword, amount };
+        const auto answer = qntd::toBankTransfer (test::ask ([&] (qntd::Reply reply) { qntd::bankTransfer (transfer, reply); }).body);
+        EXPECT_EQ (answer.errorCode, "300009") << direction << " " << amount;
+    }
+    EXPECT_EQ (all (qntd::queryFund, qntd::toFundInfo)[0].cashBalanceAmt, 500000);
+}
+
 TEST_F (Broker, FillsEachKindOfOrder)
 {
     // Five levels of 100 shares are offered from 10.01 upwards.

@@ -264,6 +264,8 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     lost.orderReffCode = "lost";
     session->entrustOrder (lost, {});
     EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1 && ! session->outdatedSince ({ qntd::Order }); }));
+    session->setLocked (true);
+    EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
 TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)

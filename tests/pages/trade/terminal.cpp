@@ -7,12 +7,14 @@
 #include "mdlink/broker/Schema.h"
 #include "mdlink/instruments.h"
 #include "mdlink/trade_server.h"
+#include "pages/trade/BankTransferAccComponent.h"
 #include "pages/trade/COperateSimCancel.h"
 #include "pages/trade/COperateSimTradeView.h"
 #include "pages/trade/CMarketingCom.h"
 #include "pages/trade/CPositionCom.h"
 #include "pages/trade/CTodayCommissPage.h"
 #include "pages/trade/CTradeCom.h"
+#include "pages/trade/HistoryPages.h"
 #include "pages/trade/PositionStockComponent.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Clock.h"
@@ -24,7 +26,7 @@ using mdlink::services::Fault;
 
 namespace {
 
-constexpr std::uint32_t entrust = 0x01010100, cancel = 0x01020100;
+constexpr std::uint32_t entrust = 0x01010100, cancel = 0x01020100, transfer = 0x01030100, pastOrders = 0x02090100;
 
 struct TradeTerminal : Account
 {
@@ -398,6 +400,59 @@ TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
     }
     ASSERT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
     EXPECT_TRUE (field (*terminal->getCurrentPage(), 0).hasKeyboardFocus (true)) << "it brings its stock: how many?";
+}
+
+TEST_F (TradeTerminal, AHeldStocksFiguresStandUnderTheirCaptions)
+{
+    auto& table = *test::find<CHoldTable> (open<CPositionCom> (TradeItem::positions));
+    const auto shown = [&] (const wchar_t* caption)
+    {
+        const auto& header = table.getListBox().getHeader();
+        for (int i = 0; i < header.getNumColumns (false); ++i)
+            if (header.getColumnName (header.getColumnIdOfIndex (i, false)) == juce::String (caption)) return table.getRows()[0][std::size_t (i)].text.getDoubleValue();
+        return 0.0;
+    };
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 2 && shown (L"当前价") > 0; }));
+    const double quantity = shown (L"证券数量"), price = shown (L"当前价"), cost = shown (L"成本价");
+    EXPECT_EQ (quantity, 1000);
+    EXPECT_NEAR (shown (L"最新市值"), quantity * price, 0.01);
+    EXPECT_NEAR (shown (L"浮动盈亏"), quantity * (price - cost), quantity * 0.0051);       // the cost is rounded
+    EXPECT_NEAR (shown (L"盈亏比例%"), 100 * (price / cost - 1), 0.1);
+}
+
+TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
+{
+    auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
+    for (const bool toBroker : { true, false })
+    {
+        form.setDirection (toBroker);
+        const bool asksForTheBanks = test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"银行密码"); }) != nullptr;
+        for (const auto& [hidden, typed] : { std::pair (false, "100"), { true, "123456" } })
+            test::find<juce::TextEditor> (form, [hidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == hidden; })->setText (typed);
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (form, L"转账")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        said.clear();
+        EXPECT_EQ (! arrived (transfer).back()["bankPassword"].empty(), asksForTheBanks);
+    }
+}
+
+TEST_F (TradeTerminal, PastOrdersAreOfManyDaysAndLeadToTheirStock)
+{
+    struct Main : BaseComponent
+    {
+        using BaseComponent::BaseComponent;
+        void handleMessage (const juce::Message& message) override  { text = static_cast<const CallsMessage&> (message).text; }
+        juce::String text;
+    } main ("MAINCOMPONENT", {});
+    books.addPast ("80010001", 45);
+    auto& table = *test::find<CPositionTable> (open<CHisCommissPage> (TradeItem::pastOrders));
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() > 0; }));
+    const auto asked = arrived (pastOrders).back();
+    EXPECT_LT (asked.at ("startDate"), asked.at ("endDate"));
+    table.onCellDoubleClicked ({}, 0);
+    ASSERT_TRUE (test::waitFor ([&] { return main.text.isNotEmpty(); }));
+    EXPECT_TRUE (juce::JSON::parse (main.text)["Code"].toString().endsWith (table.getRows()[0][2].text)) << main.text;
 }
 
 TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)
