@@ -82,6 +82,7 @@ TEST_F (Cells, ShowMoneyFlowAndFinance)
     for (auto [key, text] : { std::pair ("ZiJinJingE", L"-2.00万"),
                               { "JieRuQiangDu%", L"0.123" },
                               { "DaDanLiuRu", L"30.00万" },
+                              { "DaDanJingE", L"20.00万" },
                               { "DaDanJingE1", L"20.00万" },
                               { "DaDanJingEZhanBi%", L"50.00" },
                               { "DaDanZongEZhanBi%", L"10.00" },

@@ -5,6 +5,7 @@
 #include "data/minute/MinuteTime.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
+#include "mdlink/instruments.h"
 
 namespace {
 
@@ -49,9 +50,9 @@ struct Minutes : testing::Test, Min_Data::Listener
         return 0;
     }
 
-    void receive (const veltra::MinChart& chart)
+    void receive (const veltra::MinChart& chart, const std::string& of = code)
     {
-        mdlink::market::answer (waiting ("FetchMinData"), chart);
+        mdlink::market::answer (waiting ("FetchMinData", of), chart);
         mdlink::market::settle();
         test::runLoop (5);
     }
@@ -201,6 +202,28 @@ TEST_F (Minutes, haveIndicatorsWithARangeOfTheirOwn)
     EXPECT_EQ (at (-1), 90);
     EXPECT_EQ (at (test::marketTime ("2024-01-05 09:31:00")), 50);
     EXPECT_EQ (at (test::marketTime ("2024-01-05 15:00:00")), 90);
+}
+
+// A volume that is much for the shares that are traded, not for all there are.
+TEST_F (Minutes, areJudgedByTheSharesThatAreTraded)
+{
+    std::shared_ptr<v1::Financial> share;
+    for (int i = 600000; share == nullptr || share->floatShares > 0.9 * share->totalShares; ++i)
+        share = v1::QNdata_getFin ({ "SH" + std::to_string (i) }).front();
+    std::vector<v1::HisQuote> morning;
+    for (int i = 0; i < 90; ++i)
+    {
+        auto record = minute ("2024-01-05 09:30:00", i < 60 ? 1500 : 1505, std::int64_t (share->floatShares * 0.04 / 240 * (i == 60 ? 9.5 : 0.95)));
+        record.time += 60 * i;
+        record.amount = record.price * double (record.volume);
+        morning.push_back (record);
+    }
+    data.setCode (share->code);
+    receive (answer (share->code, 1500, morning), share->code);
+    MinFormulaData signals (data, true);
+    signals.setFormula ("STZF");
+    signals.compute();
+    EXPECT_TRUE (std::ranges::any_of (signals.getDays().at (0).outputs, [] (auto& one) { return one.draw->condition[60] > 0; }));
 }
 
 TEST (PriceRange, joinsWhatIsMeasuredFromItsOwnClose)

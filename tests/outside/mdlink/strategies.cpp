@@ -466,11 +466,12 @@ TEST_F (Strategies, ABackTestByHand)
     };
     const std::map<std::string, std::vector<double>> market {
         { "SH600000", closes ({ { 3, 10 }, { 4, 10.5 }, { 10, 10.4 }, { 2, 10.6 }, { 1, 10.7 } }) },
-        { "SH600001", closes ({ { 5, 20 }, { 2, 21 }, { 1, 23 }, { 12, 21.9 } }) },
+        { "SH600001", closes ({ { 5, 20 }, { 15, 20.1 } }) },              // less than the next one on the same day: never bought
+        { "SH600002", closes ({ { 5, 20 }, { 2, 21 }, { 1, 23 }, { 12, 21.9 } }) },
         { "SZ000001", closes ({ { 10, 550 }, { 10, 560 } }) },
         { "SH000300", closes ({ { 7, 4000 }, { 5, 4040 }, { 8, 4019.8 } }) } };
     const std::map<std::pair<std::string, int>, double> opens {
-        { { "SH600000", 4 }, 10.6 }, { { "SH600001", 6 }, 20.8 }, { { "SH600001", 8 }, 23.1 }, { { "SH600000", 18 }, 10.6 } };
+        { { "SH600000", 4 }, 10.6 }, { { "SH600002", 6 }, 20.8 }, { { "SH600002", 8 }, 23.1 }, { { "SH600000", 18 }, 10.6 } };
 
     mdl_fini();
     services::Options o;
@@ -542,8 +543,8 @@ TEST_F (Strategies, ABackTestByHand)
         trades += t["secCode"].get<std::string>() + " " + t["buyTime"].get<std::string>() + " " + t["buyPrice"].dump() + " "
                   + t["sellTime"].get<std::string>() + " " + t["sellPrice"].dump() + " " + t["yield"].dump() + "\n";
     EXPECT_EQ (trades, "SH600000 2023-12-08 10.6 2023-12-13 10.4 -1.89\n"
-                       "SH600001 2023-12-12 20.8 2023-12-13 23.0 10.58\n"
-                       "SH600001 2023-12-14 23.1 2023-12-15 21.9 -5.19\n");
+                       "SH600002 2023-12-12 20.8 2023-12-13 23.0 10.58\n"
+                       "SH600002 2023-12-14 23.1 2023-12-15 21.9 -5.19\n");
 }
 
 // Asked together, with back-tests beside them, they answer as they do alone.
