@@ -381,7 +381,6 @@ void AsyncClient::read()
             {
                 problem (fmt::format ("invalid data size is: {}", reader.length));
                 lineFailed ("the stream is out of step");
-                return;
             }
             if (result == FrameReader::whole) onFrame();
             if (mine != line) return;
