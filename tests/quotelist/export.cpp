@@ -208,13 +208,15 @@ TEST_F (OwnList, IsSortedByEveryColumn)
         if ((column.group == QuoteColumn::quote || column.group == QuoteColumn::fundFlow) && column.fieldId > 0 && column.fieldId < 1000)
             fields.insert (column.fieldId);
     ASSERT_GT (fields.size(), 30u);
-    const auto valueOf = [&] (int row, int field)
+    const auto valueOf = [&] (int row, int field, bool largestFirst)
     {
         const auto code = codeAt (list, row);
         const auto* dyna = quotes.dynaOf (code);
         const auto* flow = quotes.fundFlowOf (code);
         const auto isFlow = CQuotationTitleMgr::getInstance()->getGroupOfField (field) == QuoteColumn::fundFlow;
-        return isFlow ? flow == nullptr ? std::nan ("") : getFundFlowField (*flow, field) : dyna == nullptr ? std::nan ("") : getDynaField (*dyna, field);
+        const auto value = isFlow ? flow == nullptr ? std::nan ("") : getFundFlowField (*flow, field) : dyna == nullptr ? std::nan ("") : getDynaField (*dyna, field);
+        const auto isMissing = value == 0 && (field == 258 || field == 259);       // an index has no price-earnings: it comes last
+        return ! isMissing ? value : largestFirst ? -HUGE_VAL : HUGE_VAL;
     };
     for (int field : fields)
         for (bool largestFirst : { true, false })
@@ -227,7 +229,7 @@ TEST_F (OwnList, IsSortedByEveryColumn)
                 bool sorted = true;
                 for (int row = 0; row < int (codes.size()); ++row)
                 {
-                    const auto value = valueOf (row, field), next = row + 1 < int (codes.size()) ? valueOf (row + 1, field) : value;
+                    const auto value = valueOf (row, field, largestFirst), next = row + 1 < int (codes.size()) ? valueOf (row + 1, field, largestFirst) : value;
                     sorted = sorted && (largestFirst ? value >= next : value <= next);
                     shown << codeAt (list, row) << " " << value << ", ";
                 }

@@ -90,6 +90,8 @@ bool Feed<UnionBlockSort>::next (const la::Sort& request, const Moment* from, co
     if (knowsColumn (request.sortField))
         std::stable_sort (ranked.begin(), ranked.end(), [&] (const auto& a, const auto& b)
         {
+            if (a.first == invalidDouble || b.first == invalidDouble)       // what has no value comes last either way
+                return a.first != b.first && b.first == invalidDouble;
             return request.descending ? a.first > b.first : a.first < b.first;
         });
 

@@ -374,7 +374,8 @@ bool knowsColumn (int column)  { return figures().contains (column); }
 double columnValue (const Live& live, int column)
 {
     const auto found = figures().find (column);
-    return found == figures().end() ? invalidDouble : (live.*found->second)();
+    const bool ofCompanies = column == 258 || column == 259;       // price-earnings and price-to-book
+    return found == figures().end() || (ofCompanies && live.instrument.isIndex()) ? invalidDouble : (live.*found->second)();
 }
 
 }

@@ -116,7 +116,7 @@ struct AuctionRecord { std::int64_t price = 0, matched = 0, unmatched = 0; bool 
 constexpr int auctionRecords = 61;
 AuctionRecord auctionAt (const Instrument&, const Day&, int day, int number);
 
-// The value by which a list is ranked; the lowest double for columns that the market does not know.
+// The value by which a list is ranked; the lowest double where there is none.
 double columnValue (const Live&, int column);
 bool knowsColumn (int column);
 
