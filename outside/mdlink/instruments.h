@@ -35,7 +35,8 @@ void QNdata_getRecentBrowse (int weekday, std::vector<ObjInfo>& out, int limit);
 void QNdata_putRecentBrowseInfo (int weekday, const std::vector<ObjInfo>&);
 void QNdata_delRecentBrowse ();
 
-using NewsAnswer = std::unordered_map<std::uint64_t, std::list<std::pair<std::string, std::string>>>;   // ms since 1970: title, address
+// By the time of the day's bar in milliseconds since 1970: title and address, latest first.
+using NewsAnswer = std::unordered_map<std::uint64_t, std::list<std::pair<std::string, std::string>>>;
 void QNdata_getNews (const std::string& code, const std::function<void (const std::string& code, const NewsAnswer&)>&);
 }
 namespace mdlink {

@@ -26,7 +26,8 @@ std::string escaped (const std::string& text)
     return all;
 }
 
-Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
+// Latest first. Some come before the market opens, some in the evening; none before its time.
+Items newsOn (const Instrument& i, std::uint64_t key, std::int64_t midnight, std::int64_t now)
 {
     struct Kind { const char* title; const char* page; };
     constexpr auto article = "10/xw/news.html", notice = "10/gg/notice.html";
@@ -37,28 +38,33 @@ Items newsOn (const Instrument& i, std::uint64_t key, const std::string& day)
         { "董事会决议公告", notice },          { "获多家券商关注", article },           { "关于获得政府补助的公告", notice },
         { "与高校共建实验室", article },       { "关于持股5%以上股东减持计划的公告", notice }, { "融资余额近期上升", article },
         { "关于变更会计师事务所的公告", notice } };
+    std::vector<std::int64_t> times;
+    for (std::uint64_t n = 0; n < 1 + std::uint64_t (3 * u (key, 1)); ++n)
+        times.push_back (midnight + clock (7, 30) + 60 * int (840 * u (key, 3 + n)));
+    std::sort (times.begin(), times.end());
     Items items;
-    const int count = 1 + int (3 * u (key, 1));
-    for (int n = 0; n < count; ++n)
+    for (std::size_t n = 0; n < times.size() && times[n] <= now; ++n)
     {
-        const auto& kind = kinds[(std::size_t (double (std::size (kinds)) * u (key, 2)) + 5 * std::size_t (n)) % std::size (kinds)];
+        const auto& kind = kinds[(std::size_t (double (std::size (kinds)) * u (key, 2)) + 5 * n) % std::size (kinds)];
         const auto title = i.name + kind.title;
-        items.emplace_back (title, std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day=" + day + "&n="
-                                       + std::to_string (n + 1) + "&title=" + escaped (title));
+        items.emplace_front (title, std::string ("#localfile#/") + kind.page + "?code=" + i.code + "&day="
+                                        + timeText (times[n]).substr (0, 16).replace (10, 1, "%20") + "&n=" + std::to_string (n + 1)
+                                        + "&title=" + escaped (title));
     }
     return items;
 }
 
-v1::NewsAnswer newsOf (const Moment& now, const std::string& code)
+v1::NewsAnswer newsOf (const Moment& now, std::int64_t time, const std::string& code)
 {
     v1::NewsAnswer answer;
     const auto* i = now.world->find (code);
     if (i == nullptr || i->isIndex())
         return answer;
     const auto key = now.world->prices().keyOf (i->code + "news");
-    const auto add = [&] (std::int64_t time, std::uint64_t day)
+    const auto add = [&] (std::int64_t midnight, std::uint64_t day)
     {
-        answer[std::uint64_t (time) * 1000] = newsOn (*i, mix (key + day), dateText (time));
+        if (auto items = newsOn (*i, mix (key + day), midnight, time); ! items.empty())
+            answer[std::uint64_t (midnight) * 1000] = std::move (items);
     };
     for (int day = std::max (i->firstDay, now.phase.day - newsDays + 1); day <= now.phase.day; ++day)
         if (u (key, std::uint64_t (day)) < 0.04)
@@ -131,7 +137,7 @@ void QNdata_getNews (const std::string& code,
     auto& market = BuiltInMarket::get();
     market.answer<Record> ({ 0, "QNdata_getNews", code, {} },
         [callback, code] (const Record& r, mdlink::getter_indicator) { callback (r.first.empty() ? code : r.first, r.second); },
-        [code, now = market.moment()] { return std::pair (Record (code, newsOf (now, code)), mdlink::indicatorDone); });
+        [code, now = market.moment(), time = market.now()] { return std::pair (Record (code, newsOf (now, time, code)), mdlink::indicatorDone); });
 }
 
 }

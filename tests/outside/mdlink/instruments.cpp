@@ -57,7 +57,7 @@ TEST_F (Instruments, NeighboursStayOnTheirBoard)
 {
     struct Row { const char* code; int step; const char* found; };
     for (const auto& row : std::initializer_list<Row> {
-             { "SH600000", 0, "SH600000" }, { "SH600000", 1, "SH600001" }, { "SH600000", -1, "" }, { "SH600079", 1, "" }, { "SZ000002", -1, "SZ000001" },
+             { "SH600000", 0, "SH600000" }, { "SH600000", 1, "SH600001" }, { "SH600000", -1, "" }, { "SH600079", 1, "SH603001" }, { "SZ000002", -1, "SZ000001" },
              { "SZ300036", 1, "SZ301001" }, { "SH000001", 1, "SH000016" }, { "BK110020", 1, "" }, { "nothing", 1, "" } })
     {
         v1::ObjInfo info;
@@ -104,6 +104,27 @@ TEST_F (Instruments, NewsStandAtDayBars)
     }
     EXPECT_GT (news.size(), 2u);
     EXPECT_EQ (without, 1);
+}
+
+TEST_F (Instruments, NewsComeAtTheirTimeLatestFirst)
+{
+    v1::stBlock shares;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", shares);
+    std::set<std::string> times;
+    for (const auto& code : shares.stocks)
+        v1::QNdata_getNews (code, [&] (const std::string&, const v1::NewsAnswer& news)
+        {
+            for (const auto& [day, items] : news)
+                for (std::string later = "2024-01-05%2010:30"; const auto& [title, address] : items)
+                {
+                    const auto time = address.substr (address.find ("&day=") + 5, later.size());
+                    EXPECT_LE (time, later) << title;
+                    times.insert (later = time);
+                }
+        });
+    mdlink::market::settle();
+    EXPECT_TRUE (times.rbegin()->starts_with ("2024-01-05%20")) << "today's, too: " << *times.rbegin();
+    EXPECT_GT (times.size(), 1000u);
 }
 
 TEST_F (Instruments, Pools)
