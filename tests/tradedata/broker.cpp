@@ -77,6 +77,37 @@ TEST_F (Broker, FillsEachKindOfOrder)
     }
 }
 
+TEST_F (Broker, FillsOrdersOfTheClosingAuctionAtItsEnd)
+{
+    const auto change = [&] (int status, int phase, double price, std::int64_t volume)
+    {
+        const std::lock_guard guard (market.lock);
+        auto& quote = market.quotes["SH600000"];
+        quote.status = status;
+        quote.five.phaseCode = std::uint8_t (phase);
+        quote.dyna.lastPrice = price;
+        quote.dyna.lastVolume = volume;
+    };
+    const auto matched = [&]
+    {
+        std::string found;
+        for (const auto& entry : all (qntd::queryOrder, qntd::toOrderInfo))
+            found += std::to_string (entry.matchQty) + " ";
+        return found;
+    };
+    change (4, 23, 10, 0);
+    for (const double price : { 10.02, 9.98 })
+        EXPECT_TRUE (place (order ("1", price, 300)).success);
+    EXPECT_EQ (matched(), "0 0 ");
+    change (7, 7, 10.01, 200);
+    for (const char* expected : { "200 0 0 ", "200 0 0 0 " })                    // those that come later get nothing
+    {
+        EXPECT_TRUE (place (order ("1", 10.02, 100)).success);
+        EXPECT_EQ (matched(), expected);
+    }
+    EXPECT_DOUBLE_EQ (all (qntd::queryOrder, qntd::toOrderInfo)[0].matchNetPrice, 10.01);
+}
+
 // Also when it is opened before the exchange.
 TEST_F (Broker, BeginsWithNoOrderOfLaterToday)
 {

@@ -8,7 +8,8 @@
 namespace mdlink::services::broker {
 namespace {
 
-constexpr int tradingStatus = 4, suspended = 8, delisted = 9;
+constexpr int tradingStatus = 4, suspended = 8, delisted = 9, callAuction = 23;
+constexpr auto inClosingAuction = "closing auction";        // in place of the levels that an order was tried against
 
 std::string timeText (std::int64_t time, const char* format)
 {
@@ -63,6 +64,15 @@ std::vector<std::pair<Money, std::int64_t>> otherSide (const Order& order, const
         if (price > 0 && volume > 0) levels.push_back ({ inHundredths (price), volume });
     }
     return levels;
+}
+
+// The auction's one price, for both sides.
+veltra::FullQuote closingMatchOf (veltra::FullQuote quote)
+{
+    quote.five = {};
+    quote.five.buyPrices[0] = quote.five.sellPrices[0] = quote.dyna.lastPrice;
+    quote.five.buyVolumes[0] = quote.five.sellVolumes[0] = quote.dyna.lastVolume;
+    return quote;
 }
 
 }
@@ -241,9 +251,17 @@ std::vector<Match> Account::match (const Quotes& quotes, std::int64_t now)
 {
     std::vector<Match> done;
     for (auto& order : orders)
-        if (! order.isCancelEntry && order.open() > 0)
-            if (const auto quote = quotes (order.code); quote.status == tradingStatus)
-                tryOrder (order, quote, now, done);
+    {
+        if (order.isCancelEntry || order.open() == 0)
+            continue;
+        const auto quote = quotes (order.code);
+        if (quote.status == tradingStatus && quote.five.phaseCode == callAuction)
+            order.takenFrom = inClosingAuction;                                 // orders wait for its end
+        else if (quote.status == tradingStatus)
+            tryOrder (order, quote, now, done);
+        else if (order.takenFrom == inClosingAuction)
+            tryOrder (order, closingMatchOf (quote), now, done);
+    }
     matches.insert (matches.end(), done.begin(), done.end());
     return done;
 }
