@@ -63,7 +63,7 @@ Numbers minuteMoves (const std::string& code, std::int64_t day)
 void compareIndex()
 {
     constexpr auto code = "SH000001";
-    constexpr std::size_t days = 250;                           // whose minutes are looked at
+    constexpr std::size_t days = 1000;                          // whose minutes are looked at
     const auto bars = test::kline (test::request (code, 5, 100000)).record.bars;
     Numbers moves, sizes, gaps, curves, before;
     for (std::size_t i = 1; i < bars.size(); ++i)

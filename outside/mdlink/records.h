@@ -113,7 +113,7 @@ struct FiveOrder {                       // five levels; index 0 = best; price 0
     double       orderRatio = 0;         // percent: (buy - sell) / (buy + sell) x 100
     double       orderDiff = 0;          // shares: buy - sell
     double       limitUpPrice = 0, limitDownPrice = 0;              // exact doubles, never through a float
-    std::uint8_t phaseCode = 0;          // 23 = opening call auction, else the trading status
+    std::uint8_t phaseCode = 0;          // 23 = call auction at either end of the day, else the trading status
     std::int64_t auctionBuyVolume = 0, auctionSellVolume = 0;       // shares at the matched price, phase 23 only
 };
 

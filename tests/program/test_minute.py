@@ -15,8 +15,13 @@ def pixels(area):
         return read_png(f"{folder}/part.png")
 
 
+def averaged(terminal):
+    """A thin line that slopes has its own colour, here yellow, nowhere in full."""
+    return any(red > 150 and green > 130 and blue < 40 for red, green, blue in terminal.colours(*PRICES))
+
+
 def overlaid(terminal):
-    """A thin line that slopes has its own colour, cyan, nowhere in full."""
+    """As above, cyan."""
     return any(red < 60 and green > 170 and blue > 170 for red, green, blue in terminal.colours(*PRICES))
 
 
@@ -32,7 +37,7 @@ with Terminal() as terminal:
     terminal.key("Return")
     terminal.wait_for_log(r"page stock_detail\.json")
     wait_for(lambda: BLUE in terminal.colours(*TODAY), "the live day")
-    wait_for(lambda: (255, 228, 0) in terminal.colours(*PRICES), "its average price")
+    wait_for(lambda: averaged(terminal), "its average price")
     name = pixels(NAME)
     windows = len(terminal.windows())
 

@@ -90,17 +90,17 @@ TEST_F (Broker, FillsOrdersOfTheClosingAuctionAtItsEnd)
     };
     const auto matched = [&]
     {
-        std::string found;
+        std::vector<double> found;
         for (const auto& entry : all (qntd::queryOrder, qntd::toOrderInfo))
-            found += std::to_string (entry.matchQty) + " ";
+            found.push_back (entry.matchQty);
         return found;
     };
     change (4, 23, 10, 0);
     for (const double price : { 10.02, 9.98 })
         EXPECT_TRUE (place (order ("1", price, 300)).success);
-    EXPECT_EQ (matched(), "0 0 ");
+    EXPECT_EQ (matched(), std::vector<double> ({ 0, 0 }));
     change (7, 7, 10.01, 200);
-    for (const char* expected : { "200 0 0 ", "200 0 0 0 " })                    // those that come later get nothing
+    for (const auto& expected : { std::vector<double> { 200, 0, 0 }, { 200, 0, 0, 0 } })      // those that come later get nothing
     {
         EXPECT_TRUE (place (order ("1", 10.02, 100)).success);
         EXPECT_EQ (matched(), expected);

@@ -49,7 +49,8 @@ Bar barOf (const Instrument& i, const Day& day, const std::vector<double>& amoun
     q.low   = i.price (day.price (low));
     q.close = i.price (day.at (end));
     q.volume = 100 * (day.lotsAt (end) - (first == 0 ? 0 : day.lotsAt ((first - 1) * stepsPerMinute)));
-    q.amount = (amounts[std::size_t (minuteOf (end))] - (first == 0 ? 0 : amounts[std::size_t (first) - 1])) * day.yuan;
+    q.amount = amounts[std::size_t (minuteOf (end))] * day.yuanAt (end)
+               - (first == 0 ? 0 : amounts[std::size_t (first) - 1] * day.yuanAt ((first - 1) * stepsPerMinute));
     bar.traded = q.amount * shape.traded;
     bar.net = day.netAt (end);
     if (first > 0)
@@ -67,7 +68,7 @@ Bar dayBarOf (const Instrument& i, const HistoryDay& d, const Phase& phase, bool
     q.low   = i.price (d.day.lowAt (phase.step));
     q.close = i.price (d.day.at (phase.step));
     q.volume = 100 * d.day.lotsAt (phase.step);
-    q.amount = amountOf (d.day, phase.step) * d.day.yuan;
+    q.amount = amountOf (d.day, phase.step) * d.day.yuanAt (phase.step);
     if (flow)
     {
         bar.traded = q.amount * d.day.shape->traded;
@@ -360,12 +361,12 @@ std::vector<v1::HisQuote> minutesOf (const Instrument& i, const HistoryDay& d, c
         const int end = std::min (until.step, m * stepsPerMinute);
         const auto lotsBefore = m == 0 ? 0 : day.lotsAt ((m - 1) * stepsPerMinute);
         const auto a = day.at (firstStepOf (m)), p = day.at (end);
-        const double amount = 100 * double (day.lotsAt (end) - lotsBefore) * double (a + p) / 2;
-        total += amount;
+        const double before = m == 0 ? 0 : total * day.yuanAt ((m - 1) * stepsPerMinute);
+        total += 100 * double (day.lotsAt (end) - lotsBefore) * double (a + p) / 2;
         q.time = days::minuteTime (d.number, m);
         q.price = i.price (p);
         q.volume = 100 * (day.lotsAt (end) - lotsBefore);
-        q.amount = amount * day.yuan;
+        q.amount = total * day.yuanAt (end) - before;
         q.average = day.lotsAt (end) > 0 ? total / double (100 * day.lotsAt (end)) / i.scale() : q.price;
         if (leads)
         {

@@ -1,5 +1,9 @@
 #include "mdlink/market/Basket.h"
 
+#include <numeric>
+
+#include "mdlink/market/Live.h"
+
 namespace mdlink::market {
 
 void Basket::add (const Prices& prices, const Day& day, double floatShares, double weightOfShare)
@@ -12,7 +16,7 @@ void Basket::add (const Prices& prices, const Day& day, double floatShares, doub
     const auto k = std::size_t (day.shape - &prices.shape (0));
     lots[k] += float (day.lots);
     moneys[k] += float (day.money());
-    money += double (day.lots) * double (day.ref + day.close()) / 2;
+    ranges[k] += float (100 * double (day.lots) * day.range * day.yuan);
     if (day.start + day.range * day.shape->high[steps] > double (day.limitUp) || day.start + day.range * day.shape->low[steps] < double (day.limitDown))
         limited.push_back ({ weight, day });
     else
@@ -27,12 +31,12 @@ void Basket::add (const Basket& other)
     value += other.value;
     weights += other.weights;
     offset += other.offset;
-    money += other.money;
     for (std::size_t k = 0; k < shapeCount; ++k)
     {
         moves[k] += other.moves[k];
         lots[k] += other.lots[k];
         moneys[k] += other.moneys[k];
+        ranges[k] += other.ranges[k];
     }
     limited.insert (limited.end(), other.limited.begin(), other.limited.end());
 }
@@ -55,6 +59,39 @@ void Basket::direct (WholeDay& whole, const Prices& prices) const
         for (std::size_t m = 0; m < shape.net.size(); ++m)
             for (std::size_t size = 0; size < shape.traded.size(); ++size)
                 shape.net[m][size] += part * member.net[m][size];
+    }
+}
+
+// Its amount is the sum of the members', minute by minute.
+void Basket::pay (WholeDay& whole, const Prices& prices) const
+{
+    std::array<float, minutesPerDay + 1> sums {};
+    const auto add = [&sums] (const Shape& of, const auto& priceAt)
+    {
+        sums[0] += of.minuteVolume[0] * priceAt (0);
+        for (std::size_t m = 1; m < sums.size(); ++m)
+            sums[m] += (of.minuteVolume[m] - of.minuteVolume[m - 1]) * priceAt (m);
+    };
+    for (std::size_t k = 0; k < shapeCount; ++k)
+        if (const auto& of = prices.shape (int (k)); lots[k] > 0)
+            add (of, [&] (std::size_t m) { return moneys[k] + ranges[k] * 0.5f * (of.minuteFirst[m] + of.minuteLast[m]); });
+    for (const auto& [weight, member] : limited)
+    {
+        const auto& of = *member.shape;
+        const float traded = float (100 * double (member.lots) * member.yuan), start = float (member.start), range = float (member.range),
+                    up = float (member.limitUp), down = float (member.limitDown);
+        const auto excess = [=] (float path) { const float price = start + range * path; return std::min (up, std::max (down, price)) - price; };
+        add (of, [&] (std::size_t m) { return traded * 0.5f * (excess (of.minuteFirst[m]) + excess (of.minuteLast[m])); });
+    }
+
+    const auto own = amountsOf (whole.day);
+    auto& day = whole.day;
+    day.yuan = own.back() > 0 ? std::accumulate (sums.begin(), sums.end(), 0.0) / own.back() : 0;
+    double sum = 0;
+    for (std::size_t m = 0; m < sums.size(); ++m)
+    {
+        sum += sums[m];
+        whole.shape.worth[m] = own[m] > 0 && day.yuan > 0 ? float (sum / own[m] / day.yuan) : 1;
     }
 }
 
@@ -100,7 +137,6 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
     for (float part : lots)
         total += part;
     day.lots = std::int64_t (total);
-    day.yuan = total > 0 ? money / total / (double (ref + close) / 2) / 100 : 0;
     const auto volumeAt = [&] (int step)
     {
         float found = 0;
@@ -126,6 +162,7 @@ std::shared_ptr<const WholeDay> Basket::make (const Prices& prices, std::int64_t
     for (std::size_t s = 1; s <= steps; ++s)
         shape.buy[s] = shape.buy[s - 1] + (shape.path[s] >= shape.path[s - 1] ? shape.volume[s] - shape.volume[s - 1] : 0);
     shape.measure();
+    pay (*whole, prices);
     direct (*whole, prices);
     const double place = std::clamp (double (shape.end), -1.0, 1.0);
     shape.companion = prices.shape (int ((place + 1) / 2 * (shapeCount - 1) + 0.5)).companion;

@@ -32,11 +32,12 @@ public:
 
 private:
     void direct (WholeDay&, const Prices&) const;
+    void pay (WholeDay&, const Prices&) const;
 
     struct Limited { double weight = 0; Day day; };
 
-    double value = 0, weights = 0, offset = 0, money = 0;
-    std::array<float, shapeCount> moves {}, lots {}, moneys {};
+    double value = 0, weights = 0, offset = 0;
+    std::array<float, shapeCount> moves {}, lots {}, moneys {}, ranges {};      // the last: what is traded x the range, in yuan
     std::vector<Limited> limited;
 };
 

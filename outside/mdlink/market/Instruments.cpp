@@ -72,7 +72,9 @@ static std::shared_ptr<v1::Financial> financeOf (const World& world, const Phase
     r.longTermLiabilities = r.totalLiabilities - r.currentLiabilities;
     r.currentAssets = 0.5 * totalAssets;
     r.fixedAssets = 0.25 * totalAssets;
-    r.netProfitGrowth = -30 + 80 * f (6);
+    const double incomeGrowth = (i.loses ? -40 : -20) + 60 * f (7);
+    const double grown = (1 + incomeGrowth / 100) * (0.85 + 0.35 * f (6));              // of its profit or its loss, the margin changes too
+    r.netProfitGrowth = 100 * (i.loses ? 1 - 1 / grown : grown - 1);
 
     using F = FinSupplement;
     auto extra = std::make_shared<F>();
@@ -84,7 +86,7 @@ static std::shared_ptr<v1::Financial> financeOf (const World& world, const Phase
     extra->figures[F::mainProfit]    = r.revenue * r.grossMargin / 100;
     extra->figures[F::netProfit]     = r.netProfit;
     extra->figures[F::netMargin]     = netMargin;
-    extra->figures[F::incomeGrowth]  = -20 + 60 * f (7);
+    extra->figures[F::incomeGrowth]  = incomeGrowth;
     extra->figures[F::dividendYield] = (i.exRights.empty() ? 0 : i.exRights.back().cash) / last * 100;
     extra->figures[F::floatRatio]    = r.floatShares / r.totalShares * 100;
     extra->figures[F::holders]       = std::floor (r.totalShares / 8000);

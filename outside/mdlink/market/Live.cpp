@@ -59,17 +59,26 @@ v1::FundFlow flowOf (const Sizes& traded, const Sizes& net)
     return f;
 }
 
+// lots: traded when it ends; side: of what is left over, -1 to 1; x: how much of the auction has passed.
+static AuctionRecord auctioned (const Day& day, std::int64_t price, std::int64_t lots, double side, double x)
+{
+    const bool buy = price == day.limitUp || (price != day.limitDown && side >= 0);
+    return { price, 100 * std::int64_t (double (lots) * x * x), 100 * std::int64_t (double (lots) * std::abs (side) * (1 - x / 2)), buy };
+}
+
 AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int number)
 {
     const double x = double (number) / (auctionRecords - 1);
-    const double side = w (i.auctionKey, std::uint64_t (auctionRecords * dayNumber + number));
-    AuctionRecord r;
-    r.price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown,
-                                        day.limitUp);
-    r.matched = 100 * std::int64_t (double (day.lotsAt (0)) * x * x);
-    r.unmatched = 100 * std::int64_t (double (day.lotsAt (0)) * std::abs (side) * (1 - x / 2));   // moves the price, too
-    r.buy = side >= 0;
-    return r;
+    const double side = w (i.auctionKey, std::uint64_t (auctionRecords * dayNumber + number));    // moves the price, too
+    const auto price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown, day.limitUp);
+    return auctioned (day, price, day.lotsAt (0), side, x);
+}
+
+AuctionRecord closingAt (const Instrument& i, const Day& day, int dayNumber, int step)
+{
+    const int passed = step - closingAuction;
+    return auctioned (day, day.at (step), day.lots - day.lotsAt (step), w (i.auctionKey, ~std::uint64_t (steps * dayNumber + passed / 3)),
+                      double (passed) / (steps - closingAuction));
 }
 
 Live::Live (const World& w, const Phase& p, int i)
@@ -107,8 +116,6 @@ double Live::money () const
         return sums[0];
     return sums[minute - 1] + shares * double ((lots() - day.lotsAt (stepsPerMinute * (int (minute) - 1))) * (day.at (firstStepOf (int (minute))) + day.at (step)));
 }
-
-double Live::amount () const       { return money() * day.yuan; }
 
 double Live::average () const
 {
@@ -234,7 +241,7 @@ v1::FundFlow Live::flow () const
 
 void Live::addAuction (v1::FiveOrder& f) const
 {
-    const auto r = auctionAt (instrument, day, phase.day, auctionNumber (phase));
+    const auto r = closing() ? closingAt (instrument, day, phase.day, step) : auctionAt (instrument, day, phase.day, auctionNumber (phase));
     f.phaseCode = 23;
     f.auctionBuyVolume  = r.matched + (r.buy ? r.unmatched : 0);
     f.auctionSellVolume = r.matched + (r.buy ? 0 : r.unmatched);
@@ -281,7 +288,7 @@ v1::FiveOrder Live::five () const
     f.phaseCode = std::uint8_t (status());
     if (instrument.isIndex() || day.suspended())
         return f;
-    if (phase.status == statusAuction)
+    if (phase.status == statusAuction || closing())
         addAuction (f);
     else if (step >= 0)
         addLevels (f);
@@ -310,7 +317,7 @@ veltra::FullQuote Live::quote () const
     d.lowPrice = low();
     const double amount = money();
     d.volume = std::int64_t (volume());
-    d.amount = amount * day.yuan;
+    d.amount = amount * day.yuanAt (step);
     d.averagePrice = d.volume > 0 ? amount / double (d.volume) / instrument.scale() : 0;
     d.tradeCount = tradeCount();
     d.volumePerTrade = d.tradeCount > 0 ? d.volume / d.tradeCount : 0;

@@ -49,7 +49,7 @@ public:
     double high () const                 { return traded() ? instrument.price (day.highAt (step)) : 0; }
     double low () const                  { return traded() ? instrument.price (day.lowAt (step)) : 0; }
     double volume () const               { return 100 * double (lots()); }
-    double amount () const;
+    double amount () const               { return money() * day.yuanAt (step); }
     double average () const;
     double lastVolume () const;
     double innerVolume () const          { return volume() - outerVolume(); }
@@ -91,6 +91,7 @@ public:
 
 private:
     bool traded () const                 { return step >= 0 && ! day.suspended(); }
+    bool closing () const                { return step >= closingAuction && step < steps; }
     bool hasLimits () const              { return ! instrument.isIndex() && day.limitDown > 1; }
     std::int64_t lots () const           { return step < 0 ? 0 : day.lotsAt (step); }
     std::int64_t units () const;         // last price
@@ -111,10 +112,11 @@ private:
     const int index;
 };
 
-// One record of the opening auction, 0 to 60.
+// What would be traded if an auction ended now, and what would be left over.
 struct AuctionRecord { std::int64_t price = 0, matched = 0, unmatched = 0; bool buy = false; };
 constexpr int auctionRecords = 61;
-AuctionRecord auctionAt (const Instrument&, const Day&, int day, int number);
+AuctionRecord auctionAt (const Instrument&, const Day&, int day, int number);       // of the opening, 0 to 60
+AuctionRecord closingAt (const Instrument&, const Day&, int day, int step);         // of the closing, at the price that rests
 
 // The value by which a list is ranked; the lowest double where there is none.
 double columnValue (const Live&, int column);

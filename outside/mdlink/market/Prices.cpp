@@ -56,14 +56,17 @@ static void showExtremes (const Shape& shape, std::vector<double>& weight)
 // The ends lie evenly between -1 and 1. All shapes together stand still, as pairs do.
 void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) const
 {
-    const auto key = keyOf ("shape" + std::to_string (k / 2));
+    const auto key = keyOf ("shape" + std::to_string (k / 2)), own = keyOf ("interest" + std::to_string (k));
     std::vector<double> walk (steps + 1), weight (steps + 1);
+    double interest = 0;
     for (int s = 1; s <= steps; ++s)
     {
+        if (s % stepsPerMinute == 1)                                                // comes and goes, at other hours in each shape
+            interest = 0.9 * interest + 0.6 * w (own, std::uint64_t (s));
         const bool rests = s > closingAuction && s < steps;
         walk[s] = walk[s - 1] + (rests ? 0 : w (key, std::uint64_t (2 * s)) * std::sqrt (busyness[std::size_t (s)] / 3));
         const double y = u (key, std::uint64_t (2 * s + 1)), moved = s > 40 ? std::abs (walk[s] - walk[s - 40]) / 4 : 1;
-        weight[s] = rests ? 0 : busyness[std::size_t (s)] * y * y * (0.4 + 0.6 * moved);        // much is traded while prices move
+        weight[s] = rests ? 0 : busyness[std::size_t (s)] * std::exp (interest) * y * y * (0.4 + 0.6 * moved);    // much while prices move
     }
     weight[0] = 60;
     weight[steps] = 80;
@@ -96,6 +99,7 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
         shape.buy[s] = float (buySoFar);
     }
     shape.measure();
+    shape.worth.fill (1);
     direct (shape, key);
 }
 
@@ -174,7 +178,8 @@ std::vector<Mood> Prices::moods (int days) const
     {
         const auto n = 8ull * std::uint64_t (day);
         temper = 0.97 * temper + 0.42 * w (key, n + 3);
-        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), std::min (4.5, std::exp (0.6 * temper)),
+        const double size = std::min (4.5, std::exp (0.6 * temper)) * (1 + 0.65 * w (key, n + 6));
+        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), size,
                            w (key, n + 4), mix (key + n + 5) });
     }
     return found;
@@ -214,8 +219,9 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     if (const auto running = run (t, day, ofWeek, thrown, away))
         return *running;
 
-    const double force = std::clamp (t.market * mood.direction + t.sector * wave + t.own * (2 * part (thrown, 0) - 1) + 0.12 * away, -1.0, 1.0);
-    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
+    const double force = std::clamp (t.market * mood.direction + t.sector * wave + t.own * (2 * part (thrown, 0) - 1)
+                                     + 0.12 * (away + 0.1), -1.0, 1.0);
+    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.12 * mood.overnight;
     double range = t.range * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
     if (t.limit > 0)
         range = std::min ({ range, 1.5 * t.limit, 0.2 });

@@ -44,6 +44,7 @@ struct Shape
     std::array<float, minutesPerDay + 1> minuteHigh, minuteLow, minuteFirst, minuteLast, minuteVolume;   // the last three: at its ends
     std::array<std::array<float, 4>, minutesPerDay + 1> net {};   // money in less out up to the end of a minute, as a share of the day's
     Sizes traded {};                                          // the share of each size in the day's money
+    std::array<float, minutesPerDay + 1> worth;               // of what was traded up to the end of a minute, see Day::yuanAt
     float end = 0;
     const Shape* companion = nullptr;                         // moves the leading line of an index
 
@@ -95,7 +96,14 @@ struct Day
     bool rising (int step) const           { return step == 0 || shape->path[step] >= shape->path[step - 1]; }
     std::int64_t open () const             { return at (0); }
     std::int64_t close () const            { return price (shape->end); }
-    double money () const                  { return 100 * double (lots) * double (ref) * yuan; }   // at the reference price, in yuan
+    double money () const                  { return 100 * double (lots) * start * yuan; }          // at the price it starts from, in yuan
+    // What one price unit traded so far stood for: in an index or a sector dear shares and cheap ones have their own hours.
+    double yuanAt (int step) const
+    {
+        const auto minute = std::size_t (minuteOf (std::max (0, step))), before = minute == 0 ? 0 : minute - 1;
+        const double part = double (step) / stepsPerMinute - double (before);
+        return yuan * (shape->worth[before] + part * (shape->worth[minute] - shape->worth[before]));
+    }
     Sizes netAt (int step) const;                                 // money in less out so far, in yuan
 };
 

@@ -14,7 +14,7 @@ namespace {
 enum Flag { flagChiNext = 1, flagStar = 2, flagMargin = 4, flagNew = 8, flagNorthShanghai = 16,
             flagNorthShenzhen = 32 };
 
-constexpr int newEvery = 20, freeDays = 5, newDays = 60;           // listings on ChiNext; days without a limit; days called new
+constexpr int freeDays = 5, newDays = 60;                          // without a limit; called new
 constexpr double wholeRange = 0.054;                               // of an index or a sector: as a share's
 
 std::string numbered (const char* format, int number)
@@ -29,6 +29,17 @@ int listingDay (const char* first, const char* last, int k, int count, int begun
 {
     const int from = days::upTo (timeFrom (first)), to = days::upTo (timeFrom (last)), atOnce = std::max (1, count * begun / 100);
     return k < atOnce ? from : from + (to - from) * (k - atOnce + 1) / (count - atOnce);
+}
+
+// A company's row: each comes as often as its number says. 0 <= thrown < 1.
+template <class Rows, class Count> int draw (const Rows& rows, double thrown, const Count& count)
+{
+    int all = 0, row = 0;
+    for (const auto& one : rows)
+        all += count (one);
+    for (double left = thrown * all; (left -= count (rows[std::size_t (row)])) >= 0;)
+        ++row;
+    return row;
 }
 
 }
@@ -82,54 +93,71 @@ Instrument& World::add (const std::string& code, Board board)
     return i;
 }
 
-// Neighbours by their codes do different things. Banks, mines and breweries are on the main boards only.
-World::Place World::placeOf (int company) const
+// Neighbours by their codes do different things. Banks, mines and breweries are on the main boards only. The first companies are one
+// of each kind, so that a small market has them all.
+void World::addCompanies (int count)
 {
-    static constexpr std::array young { chips, software, machines, medicine, devices, electronics, chemicals, telecom, batteries, cars };
-    constexpr int all = industryCount, some = int (young.size());
-    const int main = shares * 70 / 100, later = company - main;
-    return later < 0 ? Place { (company % all * 7 + company / all * 3) % all, company / all }
-                     : Place { young[std::size_t (later % some * 3 + later / some) % some], main / all + 1 + later / some };
+    std::array<int, industryCount> numbers {};
+    const int main = shares * 70 / 100, regionCount = int (regions.size());
+    for (int c = 0; c < count; ++c)
+    {
+        const auto n = std::uint64_t (c);
+        const int industry = c < industryCount ? c * 7 % industryCount
+                           : draw (industries, u (1, n), [=] (const IndustryRow& row) { return c < main || row.young ? row.companies : 0; });
+        const int region = c < regionCount ? c : draw (regions, u (2, n << 32), [] (const RegionRow& row) { return row.companies; });
+        companies.push_back ({ industry, numbers[std::size_t (industry)]++, region });
+    }
 }
 
 // Boards follow each other in the order of their codes, so that neighbours stand side by side.
 void World::addShares (int n)
 {
-    // begun: how many in a hundred are listed on the first of these two days; the others follow until the last.
+    // begun: how many in a hundred are listed on the first of these two days; the others follow until the last. Behind them stand
+    // those that go public one by one, on four boards in turn, irregularly.
     struct Row { Board board; const char* format; int firstCode, firstCompany, count, type, flags; double limit; const char* first; int begun; const char* last; };
     constexpr auto start = "2016-01-04";
     const int main = n * 40 / 100, shenzhen = n * 15 / 100, small = n * 15 / 100, chiNext = n * 18 / 100;
-    const int star = n - main - shenzhen - small - chiNext;
-    const std::array<Row, 8> rows { {
+    const int star = n - main - shenzhen - small - chiNext, listings = std::clamp (25000 / std::max (1, n), 5, 20);
+    constexpr int turns = 4;
+    addCompanies (n + day / listings + 1);
+    const std::array<Row, 11> rows { {
         { boardShanghai, "SH%06d",  600000, 0,                                 main,     v1::objStock,      flagNorthShanghai, 0.1, start, 80, "2022-12-30" },
+        { boardShanghai, "SH%06d",  603001, n,                                 day,      v1::objStock,      0,                 0.1, start, 0,  "" },
         { boardStar,     "SH%06d",  688001, main + shenzhen + small + chiNext, star,     v1::objAfterHours, flagNorthShanghai | flagStar, 0.2, "2019-07-22", 10, "2022-12-30" },
+        { boardStar,     "SH%06d",  688001 + star, n + 1,                      day,      v1::objAfterHours, flagStar,          0.2, "2019-07-22", 0, "" },
         { boardShenzhen, "SZ%06d",  1,      main,                              shenzhen, v1::objStock,      flagNorthShenzhen, 0.1, start, 95, "2022-12-30" },
+        { boardShenzhen, "SZ%06d",  1201,   n + 2,                             day,      v1::objStock,      0,                 0.1, start, 0,  "" },
         { boardSmall,    "SZ%06d",  2001,   main + shenzhen,                   small,    v1::objStock,      flagNorthShenzhen, 0.1, start, 80, "2020-12-31" },
         { boardChiNext,  "SZ%06d",  300001, main + shenzhen + small,           chiNext,  v1::objStock,      flagNorthShenzhen | flagChiNext, 0.2, start, 55, "2022-12-30" },
-        { boardChiNext,  "SZ%06d",  301001, n,                                 std::max (0, day / newEvery), v1::objStock, flagChiNext, 0.2, "", 0, "" },
+        { boardChiNext,  "SZ%06d",  301001, n + 3,                             day,      v1::objStock,      flagChiNext,       0.2, start, 0,  "" },
         { boardShanghaiB, "SH%06d", 900901, 0,                                 10,       v1::objBShare,     0, 0.1, start, 100, start },
         { boardShenzhenB, "SZ%06d", 200011, main,                              10,       v1::objBShare,     0, 0.1, start, 100, start } } };
 
     for (const auto& row : rows)
-        for (int k = 0; k < row.count; ++k)
+        for (int k = 0, code = row.firstCode; k < row.count; ++k)
         {
-            const bool isNew = row.firstCompany == n, isB = row.type == v1::objBShare;
-            const int firstDay = isNew ? newEvery * (k + 1) : listingDay (row.first, row.last, k, row.count, row.begun);
+            const bool isNew = row.firstCompany >= n, isB = row.type == v1::objBShare;
+            const int company = row.firstCompany + (isNew ? turns : 1) * k, turn = company - n;
+            const int firstDay = isNew ? listings * turn + 1 + int (listings * u (3, std::uint64_t (turn)))
+                                       : listingDay (row.first, row.last, k, row.count, row.begun);
             if (firstDay > day)
                 break;
-            auto& i = add (numbered (row.format, row.firstCode + k), row.board);
+            if (firstDay < days::upTo (timeFrom (row.first)))                       // the board did not exist yet
+                continue;
+            auto& i = add (numbered (row.format, code++), row.board);
             i.firstDay = firstDay;
             i.joins = firstDay + (firstDay > 0 ? freeDays : 0);
-            i.company = row.firstCompany + k;
+            i.company = company;
             i.type = row.type;
             i.flags = row.flags;
             i.riskWarning = ! isNew && i.company % 50 == 17;
-            const auto [industry, number] = placeOf (i.company);
+            const auto [industry, number, region] = companies[std::size_t (company)];
             const int name = (i.riskWarning ? i.company / 50 * 77 : number * 77 + industry * 123)      // no two are called alike
                              % int (firstCharacters.size() * secondCharacters.size());
             const auto& first = firstCharacters[std::size_t (name) % firstCharacters.size()];
             const auto& second = secondCharacters[std::size_t (name) / firstCharacters.size()];
-            const auto& trade = industries[std::size_t (industry)].trade;
+            const auto& about = industries[std::size_t (industry)];
+            const auto& trade = about.trade;
             i.name = std::string (i.riskWarning ? "ST" : "") + first.text + second.text
                      + (i.riskWarning ? "" : trade.text) + (isB ? "B" : "");
             i.initials = std::string (i.riskWarning ? "ST" : "") + first.initials + second.initials
@@ -153,7 +181,10 @@ void World::addShares (int n)
             t.floatShares = 1e8 * std::exp (3 * u (t.key, ~1ull));
             t.turnover = std::clamp (std::sqrt (6e8 / t.floatShares) * (0.4 + 1.4 * u (t.key, ~3ull)), 0.15, 4.0);
             i.firstPrice = firstDay > 0 ? t.base / (1.5 + 1.5 * u (t.key, ~4ull)) : t.base;
-            i.firstTotalShares = t.floatShares / (0.5 + 0.5 * u (model->keyOf (i.code + "fin"), 0));
+            const auto key = model->keyOf (i.code + "fin");
+            i.firstTotalShares = t.floatShares / (0.5 + 0.5 * u (key, 0));
+            i.earnings = t.base / i.scale() / (about.years * (0.6 + 0.9 * u (key, 1)));
+            i.loses = u (key, 9) < (i.riskWarning ? 0.8 : 0.09);
         }
 }
 
@@ -197,13 +228,13 @@ void World::addSectors ()
             sectorBlocks[type].push_back (&block);
         }
     };
-    addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [&] (int c, int s) { return placeOf (c).industry == s; });
+    addType (1, boardIndustry, "qn_2_hy_%02d", "BK1100%02d", industries, [&] (int c, int s) { return companies[std::size_t (c)].industry == s; });
     addType (2, boardConcept, "qn_2_gn_%02d", "BK1200%02d", concepts, [&] (int c, int s)
     {
         const auto& fitting = concepts[std::size_t (s)].industries;
-        return std::find (fitting.begin(), fitting.end(), placeOf (c).industry) != fitting.end() && mix (std::uint64_t (c) * 12 + std::uint64_t (s)) % 3 == 0;
+        return std::find (fitting.begin(), fitting.end(), companies[std::size_t (c)].industry) != fitting.end() && mix (std::uint64_t (c) * 12 + std::uint64_t (s)) % 3 == 0;
     });
-    addType (3, boardRegion, "qn_2_dy_%02d", "BK1300%02d", regions, [] (int c, int s) { return c / 3 % 12 == s; });
+    addType (3, boardRegion, "qn_2_dy_%02d", "BK1300%02d", regions, [&] (int c, int s) { return companies[std::size_t (c)].region == s; });
 }
 
 std::vector<int> World::membersWhere (bool (*fits) (const Instrument&)) const
@@ -303,7 +334,7 @@ World::Walker::Walker (const World& w, const Instrument& i, int f)
     }
     if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
         industry = &known->second;
-    if (i.isShareA())
+    if (i.isShareA() && ! i.loses)
         findExRight (days::year (std::max (now.number, i.firstDay)));
 }
 
@@ -314,17 +345,20 @@ void World::Walker::findExRight (int year)
         exRight = days::firstOfJune (year) + int (40 * u (traits.key, 8ull * std::uint64_t (year) + 6));
 }
 
+// The owners get a part of what the company earns, and never more than a tenth of the price.
 void World::Walker::applyExRight ()
 {
     const int year = days::year (now.number);
-    const double v = u (traits.key, 8ull * std::uint64_t (year) + 7);
-    const auto cash = std::max<std::int64_t> (1, std::int64_t (double (close) * (0.005 + 0.02 * v)));
+    findExRight (year + 1);
+    const double v = u (traits.key, 8ull * std::uint64_t (year) + 7), earned = instrument.earnings * instrument.traits.floatShares / traits.floatShares;
+    const auto cash = std::min (std::int64_t (earned * instrument.scale() * (0.35 - 0.2 * v)), close / 10);
+    if (cash == 0)
+        return;
     now.bonus = v < 0.3 && close > 1800 ? 0.3 : 0;                 // of dear shares
     now.cash = instrument.price (cash);
     ref = std::llround (double (close - cash) / (1 + now.bonus));
     traits.floatShares *= 1 + now.bonus;
     traits.home *= 1 + now.bonus;
-    findExRight (year + 1);
 }
 
 bool World::Walker::next ()
@@ -403,14 +437,13 @@ void World::readHistory (int index, Worth& worth, Table& closes)
                 worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += wholeWeight (w) * change;
     }
     i.floatShares = walker.now.floatShares;
-    i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
+    const double grown = i.floatShares / i.traits.floatShares;
+    i.totalShares = i.firstTotalShares * grown;
     const auto key = model->keyOf (i.code + "fin");
-    const auto& industry = industries[std::size_t (placeOf (i.company).industry)];
-    const double profit = i.traits.base / i.scale() / (industry.years * (0.6 + 0.9 * u (key, 1))) * i.firstTotalShares;
-    const bool loses = u (key, 9) < (i.riskWarning ? 0.8 : 0.09);
-    i.navPerShare = profit / i.totalShares * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
+    const auto& industry = industries[std::size_t (companies[std::size_t (i.company)].industry)];
+    i.navPerShare = i.earnings / grown * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
     i.debtRatio = 100 - (100 - industry.debts) * (0.7 + 0.6 * u (key, 5));
-    i.eps = profit / i.totalShares * (loses ? -0.2 - 1.5 * u (key, 10) : 1);
+    i.eps = i.earnings / grown * (i.loses ? -0.2 - 1.5 * u (key, 10) : 1);
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)
     {
@@ -481,9 +514,9 @@ Basket World::recentBasket (int index, int number) const
 {
     Basket basket;
     for (int m : at (index).members)
-        if (const Day& d = past (m, day - number); d.shape != nullptr && number >= at (m).joins)
+        if (const Day& d = past (m, day - number); d.shape != nullptr)
         {
-            double shares = at (m).floatShares;                     // of that day
+            double shares = number < at (m).joins ? 0 : at (m).floatShares;                 // of that day
             for (auto event = at (m).exRights.rbegin(); event != at (m).exRights.rend() && event->time > days::midnight (number); ++event)
                 shares /= 1 + event->bonus;
             basket.add (*model, d, shares, weightIn (at (index), at (m)));
@@ -505,8 +538,10 @@ std::shared_ptr<const World::Baskets> World::basketsOf (int index) const
         {
             const auto& member = at (members[m]);
             const double weight = weightIn (at (index), member);
-            walk (member, [&] (const HistoryDay& d) { parts[std::size_t (slice)][std::size_t (d.number)].add (*model, d.day, d.floatShares, weight); },
-                  member.joins);
+            walk (member, [&] (const HistoryDay& d)
+            {
+                parts[std::size_t (slice)][std::size_t (d.number)].add (*model, d.day, d.number < member.joins ? 0 : d.floatShares, weight);
+            });
         }
     });
     for (std::size_t slice = 1; slice < slices; ++slice)

@@ -51,13 +51,15 @@ struct Instrument
     std::string code, name, initials;
     Board board = boardShanghai;
     int type = v1::objStock, flags = 0, decimals = 2;
-    int company = -1;                    // numbered through all A shares; B shares: that of the A share
+    int company = -1;                    // B shares: that of the A share
     int firstDay = 0;
-    int joins = 0;                       // from this day on it counts in indices and sectors: not while it is new and has no limit
+    int joins = 0;                       // from this day on it moves indices and sectors: not while it is new and has no limit
     bool riskWarning = false;
     Traits traits;                       // of the first day
     double firstPrice = 0;               // in price units, before its first day
     double firstTotalShares = 0;
+    double earnings = 0;                 // that a year of its trade usually brings a share, as it was on the first day
+    bool loses = false;                  // makes a loss instead
     bool byTotal = false;                // an index whose members weigh by all their shares, not by the free ones
     std::vector<int> members;            // of an index or a sector, by code
     std::vector<int> sectors;            // industry, concepts, region
@@ -160,9 +162,9 @@ private:
         HistoryDay now;
     };
 
-    struct Place { int industry, number; };                         // of a company: which one of which industry
-    Place placeOf (int company) const;
+    struct Company { int industry, number, region; };               // number: in its industry
     double weightIn (const Instrument& whole, const Instrument& member) const;      // of a free share
+    void addCompanies (int count);
     void addShares (int count);
     void addSectors ();
     void addBlocks ();
@@ -181,6 +183,7 @@ private:
 
     std::shared_ptr<const Prices> model;
     int day = -1, shares = 0;
+    std::vector<Company> companies;
     std::deque<Instrument> all;
     std::unordered_map<std::string, int> byCode;
     std::vector<Day> todays;                                        // of the shares

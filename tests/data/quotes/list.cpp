@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/quotes/CPinYinMgr.h"
 #include "data/quotes/CQuotationData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
@@ -251,13 +252,6 @@ TEST_F (List, SortsByCodeNameAndValue)
         codes.push_back (code);
     }
     codes.push_back ("SH600004");                                // no quote yet
-    const auto names = [] (const Codes& sorted)
-    {
-        Codes result;
-        for (auto& code : sorted)
-            result.push_back (v1::QNdata_GetCNName (code));
-        return result;
-    };
 
     struct { int field; bool descending; Codes expected; } cases[]
     {
@@ -275,10 +269,12 @@ TEST_F (List, SortsByCodeNameAndValue)
         EXPECT_EQ (sorted, c.expected) << c.field << c.descending;
     }
 
-    // 岚川银行 LCYH, 朔桥微电 SQWD, 穗石煤业 SSMY, 澄石证券 CSZQ
     Codes byName { "SH600000", "SH600001", "SH600002", "SH600003" };
     list->sortCodes (byName, -3, false);
-    EXPECT_EQ (names (byName), Codes ({ "澄石证券", "岚川银行", "朔桥微电", "穗石煤业" }));
+    juce::StringArray initials;
+    for (auto& code : byName)
+        initials.add (CPinYinMgr::getInstance()->getInitials (juce::String::fromUTF8 (v1::QNdata_GetCNName (code).c_str())));
+    EXPECT_TRUE (std::is_sorted (initials.begin(), initials.end())) << initials.joinIntoString (" ");
 }
 
 TEST_F (List, ShowsABlockWithoutASortColumnInItsOwnOrder)

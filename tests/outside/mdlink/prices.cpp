@@ -16,7 +16,7 @@ TEST_F (FirstDays, OfTheKnownStock)
 {
     const auto bars = kline (request ("SH600000", 5, 10)).record.bars;
     ASSERT_EQ (bars.size(), 3u);
-    const double expected[3][5] = { { 22.93, 23.27, 22.31, 22.81, 70729 }, { 22.70, 23.17, 22.06, 22.80, 89377 }, { 22.82, 23.13, 22.68, 23.02, 58350 } };
+    const double expected[3][5] = { { 22.93, 23.65, 22.49, 22.96, 85015 }, { 22.82, 23.47, 21.94, 22.96, 124496 }, { 23.00, 23.50, 22.78, 23.32, 94812 } };
     for (int i = 0; i < 3; ++i)
     {
         const auto& bar = bars[std::size_t (i)];
@@ -129,9 +129,11 @@ TEST_F (WholeMarket, MembersOfEveryBlockExist)
     for (int type = 1; type <= 3; ++type)
     {
         std::vector<v1::stBlock> sectors;
-        EXPECT_EQ (v1::QNdata_GetBlockInfoWithType (type, sectors), type == 1 ? 20 : 12);
+        EXPECT_EQ (v1::QNdata_GetBlockInfoWithType (type, sectors), type == 1 ? 20 : type == 2 ? 12 : 31);
         for (const auto& sector : sectors)
             ids.push_back (sector.blockId);
+        const auto [smallest, largest] = std::minmax_element (sectors.begin(), sectors.end(), [] (auto& a, auto& b) { return a.stocks.size() < b.stocks.size(); });
+        EXPECT_GT (largest->stocks.size(), (type == 2 ? 1 : 20) * smallest->stocks.size()) << largest->blockName << " and " << smallest->blockName;
     }
     for (const auto& id : ids)
     {
@@ -147,6 +149,25 @@ TEST_F (WholeMarket, MembersOfEveryBlockExist)
     EXPECT_EQ (block.stocks.size(), 500u);
     v1::QNdata_GetBlockInfo ("qn_1_sec_11", block);
     EXPECT_TRUE (block.blockId.empty() && block.stocks.empty());
+}
+
+// A company pays its owners out of its profit, and sells more when it earns more.
+TEST_F (WholeMarket, DividendsAndGrowthFitTheEarnings)
+{
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    int paying = 0, losing = 0;
+    for (const auto& f : v1::QNdata_getFin ({ all.stocks.begin(), all.stocks.end() }))
+    {
+        std::vector<v1::ExRight_t> events;
+        mdlink::helper::get_exright_stock (f->code, events);
+        paying += ! events.empty();
+        losing += f->eps < 0;
+        EXPECT_TRUE (events.empty() || f->eps > events.back().cash) << f->code << " earns " << f->eps << " and pays " << events.back().cash;
+        EXPECT_TRUE (std::abs (f->yysrzzl()) < 25 || f->netProfitGrowth * f->yysrzzl() > 0) << f->code << " " << f->yysrzzl() << " " << f->netProfitGrowth;
+    }
+    EXPECT_GT (paying, losing);
+    EXPECT_GT (losing, 100);
 }
 
 // Sums over the sizes of money are the amount, their nets cancel out, and the flow bars stand at the times of the bars.

@@ -508,7 +508,7 @@ TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
     EXPECT_EQ (mdlink::market::now(), at ("2024-01-05 10:30:00"));
     v1::stBlock shanghai;
     v1::QNdata_GetBlockInfo ("SHind365", shanghai);
-    EXPECT_EQ (shanghai.stocks.size(), 131u);                       // 40 and 12 percent, the rest to the latter
+    EXPECT_EQ (std::count_if (shanghai.stocks.begin(), shanghai.stocks.end(), [] (auto& code) { return code.starts_with ("SH600"); }), 100);    // 40 percent
     EXPECT_EQ (mdlink::readCfg ("servers", "tradeServer"), (std::tuple<std::string, int, std::string> ("10.0.0.1", 7001, "")));
     EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "http://pages.invalid:80/x");
     EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "other")), "");

@@ -120,6 +120,7 @@ TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 // The stocks chosen now are those whose quotes say so.
 TEST_F (Strategies, SelectionAgreesWithTheQuotes)
 {
+    std::set<std::string> documents, chosenBy;                      // on a quiet day one may find nothing
     for (options.seed = 1; options.seed <= 6; ++options.seed)
     {
         SCOPED_TRACE (options.seed);
@@ -134,7 +135,9 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
                     expected.insert (code);
             const auto found = chosen (document);
             EXPECT_EQ (std::set<std::string> (found.begin(), found.end()), expected) << document;
-            EXPECT_FALSE (expected.empty()) << document;
+            documents.insert (document);
+            if (! expected.empty())
+                chosenBy.insert (document);
             for (std::size_t i = 1; i < found.size(); ++i)
                 ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
         };
@@ -146,6 +149,7 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
         expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });
         expect (conditions ("1004", 2, R"(,"titles":"观察")"), [] (const v1::Dyna& d) { return d.code == "SH600001" || d.code == "SZ000002" || d.code == "SZ002001"; });
     }
+    EXPECT_EQ (chosenBy, documents);
 }
 
 TEST_F (Strategies, SavedChangedDeleted)

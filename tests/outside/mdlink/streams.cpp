@@ -40,6 +40,27 @@ TEST_F (Streams, StatusThroughTheDay)
     EXPECT_EQ (market::quote ("SH600000").dyna.afterHoursVolume, 0);
 }
 
+TEST_F (Streams, BothAuctionsShowOnePrice)
+{
+    for (const auto& [early, late] : { std::pair { "2024-01-05 09:16:00", "2024-01-05 09:24:50" }, { "2024-01-05 14:57:30", "2024-01-05 14:59:50" } })
+    {
+        std::int64_t matched = 0;
+        for (const char* time : { early, late })
+        {
+            market::setClock (at (time));
+            const auto quote = market::quote ("SH600000");
+            const auto& five = quote.five;
+            EXPECT_EQ (five.phaseCode, 23) << time;
+            EXPECT_TRUE (five.buyPrices[0] == quote.dyna.lastPrice && five.sellPrices[0] == quote.dyna.lastPrice) << time;
+            EXPECT_TRUE (five.buyPrices[1] == 0 && five.sellPrices[1] == 0) << time;
+            EXPECT_GT (std::min (five.auctionBuyVolume, five.auctionSellVolume), matched) << time;
+            matched = std::min (five.auctionBuyVolume, five.auctionSellVolume);
+        }
+        market::setClock (at (late) + 10);
+        EXPECT_NEAR (double (market::quote ("SH600000").dyna.lastVolume), double (matched), 0.2 * double (matched)) << late;
+    }
+}
+
 // What the pushes of a day bring is what one who comes later gets at once.
 TEST_F (Streams, PushesAddUpToTheFirstPushOfALateComer)
 {

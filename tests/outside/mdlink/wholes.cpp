@@ -33,7 +33,7 @@ TEST_F (Wholes, EverySectorHasMembersOfItsOwn)
 }
 
 // At any moment the change is the mean of the members' changes, weighted by the value of their free shares. New ones without a
-// limit do not count yet.
+// limit do not move it yet, but what is traded of them counts.
 TEST_F (Wholes, MoveAsTheirMembersDo)
 {
     for (const char* moment : { "2024-01-05 10:30:00", "2024-01-05 14:17:33", "2024-01-05 16:00:00" })
@@ -48,21 +48,21 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
             for (const auto& member : block.stocks)
             {
                 const auto d = mdlink::market::quote (member).dyna;
+                amount += d.amount;
+                net += double (d.mainNet);
+                volume += d.volume;
                 v1::ObjInfo info;
                 v1::QNdata_GetGoodsinfo (info, member, 0);
                 if (info.limitRatio == 0)
                     continue;
                 before += d.preClose * info.floatShares;
                 now += d.lastPrice * info.floatShares;
-                amount += d.amount;
-                net += double (d.mainNet);
-                volume += d.volume;
             }
             const auto d = mdlink::market::quote (code).dyna;
             EXPECT_NEAR (d.changeRatio, (now / before - 1) * 100, 0.02) << code << " " << moment;
             EXPECT_NEAR (d.floatMarketValue, now, 0.0005 * now) << code;
             EXPECT_NEAR (double (d.volume), double (volume), 0.01 * double (volume)) << code;
-            EXPECT_NEAR (d.amount, amount, 0.03 * amount) << code << " " << moment;
+            EXPECT_NEAR (d.amount, amount, 1e-3 * amount) << code << " " << moment;
             EXPECT_NEAR (double (d.mainNet), net, 1e-4 * amount) << code << " " << moment;
         }
     }
