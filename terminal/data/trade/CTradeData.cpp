@@ -297,7 +297,12 @@ void CTradeData::startRefresh()
 // A slow broker is not asked again before it has answered: an order would have to wait behind all those questions.
 void CTradeData::timerCallback (int timer)
 {
-    if (timer != refreshTimer)               giveUp (qntd::ErrorSourceType (timer));
+    if (timer == fillTimer)
+    {
+        stopTimer (timer);
+        if (isTimerRunning (refreshTimer)) refreshAfterChange();
+    }
+    else if (timer != refreshTimer)          giveUp (qntd::ErrorSourceType (timer));
     else if (refreshing.expired())           refreshAll();
 }
 
@@ -309,7 +314,7 @@ void CTradeData::refreshByHand()
 }
 
 // Of many cancels at once, one asks for all. What was asked before them may be answered without them.
-void CTradeData::refreshAfterCancel()
+void CTradeData::refreshAfterChange()
 {
     hasChangedMeanwhile = ! refreshing.expired();
     refreshByHand();

@@ -121,12 +121,12 @@ public:
 
     // Tests set theirs.
     std::function<std::string (bool ipv4)> makeStationText;     // takes seconds, on a thread of its own
-    int refreshPeriod = 30000, patience = 3000;                 // patience: with a question that has no answer
+    int refreshPeriod = 30000, fillTime = 3000, patience = 3000;    // patience: with a question that has no answer
 
 private:
     struct Outcome { bool success = false; std::string message, errorCode; };
 
-    static constexpr int refreshTimer = -1;     // the others: how long a list is waited for
+    static constexpr int refreshTimer = -1, fillTimer = -2;     // the others: how long a list is waited for
     void timerCallback (int timer) override;
     void refresh (bool quietOrders);
     void useSite (const std::string& host, const std::string& port);
@@ -158,7 +158,7 @@ private:
     void lookForMissing (const std::vector<OrderInfo>&);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
-    void refreshAfterCancel();
+    void refreshAfterChange();
     int startQuestion (qntd::ErrorSourceType);                  // its number
     void settle (qntd::ErrorSourceType, int question, bool isAnswered);
     void giveUp (qntd::ErrorSourceType);

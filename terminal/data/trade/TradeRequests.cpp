@@ -90,6 +90,7 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
+            if (outcome.success) startTimer (fillTimer, fillTime);      // most are filled a moment after the answer
         }), order);
 }
 
@@ -106,7 +107,7 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
                 if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
             }
             if (callback) callback (outcome.success, outcome.message, answer);
-            refreshAfterCancel();
+            refreshAfterChange();
         }), operatorInfo, orderNo, exchCode);
 }
 

@@ -52,6 +52,7 @@ struct Session : testing::Test
         books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 2000 } });
         books.set ("80010003", "333333", 700, {});
         session->makeStationText = [] (bool) { return std::string ("PC;test"); };
+        session->fillTime = 100000;
         port = server.start ("127.0.0.1", 0);
 
         session->start ([&] (bool connected) { isConnected = connected; });
@@ -175,6 +176,16 @@ TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
     ASSERT_EQ (session->getCancellableOrders().size(), 1u);
     EXPECT_EQ (session->getCancellableOrders()[0].orderNO, numbers[200]);
     EXPECT_TRUE (test::waitFor ([&] { return changes == 1 && bound() == 200; })) << "the money is free again";
+}
+
+TEST_F (Session, SeesSoonWhatIsFilledRightAfterTheAnswer)
+{
+    signIn();
+    session->fillTime = 200;
+    session->entrustOrder (order (lowestPrice(), 100), {});
+    ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 1; }));      // the positions came before
+    books.set ("80010001", "123456", 500000, { { "SH600000", 1100 }, { "SZ000001", 2000 } });
+    EXPECT_TRUE (test::waitFor ([&] { return session->getSellableQty ("SH600000") == 1100; }));
 }
 
 // Whoever looks whether an order is there must not take an old list for the answer.

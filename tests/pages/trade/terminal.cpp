@@ -35,7 +35,7 @@ struct TradeTerminal : Account
         qntd::setTimes ({ 600ms, 10ms, 50ms, 60s });
         books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 500 } });
         trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
-        trade.refreshPeriod = 100000;
+        trade.refreshPeriod = trade.fillTime = 100000;
         const auto answered = std::make_shared<bool>();             // also by the server that the settings name
         trade.start ([answered] (bool ok) { *answered = ok; });
         trade.connectServer ("127.0.0.1", server.start ("127.0.0.1", 0));
