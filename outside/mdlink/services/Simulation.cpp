@@ -266,12 +266,17 @@ private:
         return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s->code, time, time);
     }
 
-    // Nobody sells a share that stays at its upper limit.
-    bool hasSellers (const Past& past, double limit) const
+    // Nobody sells a share that stays at its upper limit until the evening.
+    bool hasSellers (const Past& past, double limit, std::int64_t time) const
     {
         const auto [s, i] = past.last (date);
         const bool isOver = i >= 0 && s->days[std::size_t (i)] == date;
-        return isOver ? ! std::binary_search (s->still.begin(), s->still.end(), date) : market.quote (s->code).dyna.lowPrice < limit;
+        if (time == opening || market.price == nullptr)
+            return isOver ? ! std::binary_search (s->still.begin(), s->still.end(), date) : market.quote (s->code).dyna.lowPrice < limit;
+        for (const auto last = std::min (closing, market.now()); time <= last; time += 60)
+            if (market.price (s->code, time, time) < limit)
+                return true;
+        return false;
     }
 
     void buy (int day, std::int64_t time)
@@ -306,7 +311,7 @@ private:
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
             const double limit = series->limitAfter (before, 1) - slight;
             ++ordered;
-            if (price >= limit && ! hasSellers (past, limit))
+            if (price >= limit && ! hasSellers (past, limit, time))
             {
                 waiting += shares * price * (1 + tradeCost);
                 run.log.push_back ({ time, "WARNING", "涨停，委托未成交 " + s.name });

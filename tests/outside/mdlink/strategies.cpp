@@ -405,7 +405,7 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
     restart();
     const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows, mdlink::market::priceAt };
     const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that rose
-    for (const std::string buyTime : { "开盘买入", "10:02" })
+    for (const auto& [buyTime, minute] : { std::pair<std::string, std::size_t> { "开盘买入", 0 }, { "10:02", 32 }, { "14:55", 235 } })
     {
         const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
                               { "sortField", "zhangFu" }, { "sort", "asc" }, { "initialCapital", 3000000 } };
@@ -437,17 +437,23 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
                 EXPECT_LT (bought[deal.code], day);
                 continue;
             }
-            EXPECT_LT (100 * bar->second.low, std::round (reference * (1 + info.limitRatio)) - 0.5) << "nobody sold";
             bought[deal.code] = day;
             const bool isStar = deal.code.starts_with ("SH688");
             EXPECT_TRUE (isStar ? deal.shares >= 200 : deal.shares % 100 == 0) << deal.shares;
             star += isStar && deal.shares % 100 != 0;
-            double price = bar->second.open;
-            if (buyTime == "10:02")
-                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto) { price = mdlink::helper::to_min (chart)[32].price; });
+            double price = bar->second.open, lowest = bar->second.low;             // from then on
+            if (minute > 0)
+                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto)
+                {
+                    const auto points = mdlink::helper::to_min (chart);
+                    price = lowest = points[minute].price;
+                    for (auto n = minute; n < points.size(); ++n)
+                        lowest = std::min (lowest, double (points[n].price));
+                });
             mdlink::market::settle();
+            EXPECT_LT (100 * lowest, std::round (reference * (1 + info.limitRatio)) - 0.5) << "nobody sold";
             EXPECT_EQ (deal.price, price);
-            EXPECT_EQ (mdlink::market::timeText (deal.time).substr (11), buyTime == "10:02" ? "10:02:00" : "09:30:00");
+            EXPECT_EQ (mdlink::market::timeText (deal.time).substr (11), minute > 0 ? buyTime + ":00" : "09:30:00");
         }
         EXPECT_GT (run->deals.size(), 1000u);
         EXPECT_GT (star, 0);
