@@ -51,4 +51,5 @@ TEST_F (TradingDay, BuysCancelsSellsAndTransfers)
     ASSERT_EQ (matches45.size(), 45u);
     EXPECT_LT (orders45.front().orderDate, orders45.back().orderDate);
     EXPECT_EQ (matches45[7].orderNo, orders45[7].orderNo);
+    EXPECT_DOUBLE_EQ (matches45[7].matchAmt, matches45[7].matchNetPrice * matches45[7].matchQty);
 }

@@ -57,6 +57,7 @@ TEST (OrderRules, TheBrokersReasons)
     EXPECT_EQ (rejectionText ("[251259] no"), juce::String (L"委托失败！\n原因：账户无交易权限"));
     EXPECT_EQ (rejectionText ("251259 120158"), juce::String (L"委托失败！\n原因：委托数量必须是每手股数的整数倍"));
     EXPECT_EQ (rejectionText (L"资金不足"), juce::String (L"委托失败！\n资金不足"));
+    EXPECT_EQ (queryProblem ("资金不足"), juce::String (L"资金不足"));
 }
 
 TEST (TradeFields, ANumberStepsWithinItsRange)

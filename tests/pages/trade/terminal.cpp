@@ -257,6 +257,11 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
     };
     const auto hammer = [&]
     {
+        ASSERT_EQ (std::system ("xdotool keydown Return"), 0);
+        test::runLoop (1200);                                       // longer than a key waits before it repeats
+        const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
+        ASSERT_EQ (std::system ("xdotool keyup Return"), 0);
+        ASSERT_TRUE (isOpen) << "one key held down";
         for (int i = 0; i < 5; ++i)
         {
             press();
@@ -265,6 +270,7 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
         EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
         pressOnceCalm();
     };
+    sys::gui::watchKeys();
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     auto* button = test::findButton (page, L"买入");
     page.getContent().setStockCode ("SH600000");
@@ -329,6 +335,27 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
     }
     code.grabKeyboardFocus();
     EXPECT_FALSE (list->isVisible()) << "nobody types a code";
+}
+
+// At the best price of the other side an order is filled, at the best of its own it waits.
+TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
+{
+    for (const auto& [name, isFilled] : { std::pair (L"对手方最优价格", true), { L"本方最优价格", false } })
+    {
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        auto& types = *test::find<juce::ComboBox> (page);
+        for (int i = 0; i < types.getNumItems(); ++i)
+            if (types.getItemText (i) == juce::String (name)) types.setSelectedItemIndex (i, juce::sendNotificationSync);
+        field (page, 0).setValue (100);
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (page, L"买入")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        trade.queryOrder (false);
+        EXPECT_TRUE (test::waitFor ([&] { return trade.getTodayOrders().size() == (isFilled ? 1u : 2u) && trade.getCancellableOrders().size() == (isFilled ? 0u : 1u); })) << said[1];
+    }
 }
 
 TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
@@ -427,11 +454,13 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
     {
         form.setDirection (toBroker);
         const bool asksForTheBanks = test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"银行密码"); }) != nullptr;
-        for (const auto& [hidden, typed] : { std::pair (false, "100"), { true, "123456" } })
+        for (const auto& [hidden, typed] : { std::pair (false, "100"), { true, toBroker ? "888888" : "123456" } })
             test::find<juce::TextEditor> (form, [hidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == hidden; })->setText (typed);
+        if (! toBroker) server.fault ({ Fault::silence, transfer });
         answerDialogs ({ { 1, {} }, { 1, {} } });
         test::findButton (form, L"转账")->triggerClick();
         ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        EXPECT_FALSE (said[1].contains (juce::String (L"失败"))) << said[1];             // nor is it known of the one without an answer
         said.clear();
         EXPECT_EQ (! arrived (transfer).back()["bankPassword"].empty(), asksForTheBanks);
     }
@@ -548,6 +577,13 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     EXPECT_EQ (arrived (cancel).front().at ("orderNo"), first);
     EXPECT_EQ (arrived (cancel).front().at ("exchCode"), "SSE");
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "the other one stays";
+
+    place ("600000", "SSE");
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 2; }));
+    table.setAllChecked (true);
+    answerDialogs ({ { 1, {} } });
+    table.cancelChecked();
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 0; })) << "each of them";
 }
 
 // The broker numbers each day anew: what was ticked or asked about yesterday is no order of today.
