@@ -141,6 +141,7 @@ const Case cases[] {
     { "renamed and renamed back", "elsewhere -= A=1 B=2; list; rename A C; rename B A; rename C B; restart; list", "-= B=1 A=2" },
     { "made here and there", "list; make A; add A 1; elsewhere -= A=2; list", "-= A=12" },
 
+    { "one of several deleted", "elsewhere -= A=1 B=2; list; delete A", "-= B=2" },
     { "deleted there with stocks that wait", "elsewhere -= A=12; list; add A 3; elsewhere -=; list", "-= A=3" },
     { "deleted there, only moved here", "elsewhere -= A=12; list; top A 2; elsewhere -=; list", "-=" },
     { "deleted there and here", "elsewhere -= A=12; list; add A 3; delete A; elsewhere -=; list", "-=" },

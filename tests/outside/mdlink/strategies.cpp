@@ -142,6 +142,9 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
                 ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
         };
         expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
+        auto today = conditions ("200102");
+        today.insert (today.size() - 2, R"({"abbrs":"writeTime","value":")" + std::to_string (at ("2024-01-05") * 1000) + "\"}");
+        expect (today, [] (const v1::Dyna& d) { return d.changeRatio > 3; });
         expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
         expect (conditions ("3004"), [] (const v1::Dyna& d) { return d.changeRatio > 0 && d.volumeRatio > 1.5; });
         expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
