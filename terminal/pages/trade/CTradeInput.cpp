@@ -17,7 +17,7 @@ enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quant
 
 bool HistoryEditor::keyPressed (const juce::KeyPress& key)
 {
-    if (key == juce::KeyPress::tabKey || key == juce::KeyPress::returnKey) return onEntered && onEntered();
+    if (key == juce::KeyPress::tabKey || key == juce::KeyPress::returnKey) return onEntered && onEntered (key);
     if (key.isKeyCode (juce::KeyPress::tabKey)) return false;   // back to the field before
     const auto character = key.getTextCharacter();
     return MyEditor::keyPressed (character >= 'a' && character <= 'z' && ! key.getModifiers().isAnyModifierKeyDown()
@@ -63,7 +63,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     codeBox.setTextToShowWhenEmpty (L"请输入证券代码", trade::caption);
     codeBox.setIndents (10, 2);
     codeBox.setSelectAllWhenFocused (true);                     // the next code takes the place of this one
-    codeBox.onEntered = [this] { return takeCode(); };
+    codeBox.onEntered = [this] (const juce::KeyPress& key) { return takeCode (key); };
     codeBox.setListener (this);
     codeBox.setPopup (&searchPopup);
     codeBox.iconOnRight = false;
@@ -181,6 +181,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 void CTradeInput::clearStockFields()
 {
     stock = {};
+    isSent = false;
     defaultPrice = 0;
     nameBox.clear();
     priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
@@ -414,9 +415,17 @@ void CTradeInput::takeFocus()
     else                    quantityEditor.takeFocus();
 }
 
-// What matches nothing stays, for the user to see and to mend.
-bool CTradeInput::takeCode()
+void CTradeInput::startNextOrder()
 {
+    isSent = true;
+    sys::gui::returnKeys (&codeBox);
+}
+
+// What matches nothing stays, for the user to see and to mend. A Return too many after an order does, too: the next code would
+// become the price of the stock before.
+bool CTradeInput::takeCode (const juce::KeyPress& key)
+{
+    if (isSent && key == juce::KeyPress::returnKey) return true;
     if (stock.code.empty() && ! codeBox.isEmpty()) searchPopup.handleEditorKey (juce::KeyPress (juce::KeyPress::returnKey), codeBox.getText());
     if (stock.code.empty()) return ! codeBox.isEmpty();
     if (priceEditor.isOn()) priceEditor.takeFocus();

@@ -18,7 +18,7 @@ class HistoryEditor : public MyEditor
 public:
     explicit HistoryEditor (bool keepFocus) : MyEditor (keepFocus)  { opensOnFocus = false; }
 
-    std::function<bool()> onEntered;                            // Return or Tab; false: nothing for it to do here
+    std::function<bool (const juce::KeyPress&)> onEntered;      // Return or Tab; false: nothing for it to do here
     bool keyPressed (const juce::KeyPress&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
     void focusLost (FocusChangeType) override;
@@ -41,7 +41,7 @@ public:
     bool holds (const qntd::EntrustOrderInfo&) const;           // nothing was changed since it was made
     void setWaiting (bool isWaiting)                            { submitButton.setEnabled (! isWaiting); }      // for an order's answer
     void takeFocus();                                           // to the first field that is still to be filled in
-    void startNextOrder()                                       { sys::gui::returnKeys (&codeBox); }
+    void startNextOrder();
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
@@ -66,7 +66,7 @@ private:
     void takePart (int divisor);
     void markPart (int divisor);                                // 0: none
 
-    bool takeCode();
+    bool takeCode (const juce::KeyPress&);
     void submit();
     juce::String checkInputs() const;
     trade::OrderDraft makeDraft() const;
@@ -99,4 +99,5 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     bool isPriceOfQuote = false;
+    bool isSent = false;                                        // what the form shows: until another code is typed
 };

@@ -293,6 +293,23 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
     while (said.size() < 4) showTradePrompt ("end");                // for the answers that were left over
 }
 
+TEST_F (TradeTerminal, AReturnTooManyMakesNoPriceOfTheNextCode)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 500 });
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([&] { return said.size() == 1 && code.hasKeyboardFocus (false); }));
+    press (juce::KeyPress::returnKey);
+    type ("000001");
+    EXPECT_EQ (code.getText(), "000001");
+    press (juce::KeyPress::returnKey);
+    EXPECT_TRUE (field (page, 2).hasKeyboardFocus (true)) << "this one leads on";
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+}
+
 TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
