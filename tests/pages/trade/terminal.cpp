@@ -467,6 +467,9 @@ TEST_F (TradeTerminal, AHeldStocksFiguresStandUnderTheirCaptions)
 TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
 {
     auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
+    bool isBankThere = false;                                       // the page has asked for it first
+    trade.queryBankAcct ([&] (bool success, const std::string&, auto&) { isBankThere = success; });
+    ASSERT_TRUE (test::waitFor ([&] { return isBankThere; }));
     for (const bool toBroker : { true, false })
     {
         form.setDirection (toBroker);
