@@ -218,6 +218,18 @@ std::function<bool (const Series&, int)> memberTest (std::set<std::string> codes
     return [shared] (const Series& s, int) { return shared->contains (s.code); };
 }
 
+std::function<bool (const Series&, int)> listTest (std::vector<Members> lists)
+{
+    return [lists = std::move (lists)] (const Series& s, int i)
+    {
+        return std::any_of (lists.begin(), lists.end(), [&] (const Members& list)
+        {
+            const auto& codes = list.on (s.days.empty() ? 0 : s.days[at (i)]);
+            return std::find (codes.begin(), codes.end(), s.code) != codes.end();
+        });
+    };
+}
+
 // The bounds of a custom range are texts, and included; an upper one that is empty or below the lower one means none.
 // Numbers stand there when the user's range was not sent.
 std::optional<Range> customRange (const json& where)
@@ -398,6 +410,16 @@ bool sellSignal (const std::string& abbr, const Series& s, int i)
 }
 
 //==============================================================================
+bool usesLists (const std::string& conditions)  { return conditions.find ("\"1004\"") != std::string::npos; }
+
+const std::vector<std::string>& Members::on (int day) const
+{
+    for (const auto& [until, then] : former)
+        if (day < dayNumber (until))
+            return then;
+    return codes;
+}
+
 std::optional<Conditions> Conditions::read (const std::string& document, const Groups& groups, std::string* why)
 {
     const auto refuse = [&] (const std::string& reason)
@@ -437,15 +459,17 @@ std::optional<Conditions> Conditions::read (const std::string& document, const G
             isCostly = isCostly || factor->flow > 0 || factor->amount;
             if (std::string (factor->abbr) == "ziXuan")
             {
-                std::set<std::string> codes;
+                std::vector<Members> lists;
                 auto names = split (textOf (param, "titles"));
                 if (names.empty())
                     names.push_back ("默认");
                 for (const auto& name : names)
-                    for (const auto& code : groups (name))
-                        codes.insert (code);
-                name.push_back (codes);
-                leaves.push_back (memberTest (std::move (codes)));
+                {
+                    const auto& list = lists.emplace_back (groups (name));
+                    lasts = lasts && list.former.empty();
+                }
+                name.push_back (lists);
+                leaves.push_back (listTest (std::move (lists)));
             }
             else if (auto test = leafTest (id, where))
                 leaves.push_back (std::move (test));

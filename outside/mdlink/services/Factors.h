@@ -18,11 +18,25 @@ json factorCatalogue ();
 json buyPriorityCatalogue ();
 json sellRuleCatalogue ();
 
+bool usesLists (const std::string& conditions);     // of the user
+
+// What a list of stocks holds, and what it held until some moments, the earliest first.
+struct Members
+{
+    Members (std::vector<std::string> c = {}) : codes (std::move (c)) {}
+
+    const std::vector<std::string>& on (int day) const;    // that evening
+
+    std::vector<std::string> codes;
+    std::vector<std::pair<std::int64_t, std::vector<std::string>>> former;
+};
+inline void to_json (json& object, const Members& members)  { object = { members.codes, members.former }; }
+
 // A condition document, read once and then asked of every stock and day.
 class Conditions
 {
 public:
-    using Groups = std::function<std::vector<std::string> (const std::string& name)>;      // codes of a group of the user
+    using Groups = std::function<Members (const std::string& name)>;                       // of a group of the user
 
     // None = it cannot be answered; then `why` is for the user.
     static std::optional<Conditions> read (const std::string& document, const Groups&, std::string* why = nullptr);

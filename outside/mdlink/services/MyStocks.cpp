@@ -7,6 +7,7 @@
 
 #include "mdlink/instruments.h"
 #include "mdlink/market/TradingDays.h"
+#include "mdlink/services/Factors.h"
 #include "mdlink/services/Service.h"
 
 using namespace mdlink::services;
@@ -109,8 +110,25 @@ json deleteGroup (const User& user, int id)
     return { { "code", 0 }, { "data", json::object() } };
 }
 
+// Strategies that choose among the user's lists go on asking what those held before.
+void setCodes (Service& s, const User& user, json& group, const std::vector<std::string>& codes)
+{
+    constexpr std::size_t most = 100;
+    const auto& strategies = (*user.data)["strategies"];
+    const auto asks = [] (const json& strategy) { return usesLists (strategy["tiaoJianTree"]); };
+    if (group["codes"] != json (codes) && std::any_of (strategies.begin(), strategies.end(), asks))
+    {
+        auto& former = group["former"];
+        former.push_back ({ { "until", s.now() }, { "codes", group["codes"] } });
+        if (former.size() > most)
+            former.erase (former.begin());
+    }
+    group["codes"] = codes;
+    count (group, "fullVersion");
+}
+
 // The broker channel knows one list: the default group.
-json changeDefault (const User& user, const std::function<void (std::vector<std::string>&)>& change)
+json changeDefault (Service& s, const User& user, const std::function<void (std::vector<std::string>&)>& change)
 {
     auto* group = findGroup (user, defaultGroup);
     if (group == nullptr)
@@ -119,8 +137,7 @@ json changeDefault (const User& user, const std::function<void (std::vector<std:
     change (codes);
     if (codes.size() > mostStocks)
         return refuse (refusedStocks, "msg");
-    (*group)["codes"] = codes;
-    count (*group, "fullVersion");
+    setCodes (s, user, *group, codes);
     return accepted();
 }
 
@@ -159,12 +176,12 @@ void uploadStockList (In userId, In token, int groupId, In codes, const Reply& r
     Service::get().ask ("zxg::uploadStockList", { userId, token, std::to_string (groupId), codes }, reply,
                         [&] (Service& s)
     {
-        auto* group = findGroup (s.user (userId), groupId);
+        const auto user = s.user (userId);
+        auto* group = findGroup (user, groupId);
         const auto list = split (codes);
         if (group == nullptr || list.size() > mostStocks)
             return refuse (group == nullptr ? refusedNoGroup : refusedStocks, "message");
-        (*group)["codes"] = list;
-        count (*group, "fullVersion");
+        setCodes (s, user, *group, list);
         return json { { "code", 0 }, { "version", counted (*group, "fullVersion") }, { "message", "" } };
     });
 }
@@ -210,7 +227,7 @@ void addStock (In userId, In token, const std::vector<std::string>& codes, int z
     Service::get().ask ("zxg::addStock", { userId, token, join (codes), std::to_string (zero), channel }, reply,
                         [&] (Service& s)
     {
-        return changeDefault (s.user (userId), [&] (auto& list) { list = split (join (codes) + "," + join (list)); });
+        return changeDefault (s, s.user (userId), [&] (auto& list) { list = split (join (codes) + "," + join (list)); });
     });
 }
 
@@ -219,7 +236,7 @@ void removeStock (In userId, In token, const std::vector<std::string>& codes, in
     Service::get().ask ("zxg::removeStock", { userId, token, join (codes), std::to_string (zero), channel }, reply,
                         [&] (Service& s)
     {
-        return changeDefault (s.user (userId), [&] (auto& list)
+        return changeDefault (s, s.user (userId), [&] (auto& list)
         {
             for (const auto& code : codes)
                 std::erase (list, code);

@@ -45,17 +45,26 @@ Plan planOf (const User& user, const json& strategy)
     const int line = std::atoi (strategy.value ("standardLine", "4").c_str());
     Plan plan { strategy["tiaoJianTree"], strategy["huiCeTree"], indices[line >= 0 && line < 6 ? line : 4], {}, {} };
     for (const auto& group : (*user.data)["groups"])
-        plan.groups[group["name"]] = group["codes"].get<std::vector<std::string>>();
+    {
+        auto& members = plan.groups[group["name"]] = group["codes"].get<std::vector<std::string>>();
+        for (const auto& list : group.value ("former", json::array()))
+            members.former.emplace_back (list["until"].get<std::int64_t>(), list["codes"].get<std::vector<std::string>>());
+    }
     return plan;
+}
+
+// What a strategy has done stays, however its user changes his lists later. A back-test asks what those of today would have earned.
+Members membersOf (const Plan& plan, const std::string& name)
+{
+    const auto group = plan.groups.find (name);
+    auto members = group == plan.groups.end() ? Members {} : group->second;
+    std::erase_if (members.former, [&] (const auto& list) { return ! plan.period || list.first <= plan.period->from; });
+    return members;
 }
 
 std::optional<std::pair<Conditions, Rules>> read (const Plan& plan, std::string* why)
 {
-    auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name)
-    {
-        const auto group = plan.groups.find (name);
-        return group == plan.groups.end() ? std::vector<std::string> {} : group->second;
-    }, why);
+    auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name) { return membersOf (plan, name); }, why);
     auto rules = Rules::read (plan.rules);
     if (conditions && ! rules && why != nullptr)
         *why = "参数错误";

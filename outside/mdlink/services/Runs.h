@@ -14,9 +14,10 @@ struct Plan
 {
     std::string conditions, rules, benchmark;
     std::optional<Period> period;                   // none = that of the rules
-    std::map<std::string, std::vector<std::string>> groups;
+    std::map<std::string, Members> groups;
 };
 Plan planOf (const User&, const json& strategy);
+Members membersOf (const Plan&, const std::string& group);
 
 std::optional<std::pair<Conditions, Rules>> read (const Plan&, std::string* why = nullptr);
 std::shared_ptr<const Run> runOf (Service&, const Plan&);                  // null when a document cannot be read, or the service ends

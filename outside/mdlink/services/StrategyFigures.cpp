@@ -319,7 +319,7 @@ void getStockResult (In userId, In conditions, const Reply& reply)
                 plan = planOf (user, { { "tiaoJianTree", "" }, { "huiCeTree", "" } });
         }
         std::string why;
-        const auto wanted = Conditions::read (document, [&] (const std::string& name) { return plan.groups[name]; }, &why);
+        const auto wanted = Conditions::read (document, [&] (const std::string& name) { return membersOf (plan, name); }, &why);
         if (! wanted)
             return refused (1, why.c_str());
         const auto codes = shareCodes();

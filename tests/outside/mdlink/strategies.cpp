@@ -12,6 +12,7 @@
 
 #include "mdlink/account.h"
 #include "mdlink/messages.h"
+#include "mdlink/my_stocks.h"
 #include "mdlink/services.h"
 #include "mdlink/services/Factors.h"
 #include "mdlink/services/Service.h"
@@ -370,6 +371,30 @@ TEST_F (Strategies, ARunningTradeBuysAtTheMinuteThatWasChosen)
         mdlink::market::setClock (at (std::string ("2024-01-08 ") + now));
         EXPECT_EQ (latest(), bought) << now;
     }
+}
+
+// What was bought of the user's own list stays bought when the list changes.
+TEST_F (Strategies, ARunningTradeKeepsItsPast)
+{
+    const std::string rules = strategies()[0]["huiCeTree"];
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "自选", 0, conditions ("1004", 2, R"(,"titles":"默认")"), rules, "{}", "4", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "自选", 1, 1, "s3", "", r); });
+    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 1, "SH600001,SZ000002", r); });            // it begins with this one
+    ask ([] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", 1, "", r); });
+    const auto log = [] { return ask ([] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", "2024-02-01", "2024-01-01", 1, r, 1, 20000); })["data"]; };
+    mdlink::market::setClock (at ("2024-01-10 16:00:00"));
+    const Json before = log();
+    ASSERT_GT (before.size(), 1u);
+    const auto isOf = [] (const Json& line, const char* code) { return line["logMessage"].get<std::string>().find (" " + v1::QNdata_GetCNName (code) + " ") != std::string::npos; };
+    for (const auto& line : before)
+        EXPECT_TRUE (isOf (line, "SH600001") || isOf (line, "SZ000002")) << line;
+    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 1, "SH600010", r); });
+    EXPECT_EQ (log(), before);
+    mdlink::market::setClock (at ("2024-01-25 16:00:00"));
+    const Json after = log();
+    ASSERT_GT (after.size(), before.size());
+    EXPECT_TRUE (std::equal (before.begin(), before.end(), after.begin()));
+    EXPECT_TRUE (std::any_of (after.begin(), after.end(), [&] (const Json& line) { return isOf (line, "SH600010"); }));
 }
 
 // No night takes money away: the prices of an ex-right day count for what was bought before, too.
