@@ -252,12 +252,13 @@ void CTradeInput::showMost (juce::int64 most)
     maxValue.setText (most < 0 ? juce::String ("--") : juce::String (most), juce::dontSendNotification);
 }
 
-// A market order may be filled up to the day's limit.
+// A market order may be filled up to the day's limit. A share in its first days has none: there the present price counts.
 void CTradeInput::updateMost()
 {
     if (! isBuying() || stock.code.empty()) return;
     const auto record = levels.getLevels();
-    const auto most = trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : record.code == stock.code ? record.limitUpPrice : 0);
+    const auto dearestFill = record.code != stock.code ? 0 : record.limitUpPrice > 0 ? record.limitUpPrice : record.sellPrices[0];
+    const auto most = trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : dearestFill);
     if (most < 0) showMost (-1);
     else          setMaxBuyQuantity (most);
 }

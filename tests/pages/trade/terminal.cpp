@@ -103,6 +103,13 @@ struct TradeTerminal : Account
         test::findButton (page, L"买入")->triggerClick();
     }
 
+    static void choosePriceType (juce::Component& page, const juce::String& name)
+    {
+        auto& types = *test::find<juce::ComboBox> (page);
+        for (int i = 0; i < types.getNumItems(); ++i)
+            if (types.getItemText (i) == name) types.setSelectedItemIndex (i, juce::sendNotificationSync);
+    }
+
     void press (int key)                    { test::press (*terminal, juce::KeyPress (key)); }
 
     void type (const char* text)
@@ -362,9 +369,7 @@ TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
         auto& page = open<COperateSimTradeView> (TradeItem::buy);
         page.getContent().setStockCode ("SH600000");
         ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-        auto& types = *test::find<juce::ComboBox> (page);
-        for (int i = 0; i < types.getNumItems(); ++i)
-            if (types.getItemText (i) == juce::String (name)) types.setSelectedItemIndex (i, juce::sendNotificationSync);
+        choosePriceType (page, name);
         field (page, 0).setValue (100);
         said.clear();
         answerDialogs ({ { 1, {} }, { 1, {} } });
@@ -373,6 +378,22 @@ TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
         trade.queryOrder (false);
         EXPECT_TRUE (test::waitFor ([&] { return trade.getTodayOrders().size() == (isFilled ? 1u : 2u) && trade.getCancellableOrders().size() == (isFilled ? 0u : 1u); })) << said[1];
     }
+}
+
+TEST_F (TradeTerminal, AShareInItsFirstDaysIsBoughtAtTheMarketToo)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SZ000001");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    auto quote = mdlink::market::quote ("SZ000001");
+    quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
+    mdlink::market::push<mdlink::FetchFullQuote> ("SZ000001", quote);
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().limitUpPrice == 0; }));
+    choosePriceType (page, L"对手方最优价格");
+    field (page, 0).setValue (100);
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    test::findButton (page, L"买入")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2 && arrived (entrust).size() == 1; }));
 }
 
 TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
