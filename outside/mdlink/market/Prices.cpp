@@ -125,14 +125,20 @@ void Prices::direct (Shape& shape, std::uint64_t key) const
     }
 }
 
+Day::Within Day::within (int step) const
+{
+    step = std::max (0, step);
+    const auto minute = std::size_t (minuteOf (step)), before = minute == 0 ? 0 : minute - 1;
+    const float from = shape->minuteVolume[before], width = shape->minuteVolume[minute] - from;
+    return { minute, before, width > 0 ? (shape->volume[std::size_t (step)] - from) / width : 1 };
+}
+
 Sizes Day::netAt (int step) const
 {
     Sizes found {};
     if (step < 0 || suspended())
         return found;
-    const auto minute = std::size_t (minuteOf (step)), before = minute == 0 ? 0 : minute - 1;
-    const float from = shape->minuteVolume[before], width = shape->minuteVolume[minute] - from,
-                part = width > 0 ? (shape->volume[std::size_t (step)] - from) / width : 1;
+    const auto [minute, before, part] = within (step);
     for (std::size_t size = 0; size < found.size(); ++size)
         found[size] = money() * double (shape->net[before][size] + part * (shape->net[minute][size] - shape->net[before][size]));
     return found;

@@ -100,11 +100,13 @@ struct Day
     // What one price unit traded so far stood for: in an index or a sector dear shares and cheap ones have their own hours.
     double yuanAt (int step) const
     {
-        const auto minute = std::size_t (minuteOf (std::max (0, step))), before = minute == 0 ? 0 : minute - 1;
-        const double part = double (step) / stepsPerMinute - double (before);
-        return yuan * (shape->worth[before] + part * (shape->worth[minute] - shape->worth[before]));
+        const auto now = within (step);
+        return yuan * (shape->worth[now.before] + now.part * (shape->worth[now.minute] - shape->worth[now.before]));
     }
     Sizes netAt (int step) const;                                 // money in less out so far, in yuan
+
+    struct Within { std::size_t minute, before; float part; };    // how much of what is traded in the minute has come; before: the last one over
+    Within within (int step) const;
 };
 
 class Prices

@@ -68,6 +68,21 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
     }
 }
 
+TEST_F (Wholes, TurnoverNeverFalls)
+{
+    for (const char* code : { "SH000001", "SZ399006", "BK110001" })
+    {
+        double before = 0;
+        for (auto time = at ("2024-01-05 09:25:00"); time <= at ("2024-01-05 15:00:00"); time += time < at ("2024-01-05 14:56:00") ? 47 : 3)
+        {
+            mdlink::market::setClock (time);
+            const double now = mdlink::market::quote (code).dyna.amount;
+            ASSERT_GE (now, before) << code << " " << time;
+            before = now;
+        }
+    }
+}
+
 // New shares count from the day on which they get a limit.
 TEST_F (Wholes, AnIndexBeginsWithItsFirstMembers)
 {
