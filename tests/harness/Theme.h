@@ -4,6 +4,7 @@
 
 #include "sys/Files.h"
 #include "sys/Writer.h"
+#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -21,6 +22,7 @@ struct Theme
 
     ~Theme()
     {
+        QNBubble::deleteInstance();                             // it may still be there, and has no colours without a look
         CLookAndFeelMgr::deleteInstance();
         CImageMgr::deleteInstance();
     }

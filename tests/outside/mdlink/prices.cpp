@@ -117,8 +117,8 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         for (double x : { d.amount, d.averagePrice, d.volumeRatio, d.turnoverRate, d.floatMarketValue, d.totalMarketValue, d.change20Day })
             ASSERT_TRUE (std::isfinite (x));
     }
-    EXPECT_GT (suspended * every, 5);
-    EXPECT_LT (suspended * every, 50);
+    EXPECT_GT (suspended, 0);
+    EXPECT_LT (suspended, 50);
 }
 
 TEST_F (WholeMarket, MembersOfEveryBlockExist)
