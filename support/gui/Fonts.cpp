@@ -39,15 +39,11 @@ public:
 
     juce::EdgeTable* getEdgeTableForGlyph (int glyph, const juce::AffineTransform& transform, float height) override
     {
-        std::unique_ptr<juce::EdgeTable> table;
         juce::Path path;
         if (transform != juce::AffineTransform::scale (height) || ! hintedOutline (glyph, height, path))
-            table.reset (plain->getEdgeTableForGlyph (glyph, transform, height));
-        else if (! path.isEmpty())
-            table = std::make_unique<juce::EdgeTable> (path.getBounds().getSmallestIntegerContainer().expanded (1, 0), path, juce::AffineTransform());
-        if (table != nullptr)
-            table->optimiseTable();                  // it is copied for every letter that is painted
-        return table.release();
+            return plain->getEdgeTableForGlyph (glyph, transform, height);
+        return path.isEmpty() ? nullptr
+                              : new juce::EdgeTable (path.getBounds().getSmallestIntegerContainer().expanded (1, 0), path, {});
     }
 
 private:
