@@ -17,10 +17,3 @@ extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:juce::Timer::callAfterDelay\n";
 }
-
-// When it clips a letter, the framework copies one number too many, which nobody reads.
-extern "C" const char* __asan_default_suppressions();
-extern "C" const char* __asan_default_suppressions()
-{
-    return "interceptor_via_fun:juce::EdgeTable::intersectWithEdgeTableLine\n";
-}
