@@ -32,7 +32,8 @@ const Results& MA::compute()
 
 const Results& BOLL::compute()
 {
-    begin();
+    if (! begin (2))
+        return results;
     const auto price = column (&v1::HisQuote::price);
     const auto middle = seriesMa (price, params[0]);
     const double width = seriesPopulationStd (price) * params[1];          // one width for the whole day
@@ -62,7 +63,8 @@ const Results& VOL::compute()
 
 const Results& MACD::compute()
 {
-    begin();
+    if (! begin (3))
+        return results;
     const auto price = column (&v1::HisQuote::price);
     const auto difference = seriesSub (seriesEma (price, params[0]), seriesEma (price, params[1]));
     const auto average = seriesEma (difference, params[2]);
@@ -74,7 +76,8 @@ const Results& MACD::compute()
 
 const Results& DMA::compute()
 {
-    begin();
+    if (! begin (3))
+        return results;
     const auto price = column (&v1::HisQuote::price);
     const auto difference = seriesSub (seriesMa (price, params[0]), seriesMa (price, params[1]));
     addLine ("DDA", difference);
@@ -86,7 +89,8 @@ const Results& RSI::compute()
 {
     static constexpr std::uint32_t colours[] = { QNFormulaLine::defaultColour, yellow, magenta };
 
-    begin();
+    if (! begin (3))
+        return results;
     const auto price = column (&v1::HisQuote::price);
     const auto change = seriesSub (price, seriesRef (price, 1));
     const auto rise = seriesMax (change, 0), move = seriesAbs (change);
@@ -100,7 +104,8 @@ const Results& BIAS::compute()
 {
     static constexpr std::uint32_t colours[] = { QNFormulaLine::defaultColour, yellow, magenta };
 
-    begin();
+    if (! begin (3))
+        return results;
     const auto price = column (&v1::HisQuote::price);
     for (size_t i = 0; i < std::size (colours); ++i)
     {

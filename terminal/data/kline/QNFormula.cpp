@@ -2,12 +2,13 @@
 
 #include "data/kline/BuiltinIndicators.h"
 
-void QNFormula::begin()
+bool QNFormula::begin (size_t wantedParams)
 {
     results.clear();
     times.clear();
     for (const auto& bar : bars)
         times.push_back (bar.time);
+    return params.size() >= wantedParams;
 }
 
 Series QNFormula::column (double v1::HisQuote::* field) const

@@ -81,7 +81,7 @@ public:
     std::vector<std::int64_t> times;
 
 protected:
-    void begin();                                    // no results, and the times of the bars
+    bool begin (size_t wantedParams = 0);            // no results, and the times of the bars; false: parameters are missing
     Series column (double v1::HisQuote::* field) const;
     QNFormulaLine& addLine (const std::string& name, Series values, std::uint32_t colour = QNFormulaLine::defaultColour,
                             std::int32_t style = QNFormulaLine::line);

@@ -127,6 +127,14 @@ TEST (BuiltinIndicators, areMadeByNameAndAgreeWithTheirDefinitions)
                 EXPECT_TRUE (value == none || std::abs (value) < 1e12) << row.name << " took a missing value for a number";
     }
 
+    for (const char* name : { "BOLL", "MACD", "DMA", "RSI", "BIAS" })
+    {
+        const auto formula = createBuiltinFormula (name);
+        formula->setBars (bars, {});
+        formula->params = std::vector<std::int32_t>();
+        EXPECT_TRUE (formula->compute().empty()) << name << " has lines without its parameters";
+    }
+
     const auto average = createBuiltinFormula ("MA");
     average->setBars (bars, {});
     average->compute();
