@@ -211,8 +211,9 @@ bool Feed<FetchCandleStick>::next (const la::Candlestick& request, const Moment*
                                    getter_indicator& indicator)
 {
     const int index = to.world->indexOf (request.code);
-    if (from != nullptr && (index < 0 || to.phase.step < 0 || ! changed (*to.world, index, from->phase, to.phase)
-                            || to.world->today (index).suspended()))
+    const bool newDay = from != nullptr && from->phase.day != to.phase.day;     // before its first price it may bring an ex-right event
+    if (from != nullptr && (index < 0 || ! changed (*to.world, index, from->phase, to.phase)
+                            || (! newDay && (to.phase.step < 0 || to.world->today (index).suspended()))))
         return false;
     const auto bars = barsOf (to, request, { firstBars, endOfTime, lastTime });
     record = toCandles (to, request, bars);

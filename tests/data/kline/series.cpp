@@ -2,6 +2,7 @@
 
 #include "Bars.h"
 #include "data/kline/CShapeOverlay_Data.h"
+#include "mdlink/market/TradingDays.h"
 
 using test::day;
 using test::OwnAnswers;
@@ -166,6 +167,31 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
     EXPECT_EQ (series.getBarCount(), 101);
     EXPECT_DOUBLE_EQ (series.getBars()[0].close, before / 2);
     EXPECT_EQ (series.getLastIndex(), 100);
+}
+
+TEST (KLineSeries, isAdjustedBeforeTheFirstPriceOfAnExRightDay)
+{
+    test::BuiltInMarket market;
+    std::vector<v1::ExRight_t> events;
+    mdlink::helper::get_exright_stock ("SH600000", events);
+    ASSERT_FALSE (events.empty());
+    const auto& event = events.back();
+    for (const int period : { 0, dayPeriod, weekPeriod })
+    {
+        market.time = mdlink::market::timeText (event.time - 8 * 3600);
+        market.restart();
+        CK_Data series;
+        series.setCode ("SH600000");
+        series.setPeriod (period);
+        series.subscribe (50);
+        ASSERT_TRUE (test::waitFor ([&] { return series.getBarCount() > 0; }));
+        const double close = series.getBars()[series.getLastIndex()].close;
+        mdlink::market::setClock (event.time + 9 * 3600);
+        EXPECT_TRUE (test::waitFor ([&]
+        {
+            return std::abs (series.getBars()[series.getLastIndex()].close - (close - event.cash) / (1 + event.bonus)) < 1e-9;
+        })) << period;
+    }
 }
 
 TEST (KLineSeries, asksForTheMoneyFlowOfItsFirstBars)
