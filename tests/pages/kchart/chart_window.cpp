@@ -464,6 +464,26 @@ TEST_F (ChartWindow, tellsTheNewValuesUnderAMouseAtRest)
     EXPECT_EQ (chart->getDataPanel().getRows()[3].text, formatDecimals (close, series().getDecimals()));
 }
 
+TEST_F (ChartWindow, showsTheValuesBesideTheDrawingTools)
+{
+    loaded();
+    press (KeyPress::leftKey);
+    press (KeyPress::homeKey);
+    press (KeyPress::endKey);
+    auto* values = test::find<CQN_ReticleView> (*chart);
+    const auto latest = chart->getPriceBlock().getBarPoint (99) + chart->getPriceBlock().getPosition().toFloat();
+    for (const auto size : { juce::Point<int> (600, 70), juce::Point<int> (84, 470) })         // in a row or in columns
+    {
+        toolbar.setVisible (false);
+        toolbar.setSize (size.x, size.y);
+        test::findButton (*chart, L"画线")->onClick();
+        ASSERT_TRUE (toolbar.isVisible());
+        EXPECT_FALSE (values->getBounds().intersects (toolbar.getBounds())) << size.x;
+        EXPECT_FALSE (values->getBounds().contains (latest.toInt())) << size.x;
+        EXPECT_TRUE (chart->getLocalBounds().contains (values->getBounds())) << size.x;
+    }
+}
+
 TEST_F (ChartWindow, leavesTheCrossHairToTheKeysWhileTheMouseRests)
 {
     loaded();

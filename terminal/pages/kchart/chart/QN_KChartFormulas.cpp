@@ -437,6 +437,7 @@ void QN_KChart::onDrawingRequested()
     addAndMakeVisible (toolbar);
     toolbar->setBounds (toolbar->getBounds().withPosition (price.getPosition().translated (0, 18)).constrainedWithin (getLocalBounds()));
     toolbar->toFront (false);
+    placeValues();
 }
 
 //======================================================================================================================

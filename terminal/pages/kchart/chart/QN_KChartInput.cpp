@@ -130,16 +130,27 @@ void QN_KChart::showCrossHair (std::optional<juce::Point<float>> at)
     placeValues();
 }
 
-// Beside the bar that it tells of, unless the user has put it elsewhere.
+// Beside the bar that it tells of and the drawing tools, unless the user has put it elsewhere.
 void QN_KChart::placeValues()
 {
     if (values.isPlacedByUser())
         return;
     const auto plot = price.getPlotArea() + price.getPosition();
-    const int left = plot.getX(), right = juce::jmax (left, plot.getRight() - values.getWidth()), bar = int (cursor.getPosition().x);
-    const bool isRight = values.getX() == right;
-    const bool coversBar = isRight ? bar >= right : bar < left + values.getWidth();
-    values.setTopLeftPosition (isRight == coversBar ? left : right, plot.getY() + 1);
+    const auto* toolbar = shownToolbar();
+    const auto tools = toolbar != nullptr && toolbar->isVisible() ? toolbar->getBounds() : juce::Rectangle<int>();
+    const auto placeAt = [&] (bool right)
+    {
+        auto place = values.getBounds().withPosition (right ? juce::jmax (plot.getX(), plot.getRight() - values.getWidth()) : plot.getX(), plot.getY() + 1);
+        if (place.intersects (tools) && tools.getWidth() > tools.getHeight())
+            place.setY (tools.getBottom());
+        else if (place.intersects (tools))
+            place.setX (right ? tools.getX() - place.getWidth() : tools.getRight());
+        return place.constrainedWithin (getLocalBounds());
+    };
+    const bool isRight = values.getBounds().getCentreX() > plot.getCentreX();
+    const auto place = placeAt (isRight);
+    const int bar = int (cursor.getPosition().x);
+    values.setBounds (place.getX() <= bar && bar < place.getRight() ? placeAt (! isRight) : place);
 }
 
 void QN_KChart::hideCrossHair()
