@@ -5,7 +5,9 @@
 #include <boost/property_tree/json_parser.hpp>
 
 #include "data/account/CUserMgr.h"
+#include "mdlink/kline.h"
 #include "mdlink/usage.h"
+#include "settings/CustomMgr.h"
 #include "sys/Log.h"
 #include "sys/Nesting.h"
 #include "sys/Writer.h"
@@ -55,6 +57,32 @@ static bool parse (std::string text, ptree& tree)
     }
 }
 
+// The files of lines don't tell from when their prices are. The user's archive does, by stock.
+static const char* const exRightKey = "line_exright";
+
+static std::vector<v1::ExRight_t> exRightsOf (const juce::String& code)
+{
+    std::vector<v1::ExRight_t> events;
+    mdlink::helper::get_exright_stock (code.toStdString(), events);
+    return events;
+}
+
+static juce::var knownExRights()
+{
+    juce::var known;
+    CustomMgr::getInstance()->getValue (exRightKey, known);
+    return known.isObject() ? known : juce::var (new juce::DynamicObject());
+}
+
+std::vector<v1::ExRight_t> DrawLineFile::takeExRights()
+{
+    auto events = exRightsOf (code);
+    std::erase_if (events, [this] (const auto& event) { return event.time <= exRight; });
+    if (! events.empty())
+        exRight = events.back().time;
+    return events;
+}
+
 std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
 {
     code = stock;
@@ -88,6 +116,11 @@ std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
                 lines.push_back (std::move (line));
         }
 
+    const auto events = exRightsOf (code);
+    exRight = juce::int64 (knownExRights().getProperty (code, juce::int64 (events.empty() ? 0 : events.back().time)));
+    const auto later = takeExRights();
+    for (auto& line : lines)
+        line.followExRights (later);
     return lines;
 }
 
@@ -108,6 +141,9 @@ void DrawLineFile::save (const std::vector<const Line_Data*>& lines)
         return;
 
     stored = tree;
+    const auto known = knownExRights();
+    known.getDynamicObject()->setProperty (code, juce::int64 (exRight));
+    CustomMgr::getInstance()->setValue (exRightKey, known);
     std::ostringstream text;
 
     if (tree.empty())

@@ -20,12 +20,14 @@ public:
 
     std::vector<Line_Data> load (const juce::String& code);
     void save (const std::vector<const Line_Data*>&);           // changes only
+    std::vector<v1::ExRight_t> takeExRights();                  // that the prices of the lines don't know yet, once each
 
 private:
     const LeastPoints leastPoints;
     juce::String code, user;
     sys::fs::path file;
     boost::property_tree::ptree stored, foreign;                // all that stands in the file; lines of unknown tools
+    std::int64_t exRight = 0;                                   // the last one that they know
     bool mayWrite = false;
 };
 

@@ -5,6 +5,8 @@
 #include <limits>
 #include <optional>
 
+#include "data/kline/CK_Data.h"
+
 using boost::property_tree::ptree;
 
 void Line_Data::copyStyle (const Line_Data& other)
@@ -12,6 +14,13 @@ void Line_Data::copyStyle (const Line_Data& other)
     static_cast<LineStyle&> (*this) = other;
     Text = other.Text;
     IsHide = other.IsHide;
+}
+
+void Line_Data::followExRights (const std::vector<v1::ExRight_t>& events)
+{
+    if (recoveryRight == CK_Data::forwardAdjusted)
+        for (auto& point : keyPoints)
+            point.Price = mdlink::helper::to_formaer_kline (events, point.Price, point.Time);
 }
 
 //======================================================================================================================

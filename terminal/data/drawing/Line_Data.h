@@ -9,6 +9,7 @@
 #include <juce_core/juce_core.h>
 
 #include "data/drawing/KeyPoint.h"
+#include "mdlink/records.h"
 
 struct LineFont
 {
@@ -35,6 +36,7 @@ struct Line_Data : LineStyle
 {
     void copyStyle (const Line_Data&);                          // with text and hide flag; not where and what it is
 
+    void followExRights (const std::vector<v1::ExRight_t>&);    // that came after it was drawn
     void writeJson (boost::property_tree::ptree& parent) const; // a line without points is not written
     void readJson (const boost::property_tree::ptree&);         // all but the name, which the tool gives
 

@@ -115,6 +115,10 @@ void CLine_Manager::placeLines()
 {
     scale = getScale();
 
+    if (const auto events = file.takeExRights(); ! events.empty())
+        for (auto& line : lines)
+            line->data.followExRights (events);
+
     for (auto& line : lines)
         if (isCurrent (*line) && line != held.line)             // a line that is being dragged knows better
         {
