@@ -29,6 +29,7 @@ veltra::FullQuote         quote    (const std::string& code);       // of this m
 std::vector<v1::HisQuote> dayBars  (const std::string& code, int count);        // forward adjusted
 std::vector<v1::FundFlow> dayFlows (const std::string& code, int count);        // of the same days
 double priceAt (const std::string& code, std::int64_t time, std::int64_t asOf); // of a share in the session, forward adjusted to the day of asOf; 0 = none
+std::int64_t timeBelow (const std::string& code, double price, std::int64_t from, std::int64_t until);   // within a day: when it first cost less, as that day has it; 0 = never
 
 struct Delivery {                        // one callback that waits to be called
     std::uint64_t       id = 0;          // rising

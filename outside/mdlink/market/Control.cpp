@@ -55,6 +55,18 @@ double priceAt (const std::string& code, std::int64_t time, std::int64_t asOf)
     return helper::to_formaer_kline (events, moment.world->at (index).price (day->at (phase.step)), days::midnight (number));
 }
 
+std::int64_t timeBelow (const std::string& code, double price, std::int64_t from, std::int64_t until)
+{
+    const auto moment = BuiltInMarket::get().moment();
+    const int index = moment.world->indexOf (code), number = days::upTo (from), last = days::phase (until).step;
+    const auto day = index < 0 ? nullptr : moment.world->dayOf (index, number);
+    if (day != nullptr && ! day->suspended())
+        for (int step = std::max (0, days::phase (from).step); step <= last; ++step)
+            if (moment.world->at (index).price (day->at (step)) < price)
+                return days::stepTime (number, step);
+    return 0;
+}
+
 void hold (bool on)                            { BuiltInMarket::get().deliveries.hold (on); }
 std::vector<Delivery> held ()                  { return BuiltInMarket::get().deliveries.held(); }
 void release (std::uint64_t id, bool keep)

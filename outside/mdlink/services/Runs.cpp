@@ -107,6 +107,8 @@ std::shared_ptr<const Run> runOf (Service& service, const Plan& plan)
     if (! made)
         return nullptr;
     const auto run = std::make_shared<const Run> (std::move (*made));
+    if (! run->waiting.empty())                     // any moment may fill these orders
+        return run;
     std::lock_guard lock (mutex);
     runs.push_front ({ key, run });
     std::size_t deals = 0;

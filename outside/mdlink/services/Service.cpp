@@ -59,7 +59,11 @@ bool Service::begin ()
     if (! complete.quote) complete.quote = market::quote;
     if (! complete.bars)  complete.bars = market::dayBars;
     if (! complete.flows) complete.flows = market::dayFlows;
-    if (! complete.price && ! options.market.bars) complete.price = market::priceAt;
+    if (! complete.price && ! options.market.bars)
+    {
+        complete.price = market::priceAt;
+        complete.timeBelow = market::timeBelow;
+    }
     keeper.start();
     {
         std::lock_guard guard (state);

@@ -207,9 +207,10 @@ public:
         if (from >= closing)
             return;
         if (const auto time = std::max (from, midnight + rules.buying); time <= to)
-            buy (number, time);
+            buy (number, time, std::min (to, closing));
         if (to < closing)
             return;
+        endOrders (closing);
         sell();
         SimulatedDay d { midnight, run.cash, 0, 0 };
         for (const auto& p : run.open)
@@ -245,6 +246,7 @@ public:
 
     void stop (std::int64_t moment)                 // within a day or after it
     {
+        endOrders (moment);
         run.stopped = moment;
         if (moment >= opening && moment < closing && market.price != nullptr)
             for (auto& p : run.open)
@@ -266,27 +268,30 @@ private:
         return time == opening || open <= 0 || market.price == nullptr ? open : market.price (s->code, time, time);
     }
 
-    // Nobody sells a share that stays at its upper limit until the evening.
-    bool hasSellers (const Past& past, double limit, std::int64_t time) const
+    // Nobody sells a share at its upper limit before it leaves it. 0 = it has not yet.
+    std::int64_t timeOfSellers (const Past& past, double limit, std::int64_t time, std::int64_t until) const
     {
         const auto [s, i] = past.last (date);
-        const bool isOver = i >= 0 && s->days[std::size_t (i)] == date;
-        if (time == opening || market.price == nullptr)
-            return isOver ? ! std::binary_search (s->still.begin(), s->still.end(), date) : market.quote (s->code).dyna.lowPrice < limit;
-        for (const auto last = std::min (closing, market.now()); time <= last; time += 60)
-            if (market.price (s->code, time, time) < limit)
-                return true;
-        return false;
+        if (i >= 0 && std::binary_search (s->still.begin(), s->still.end(), date))
+            return 0;
+        return market.timeBelow == nullptr ? time : market.timeBelow (past.latest().code, limit, time, until);
     }
 
-    void buy (int day, std::int64_t time)
+    void endOrders (std::int64_t moment)
+    {
+        for (const auto& name : run.waiting)
+            run.log.push_back ({ moment, "WARNING", "涨停，委托未成交 " + name });
+        run.waiting.clear();
+    }
+
+    void buy (int day, std::int64_t time, std::int64_t until)
     {
         const int room = std::min (rules.singleDayBuyLimit, rules.holdingLimit - int (run.open.size()));
         if (room <= 0)
             return;
         constexpr std::size_t suspended = 50;                      // more than there are on a day that is not over
         const double share = run.equity() * rules.maximumPosition / 10;
-        double waiting = 0;                                        // money of orders that nobody fills
+        double frozen = 0;                                         // money of orders that nobody fills
         int ordered = 0, tooDear = 0;
         candidates.offer (day, std::size_t (rules.holdingLimit) + 2 * std::size_t (rules.singleDayBuyLimit) + suspended, [&] (int n)
         {
@@ -299,7 +304,7 @@ private:
             if (price <= 0)
                 return true;
             const auto& s = past.latest();
-            const int shares = sharesFor (std::min (share, (run.cash - waiting) / (1 + tradeCost)), s.code, price);
+            const int shares = sharesFor (std::min (share, (run.cash - frozen) / (1 + tradeCost)), s.code, price);
             if (shares == 0)
             {
                 ++tooDear;
@@ -311,16 +316,19 @@ private:
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
             const double limit = series->limitAfter (before, 1) - slight;
             ++ordered;
-            if (price >= limit && ! hasSellers (past, limit, time))
+            const auto filled = price < limit ? time : timeOfSellers (past, limit, time, until);
+            if (filled != time)
+                run.log.push_back ({ time, "INFO", "涨停，委托等待成交 " + s.name });
+            if (filled == 0)
             {
-                waiting += shares * price * (1 + tradeCost);
-                run.log.push_back ({ time, "WARNING", "涨停，委托未成交 " + s.name });
+                frozen += shares * price * (1 + tradeCost);
+                run.waiting.push_back (s.name);
                 return true;
             }
             pay (shares * price * (1 + tradeCost), shares * price * tradeCost);
-            run.deals.push_back ({ s.code, s.name, time, false, shares, price });
-            run.log.push_back ({ time, "INFO", dealText ("买入", s.name, shares, price) });
-            run.open.push_back ({ s.code, s.name, time, shares, 0, price, price, price, price });
+            run.deals.push_back ({ s.code, s.name, filled, false, shares, price });
+            run.log.push_back ({ filled, "INFO", dealText ("买入", s.name, shares, price) });
+            run.open.push_back ({ s.code, s.name, filled, shares, 0, price, price, price, price });
             held.push_back ({ &past, shares * price * (1 + tradeCost), limit, price >= limit, price >= limit });
             run.atLimit += price >= limit;
             return true;

@@ -61,6 +61,7 @@ struct Run
     int atLimit = 0, stayedAtLimit = 0;             // purchases at the upper limit; of them, closed there
     std::vector<double> nextDay;                    // changes on the day after a purchase at the limit
     std::int64_t started = 0;
+    std::vector<std::string> waiting;               // names of shares at their upper limit that may still be bought today
     std::int64_t stopped = 0;                       // from this moment on the prices stand still; 0 = it goes on
 
     double equity () const                          { return days.empty() ? capital : days.back().equity; }

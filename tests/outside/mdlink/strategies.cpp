@@ -29,6 +29,9 @@ const std::string user = "10001", name = "80010001";
 
 std::string numbered (char letter, int number)  { return std::string (1, letter) += std::to_string (number); }
 
+const services::Market builtIn { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows, mdlink::market::priceAt,
+                                 mdlink::market::timeBelow };
+
 struct Strategies : Market
 {
     Strategies ()   { services::Options o; o.tradePort = -2; mdl_fini(); services::setOptions (o); restart(); }
@@ -77,10 +80,9 @@ TEST (StrategySignals, AgreeWithTheChartWhereValuesAreEqual)
 
 TEST_F (Strategies, CatalogueLeavesAreAllUsable)
 {
-    const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows };
     const Json data = ask ([] (const auto& r) { strategy_factor::getXgfactor (user, r); })["data"];
     const int last = services::dayNumber (at ("2024-01-04"));
-    const auto past = services::pastOf (market, "SH600000", { last - 400, last, 400, 0 });
+    const auto past = services::pastOf (builtIn, "SH600000", { last - 400, last, 400, 0 });
     const auto& series = past.latest();
     const auto noGroups = [] (const std::string&) { return std::vector<std::string> {}; };
     int factors = 0, leaves = 0, fitting = 0;
@@ -431,13 +433,12 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
 {
     options.stocks = 600;
     restart();
-    const services::Market market { mdlink::market::now, mdlink::market::quote, mdlink::market::dayBars, mdlink::market::dayFlows, mdlink::market::priceAt };
     const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that rose
     for (const auto& [buyTime, minute] : { std::pair<std::string, std::size_t> { "开盘买入", 0 }, { "10:02", 32 }, { "14:55", 235 } })
     {
         const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
                               { "sortField", "zhangFu" }, { "sort", "asc" }, { "initialCapital", 3000000 } };
-        const auto run = services::simulate (market, *wanted, *services::Rules::read (document.dump()), { at ("2022-07-01"), at ("2023-12-29 15:00:00") }, false);
+        const auto run = services::simulate (builtIn, *wanted, *services::Rules::read (document.dump()), { at ("2022-07-01"), at ("2023-12-29 15:00:00") }, false);
         std::map<std::string, std::map<std::int64_t, v1::HisQuote>> bars;
         std::map<std::string, std::int64_t> bought;
         int star = 0;
@@ -469,23 +470,56 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
             const bool isStar = deal.code.starts_with ("SH688");
             EXPECT_TRUE (isStar ? deal.shares >= 200 : deal.shares % 100 == 0) << deal.shares;
             star += isStar && deal.shares % 100 != 0;
-            double price = bar->second.open, lowest = bar->second.low;             // from then on
+            double price = bar->second.open;
             if (minute > 0)
-                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto)
-                {
-                    const auto points = mdlink::helper::to_min (chart);
-                    price = lowest = points[minute].price;
-                    for (auto n = minute; n < points.size(); ++n)
-                        lowest = std::min (lowest, double (points[n].price));
-                });
+                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto) { price = mdlink::helper::to_min (chart)[minute].price; });
             mdlink::market::settle();
-            EXPECT_LT (100 * lowest, std::round (reference * (1 + info.limitRatio)) - 0.5) << "nobody sold";
             EXPECT_EQ (deal.price, price);
-            EXPECT_EQ (mdlink::market::timeText (deal.time).substr (11), minute > 0 ? buyTime + ":00" : "09:30:00");
+            const auto ordered = minute > 0 ? buyTime + ":00" : "09:30:00", filled = mdlink::market::timeText (deal.time).substr (11);
+            const double limit = std::round (reference * (1 + info.limitRatio)) - 0.5;
+            if (100 * price < limit)
+                EXPECT_EQ (filled, ordered);
+            else
+                EXPECT_TRUE (filled > ordered && 100 * mdlink::market::priceAt (deal.code, deal.time, deal.time) < limit) << "nobody sold";
         }
         EXPECT_GT (run->deals.size(), 1000u);
         EXPECT_GT (star, 0);
     }
+}
+
+// What the log has told stays true: an order at the upper limit is filled later in the day, or not at all.
+TEST_F (Strategies, ARunningDayTakesNothingBack)
+{
+    options.stocks = 600;
+    restart();
+    const auto wanted = services::Conditions::read (conditions ("200103"), {});     // those that rose much
+    const Json document { { "buyTime", "14:00" }, { "holdingPeriod", 1 }, { "holdingLimit", 1000 }, { "singleDayBuyLimit", 1000 }, { "maximumPosition", 0.01 },
+                          { "initialCapital", 1e9 } };
+    const auto rules = services::Rules::read (document.dump());
+    const auto runFrom = [&] (std::int64_t time) { return *services::simulate (builtIn, *wanted, *rules, { time, 0 }, false); };
+    const auto ordered = [] (const services::Deal& deal) { return mdlink::market::midnightOf (deal.time) + 14 * 3600; };
+    const auto deals = runFrom (at ("2022-07-01")).deals;
+    const auto late = std::find_if (deals.begin(), deals.end(), [&] (const auto& deal) { return ! deal.sale && deal.time > ordered (deal); });
+    ASSERT_NE (late, deals.end());
+    const auto buys = [&] (const services::Run& run)
+    {
+        return std::any_of (run.deals.begin(), run.deals.end(), [&] (const auto& deal) { return deal.code == late->code; });
+    };
+
+    std::set<std::pair<std::int64_t, std::string>> told;
+    for (const auto moment : { ordered (*late), late->time - 1, late->time, late->time + 7200 })
+    {
+        mdlink::market::setClock (moment);
+        const auto run = runFrom (mdlink::market::midnightOf (moment));
+        EXPECT_EQ (buys (run), moment >= late->time);
+        std::set<std::pair<std::int64_t, std::string>> log;
+        for (const auto& line : run.log)
+            log.emplace (line.time, line.text);
+        EXPECT_TRUE (std::includes (log.begin(), log.end(), told.begin(), told.end())) << moment;
+        told = log;
+    }
+    const auto stopped = services::simulate (builtIn, *wanted, *rules, { mdlink::market::midnightOf (late->time), late->time - 1 }, false);
+    EXPECT_FALSE (buys (*stopped));
 }
 
 // Twenty days of three shares, worked out by hand. A rises on the 4th day, B on the 6th and 8th, C on the 11th, A on the 18th: each is
