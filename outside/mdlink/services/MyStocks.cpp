@@ -110,19 +110,40 @@ json deleteGroup (const User& user, int id)
     return { { "code", 0 }, { "data", json::object() } };
 }
 
-// Strategies that choose among the user's lists go on asking what those held before.
-void setCodes (Service& s, const User& user, json& group, const std::vector<std::string>& codes)
+std::map<std::string, json> listsOf (const User& user)
+{
+    std::map<std::string, json> lists;
+    for (const auto& group : (*user.data)["groups"])
+        lists[group["name"]] = group["codes"];
+    return lists;
+}
+
+// Strategies that choose among the user's lists go on asking what those held before. They know a list by its name.
+json changeLists (Service& s, const User& user, const std::function<json ()>& change)
 {
     constexpr std::size_t most = 100;
     const auto& strategies = (*user.data)["strategies"];
     const auto asks = [] (const json& strategy) { return usesLists (strategy["tiaoJianTree"]); };
-    if (group["codes"] != json (codes) && std::any_of (strategies.begin(), strategies.end(), asks))
-    {
-        auto& former = group["former"];
-        former.push_back ({ { "until", s.now() }, { "codes", group["codes"] } });
-        if (former.size() > most)
-            former.erase (former.begin());
-    }
+    if (std::none_of (strategies.begin(), strategies.end(), asks))
+        return change();
+    auto before = listsOf (user);
+    const auto answer = change();
+    auto after = listsOf (user);
+    for (const auto& [name, codes] : after)
+        before.try_emplace (name, json::array());
+    for (const auto& [name, codes] : before)
+        if (after.try_emplace (name, json::array()).first->second != codes)
+        {
+            auto& former = (*user.data)["formerLists"][name];
+            former.push_back ({ { "until", s.now() }, { "codes", codes } });
+            if (former.size() > most)
+                former.erase (former.begin());
+        }
+    return answer;
+}
+
+void setCodes (json& group, const std::vector<std::string>& codes)
+{
     group["codes"] = codes;
     count (group, "fullVersion");
 }
@@ -137,8 +158,11 @@ json changeDefault (Service& s, const User& user, const std::function<void (std:
     change (codes);
     if (codes.size() > mostStocks)
         return refuse (refusedStocks, "msg");
-    setCodes (s, user, *group, codes);
-    return accepted();
+    return changeLists (s, user, [&]
+    {
+        setCodes (*group, codes);
+        return accepted();
+    });
 }
 
 }
@@ -166,8 +190,11 @@ void uploadGroup (In userId, In token, operateType type, int groupId, In name, I
         const auto user = s.user (userId);
         if (! user)
             return json { { "code", 4 }, { "data", "用户不存在" } };
-        return type == groupAdded   ? addGroup (user, name)
-             : type == groupDeleted ? deleteGroup (user, groupId) : renameGroup (user, groupId, name);
+        return changeLists (s, user, [&]
+        {
+            return type == groupAdded   ? addGroup (user, name)
+                 : type == groupDeleted ? deleteGroup (user, groupId) : renameGroup (user, groupId, name);
+        });
     });
 }
 
@@ -181,8 +208,11 @@ void uploadStockList (In userId, In token, int groupId, In codes, const Reply& r
         const auto list = split (codes);
         if (group == nullptr || list.size() > mostStocks)
             return refuse (group == nullptr ? refusedNoGroup : refusedStocks, "message");
-        setCodes (s, user, *group, list);
-        return json { { "code", 0 }, { "version", counted (*group, "fullVersion") }, { "message", "" } };
+        return changeLists (s, user, [&]
+        {
+            setCodes (*group, list);
+            return json { { "code", 0 }, { "version", counted (*group, "fullVersion") }, { "message", "" } };
+        });
     });
 }
 

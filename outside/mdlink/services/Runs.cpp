@@ -45,11 +45,11 @@ Plan planOf (const User& user, const json& strategy)
     const int line = std::atoi (strategy.value ("standardLine", "4").c_str());
     Plan plan { strategy["tiaoJianTree"], strategy["huiCeTree"], indices[line >= 0 && line < 6 ? line : 4], {}, {} };
     for (const auto& group : (*user.data)["groups"])
-    {
-        auto& members = plan.groups[group["name"]] = group["codes"].get<std::vector<std::string>>();
-        for (const auto& list : group.value ("former", json::array()))
-            members.former.emplace_back (list["until"].get<std::int64_t>(), list["codes"].get<std::vector<std::string>>());
-    }
+        plan.groups[group["name"]].codes = group["codes"].get<std::vector<std::string>>();
+    const json formerLists = user.data->value ("formerLists", json::object());
+    for (const auto& [name, lists] : formerLists.items())
+        for (const auto& list : lists)
+            plan.groups[name].former.emplace_back (list["until"].get<std::int64_t>(), list["codes"].get<std::vector<std::string>>());
     return plan;
 }
 

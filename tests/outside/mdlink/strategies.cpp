@@ -375,13 +375,13 @@ TEST_F (Strategies, ARunningTradeBuysAtTheMinuteThatWasChosen)
     }
 }
 
-// What was bought of the user's own list stays bought when the list changes.
+// What was bought of the user's own list stays bought when the list changes, is renamed or goes.
 TEST_F (Strategies, ARunningTradeKeepsItsPast)
 {
     const std::string rules = strategies()[0]["huiCeTree"];
-    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "自选", 0, conditions ("1004", 2, R"(,"titles":"默认")"), rules, "{}", "4", "", r); });
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "自选", 0, conditions ("1004", 2, R"(,"titles":"观察")"), rules, "{}", "4", "", r); });
     ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "自选", 1, 1, "s3", "", r); });
-    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 1, "SH600001,SZ000002", r); });            // it begins with this one
+    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 2, "SH600001,SZ000002", r); });            // it begins with this one
     ask ([] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", 1, "", r); });
     const auto log = [] { return ask ([] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", "2024-02-01", "2024-01-01", 1, r, 1, 20000); })["data"]; };
     mdlink::market::setClock (at ("2024-01-10 16:00:00"));
@@ -390,13 +390,18 @@ TEST_F (Strategies, ARunningTradeKeepsItsPast)
     const auto isOf = [] (const Json& line, const char* code) { return line["logMessage"].get<std::string>().find (" " + v1::QNdata_GetCNName (code) + " ") != std::string::npos; };
     for (const auto& line : before)
         EXPECT_TRUE (isOf (line, "SH600001") || isOf (line, "SZ000002")) << line;
-    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 1, "SH600010", r); });
+    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 2, "SH600010", r); });
     EXPECT_EQ (log(), before);
     mdlink::market::setClock (at ("2024-01-25 16:00:00"));
     const Json after = log();
     ASSERT_GT (after.size(), before.size());
     EXPECT_TRUE (std::equal (before.begin(), before.end(), after.begin()));
     EXPECT_TRUE (std::any_of (after.begin(), after.end(), [&] (const Json& line) { return isOf (line, "SH600010"); }));
+    for (const auto& [operation, title] : { std::pair (zxg::groupChanged, "别名"), { zxg::groupAdded, "观察" }, { zxg::groupChanged, "又名" }, { zxg::groupDeleted, "" } })
+    {
+        ask ([&] (const auto& r) { zxg::uploadGroup (user, "", operation, operation == zxg::groupAdded ? 0 : 2, title, "", r); });
+        EXPECT_EQ (log(), after) << operation << title;
+    }
 }
 
 // No night takes money away: the prices of an ex-right day count for what was bought before, too.
