@@ -3,6 +3,13 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
+void CAddandSubEditor::Box::focusLost (FocusChangeType cause)
+{
+    juce::TextEditor::focusLost (cause);
+    setHighlightedRegion ({});
+    onLeft();
+}
+
 CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
 {
     using Editor = juce::TextEditor;
@@ -13,7 +20,7 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     box.setInputRestrictions (7, "0123456789.");
     box.setSelectAllWhenFocused (true);
     box.addListener (this);
-    box.onFocusLost = [this] { if (! box.hasKeyboardFocus (false)) box.setHighlightedRegion ({}); };
+    box.onLeft = [this] { textEditorTextChanged (box); };
     addAndMakeVisible (box);
 
     for (auto* button : { &minusButton, &plusButton })

@@ -35,8 +35,15 @@ private:
     void show (const juce::String&);
     void textEditorTextChanged (juce::TextEditor&) override;
 
+    // The framework tells of a new text only later, when the user may have gone on to the next field.
+    struct Box : juce::TextEditor
+    {
+        std::function<void()> onLeft;
+        void focusLost (FocusChangeType) override;
+    };
+
     const juce::Colour border;
-    juce::TextEditor box;
+    Box box;
     CHvButton minusButton { juce::String ("-") }, plusButton { juce::String ("+") };
     double minimum = 0, floor = 0, maximum = 0, step = 0;
     bool singleStep = false;

@@ -64,6 +64,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     codeBox.setIndents (10, 2);
     codeBox.setSelectAllWhenFocused (true);                     // the next code takes the place of this one
     codeBox.onEntered = [this] (const juce::KeyPress& key) { return takeCode (key); };
+    codeBox.onTextChange = [this] { leaveStockOfOtherCode(); };
     codeBox.setListener (this);
     codeBox.setPopup (&searchPopup);
     codeBox.iconOnRight = false;
@@ -192,6 +193,12 @@ void CTradeInput::clearStockFields()
     fundsValue.setText ("--", juce::dontSendNotification);
     for (const auto& button : quickButtons) button->setEnabled (false);
     levels.setStockCode ({});
+}
+
+// Cut or pasted: the box says so only later, and not at all once the user has gone on.
+void CTradeInput::leaveStockOfOtherCode()
+{
+    if (! stock.code.empty() && codeBox.getText() != juce::String (stock.shortCode)) clearStockFields();
 }
 
 void CTradeInput::resetAfterOrder()
@@ -427,6 +434,7 @@ void CTradeInput::startNextOrder()
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
     if (isSent && key == juce::KeyPress::returnKey) return true;
+    leaveStockOfOtherCode();
     if (stock.code.empty() && ! codeBox.isEmpty()) searchPopup.handleEditorKey (juce::KeyPress (juce::KeyPress::returnKey), codeBox.getText());
     if (stock.code.empty()) return ! codeBox.isEmpty();
     if (priceEditor.isOn()) priceEditor.takeFocus();

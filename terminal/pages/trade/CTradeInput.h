@@ -56,6 +56,7 @@ private:
 
     void setStock (const v1::ObjInfo&);
     void clearStockFields();
+    void leaveStockOfOtherCode();
     void clearQuantity();
     void firstLevels (const FiveLevelRecord&);
     void priceTypeChanged();

@@ -451,6 +451,32 @@ TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
     EXPECT_EQ (price.getText(), "9.9") << "in place of the quote's, not behind it";
 }
 
+// A busy terminal gets several keys in one go.
+TEST_F (TradeTerminal, KeysThatComeAllAtOnceMakeTheSameOrder)
+{
+    const auto typeAtOnce = [this] (const char* text)
+    {
+        for (; *text != 0; ++text) test::press (*terminal, juce::KeyPress (*text, {}, juce::juce_wchar (*text)));
+    };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 2).takeFocus();
+    typeAtOnce ("9.9");
+    press (juce::KeyPress::tabKey);
+    typeAtOnce ("1200");
+    test::runLoop (50);
+    EXPECT_EQ (field (page, 2).getText(), "9.9");
+    EXPECT_EQ (field (page, 0).getText(), "1200");
+
+    auto& code = *test::find<HistoryEditor> (page);
+    code.grabKeyboardFocus();
+    code.insertTextAtCaret ("000001");                              // pasted
+    press (juce::KeyPress::returnKey);
+    test::runLoop (50);
+    EXPECT_NE (test::find<CStockInfoFiveTrade> (page)->getLevels().code, "SH600000") << "the form shows " << code.getText();
+}
+
 TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
 {
     auto& page = open<CPositionCom> (TradeItem::positions);
