@@ -69,6 +69,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
         {
             if (answer.unknown) doubtLists();
             apply (outcome, answer);
+            if (outcome.success) startTimer (fillTimer, fillTime);      // most is carried out a moment after the answer
         });
     };
 }
@@ -90,7 +91,6 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
-            if (outcome.success) startTimer (fillTimer, fillTime);      // most are filled a moment after the answer
         }), order);
 }
 
@@ -373,11 +373,15 @@ void CTradeData::takeFunds (const std::vector<FundInfo>& list)
 void CTradeData::lookForMissing (const std::vector<OrderInfo>& list)
 {
     const bool isOver = juce::Time::getMillisecondCounter() - lastMissing > missingTime;
+    const auto isKnown = [&] (const OrderInfo& order)           // it was there before the one that is missed went out
+    {
+        return std::ranges::any_of (todayOrders, [&] (const OrderInfo& o) { return o.orderNO == order.orderNO && o.exchCode == order.exchCode; });
+    };
     const auto isFound = [&] (const qntd::EntrustOrderInfo& missing)
     {
         return isOver || std::ranges::any_of (list, [&] (const OrderInfo& order)
         {
-            return order.orderReffCode.empty() ? order.secuCode == missing.secuCode && order.orderQty == missing.orderQty
+            return order.orderReffCode.empty() ? order.secuCode == missing.secuCode && order.orderQty == missing.orderQty && ! isKnown (order)
                                                : order.orderReffCode == missing.orderReffCode;
         });
     };

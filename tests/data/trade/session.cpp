@@ -178,14 +178,27 @@ TEST_F (Session, TradesAndKeepsWhatTheAccountHolds)
     EXPECT_TRUE (test::waitFor ([&] { return changes == 1 && bound() == 200; })) << "the money is free again";
 }
 
-TEST_F (Session, SeesSoonWhatIsFilledRightAfterTheAnswer)
+// An exchange fills and cancels, and a bank pays, a moment after the answer: the account is asked for again.
+TEST_F (Session, SeesSoonWhatComesOfACommandRightAfterItsAnswer)
 {
     signIn();
+    std::string number;
+    bool isDone = false;
+    const auto done = [&] (bool success, const std::string&, const auto&) { isDone = success; };
+    const std::function<void()> commands[] {
+        [&] { session->entrustOrder (order (lowestPrice(), 100), [&] (bool success, auto&, const EntrustOrderResp& answer) { isDone = success; number = answer.orderNO; }); },
+        [&] { session->cancelOrder (number, "SSE", done); },
+        [&] { session->bankTransfer ({ session->getOperatorInfo(), "1001", "1", encryptTradePassword ("888888"), 100 }, done); } };
     session->fillTime = 200;
-    session->entrustOrder (order (lowestPrice(), 100), {});
-    ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 1; }));      // the positions came before
-    books.set ("80010001", "123456", 500000, { { "SH600000", 1100 }, { "SZ000001", 2000 } });
-    EXPECT_TRUE (test::waitFor ([&] { return session->getSellableQty ("SH600000") == 1100; }));
+    for (const auto& send : commands)
+    {
+        isDone = false;
+        send();
+        ASSERT_TRUE (test::waitFor ([&] { return isDone; }) && isLineUp());        // and with it the lists, as they were then
+        const int asked = countSeen (positionId);
+        EXPECT_TRUE (test::waitFor ([&] { return countSeen (positionId) > asked; })) << &send - commands;
+        ASSERT_TRUE (isLineUp());
+    }
 }
 
 // Whoever looks whether an order is there must not take an old list for the answer.
@@ -276,6 +289,30 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     session->entrustOrder (lost, {});
     EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1 && ! session->outdatedSince ({ qntd::Order }); }));
     session->setLocked (true);
+    EXPECT_TRUE (session->getMissingOrders().empty());
+}
+
+// Not every broker repeats the reference in his list: another order over as many shares is not the one that is missed.
+TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
+{
+    signIn();
+    const auto listed = [&] (std::initializer_list<const char*> numbers)
+    {
+        std::vector<broker::Values> rows;
+        for (const auto* number : numbers)
+            rows.push_back ({ { "orderNO", number }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "orderQty", 100.0 } });
+        server.clearFaults();
+        server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = broker::encodeAnswer (*broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
+        session->queryOrder (false);
+        return test::waitFor ([&, count = numbers.size()] { return session->getTodayOrders().size() == count; });
+    };
+    ASSERT_TRUE (listed ({ "1" }));
+    server.fault ({ .kind = Fault::dropBefore, .id = orderId });
+    session->entrustOrder (order (lowestPrice(), 100), {});
+    ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingOrders().empty(); }));
+    while (! isLineUp()) {}
+    EXPECT_EQ (session->getMissingOrders().size(), 1u);
+    ASSERT_TRUE (listed ({ "1", "2" }));
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
