@@ -76,6 +76,20 @@ CTradeCom::~CTradeCom()
 //==============================================================================
 // Pages
 
+// The second click of a double-click would hit what lies there by then: another stock in the list behind, or a field of the form.
+static void catchSecondClick (juce::Component& inWindow)
+{
+    auto* window = inWindow.getTopLevelComponent();
+    if (auto* framed = dynamic_cast<juce::ResizableWindow*> (window)) window = framed->getContentComponent();
+    const auto shield = std::make_shared<juce::Component>();
+    const auto clicked = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownPosition();
+    shield->setMouseClickGrabsKeyboardFocus (false);
+    shield->setAlwaysOnTop (true);
+    shield->setBounds (juce::Rectangle<int> (20, 20).withCentre (window->getLocalPoint (nullptr, clicked).roundToInt()));
+    window->addAndMakeVisible (*shield);
+    juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [shield] {});
+}
+
 std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
 {
     const SafePointer<CTradeCom> alive (this);
@@ -115,6 +129,7 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             page->onRowClick = [this] (const juce::String& code)
             {
                 if (isClickOfDialog()) return;
+                catchSecondClick (*this);
                 pendingCode = code;
                 openChart (code);                               // first: its page takes the keys, which the form then gets
                 menu.select (TradeItem::sell);

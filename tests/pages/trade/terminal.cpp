@@ -482,14 +482,15 @@ TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
     auto& page = open<CPositionCom> (TradeItem::positions);
     ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
     auto* rows = test::find<juce::TableListBox> (page);
-    const auto at = rows->getCellPosition (1, 0, true).getCentre().toFloat();
+    const auto at = terminal->getLocalPoint (rows, rows->getCellPosition (3, 0, true).getCentre().toFloat());
     for (const auto button : { juce::ModifierKeys::rightButtonModifier, juce::ModifierKeys::leftButtonModifier })
     {
         EXPECT_NE (dynamic_cast<CPositionCom*> (terminal->getCurrentPage()), nullptr);
-        test::click (*rows->getComponentAt (at), rows->getComponentAt (at)->getLocalPoint (rows, at), button);
+        test::click (*terminal, at, button);
         test::runLoop (50);
     }
     ASSERT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
+    test::click (*terminal, at);                                    // the second one of a double-click
     EXPECT_TRUE (field (*terminal->getCurrentPage(), 0).hasKeyboardFocus (true)) << "it brings its stock: how many?";
 }
 
