@@ -440,15 +440,23 @@ TEST (CommonTable, OrdersOfOneDayAreToldApart)
     table.onCellDoubleClicked = [&] (auto&, int order) { asked.add (orders[(size_t) order].id); };
     table.getListBox().selectRow (1);
     const juce::MouseEvent twice { juce::Desktop::getInstance().getMainMouseSource(), {}, {}, 0, 0, 0, 0, 0, &table, &table, {}, {}, {}, 2, false };
+    const auto click = [&] (int shown) { table.cellClicked (shown, 1, twice); };
     for (const int shown : { 0, 1, 2, 3 })
+    {
+        for (int i = 0; i < 2; ++i) click (shown);
         table.cellDoubleClicked (shown, 1, twice);
+    }
     EXPECT_EQ (asked.joinIntoString (" "), "1001 1003 1000 1002");
+    click (1);
 
     // a refresh brings a newer order, and the longest remark another width
     orders.insert (orders.begin(), row ("50.00", "1004"));
     table.setRows (orders);
     table.setColumns (columns (700));
     EXPECT_EQ (column (2), "1001 1004 1003 1000 1002");
+    click (1);
+    table.cellDoubleClicked (1, 1, twice);
+    EXPECT_EQ (asked.size(), 4) << "another order came under the second click";
     EXPECT_EQ (table.getListBox().getSelectedRow(), 2);
     EXPECT_EQ (header.getSortColumnId(), 2);
     EXPECT_FALSE (header.isSortedForwards());

@@ -128,7 +128,7 @@ bool COperateSimCancelTable::keyPressed (const juce::KeyPress& key)
 
 void COperateSimCancelTable::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& event)
 {
-    if (event.mods.isLeftButtonDown() && ! isOnBox (event, columnId)) returnKeyPressed (row);
+    if (event.mods.isLeftButtonDown() && ! isOnBox (event, columnId) && wasHitTwice (row)) returnKeyPressed (row);
 }
 
 void COperateSimCancelTable::setAllChecked (bool on)

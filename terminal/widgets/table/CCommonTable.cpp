@@ -172,8 +172,14 @@ void CCommonTable::selectedRowsChanged (int lastRow)
         onSelectionChanged (getRowKey (lastRow));
 }
 
+bool CCommonTable::wasHitTwice (int row) const
+{
+    return lastHit == getIdentity (row) && hitBefore == lastHit;
+}
+
 void CCommonTable::cellClicked (int row, int, const juce::MouseEvent& event)
 {
+    hitBefore = std::exchange (lastHit, getIdentity (row));
     if (row >= 0 && event.mods.isLeftButtonDown() && onCellClicked != nullptr)
         onCellClicked (getRowKey (row), getPlace (row));
 }
@@ -181,7 +187,7 @@ void CCommonTable::cellClicked (int row, int, const juce::MouseEvent& event)
 void CCommonTable::cellDoubleClicked (int row, int, const juce::MouseEvent&)
 {
     const auto key = getRowKey (row);
-    if (key.isEmpty())
+    if (key.isEmpty() || ! wasHitTwice (row))
         return;
     if (onCellDoubleClicked != nullptr)
     {

@@ -36,6 +36,9 @@ protected:
     // Off where the rows have an order of their own. Before setColumns.
     void setSortable (bool shouldBe)                                { columnsSortable = shouldBe; }
 
+    // The rows may have moved between the two clicks of a double-click.
+    bool wasHitTwice (int row) const;
+
 private:
     bool hasRow (int row) const                                     { return juce::isPositiveAndBelow (row, (int) rows.size()); }
     juce::String getIdentity (int row) const;
@@ -46,4 +49,5 @@ private:
 
     juce::String name, secondName;
     int myStockId = 0;
+    juce::String lastHit, hitBefore;
 };
