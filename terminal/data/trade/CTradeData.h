@@ -88,6 +88,7 @@ public:
     // One went out, and nobody knows yet what became of it: no form sends the next.
     bool isOrderUnderWay() const                { return ordersUnderWay > 0; }
     bool isTransferUnderWay() const             { return transfersUnderWay > 0; }
+    bool isCommandUnderWay() const              { return commandsUnderWay > 0; }    // of these or a cancel: it may not even have gone out
 
     // Of unknown outcome, and not yet in the broker's list: he may still take them. Kept for some minutes.
     const std::vector<qntd::EntrustOrderInfo>& getMissingOrders() const { return unlessLocked (missingOrders); }
@@ -197,7 +198,7 @@ private:
     std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
     struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;
-    int ordersUnderWay = 0, transfersUnderWay = 0;
+    int ordersUnderWay = 0, transfersUnderWay = 0, commandsUnderWay = 0;
     std::vector<qntd::EntrustOrderInfo> missingOrders;
     juce::uint32 lastMissing = 0;               // when the last of them went missing
     bool locked = false, tradePanelWanted = true;

@@ -48,6 +48,7 @@ template <class Answer>
 qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
                                       std::function<void (const Outcome&, const Answer&)> apply)
 {
+    ++commandsUnderWay;
     return [=, this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
@@ -67,6 +68,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
                 outcome = { false, inOneLine (answer.brokerErrorMsg), {} };
         callOwner (owner, [this, apply, outcome, answer = std::move (answer)]
         {
+            --commandsUnderWay;
             if (answer.unknown) doubtLists();
             apply (outcome, answer);
             if (outcome.success) startTimer (fillTimer, fillTime);      // most is carried out a moment after the answer

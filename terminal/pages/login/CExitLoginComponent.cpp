@@ -2,6 +2,7 @@
 
 #include "analytics/Analytics.h"
 #include "data/session/QuitApplication.h"
+#include "data/trade/CTradeData.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
@@ -30,7 +31,8 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
 
     ImageSetMgr::setImage (&picture, pictures::exit);
     addAndMakeVisible (picture);
-    question.setText (L"您确定要退出登录吗？", juce::dontSendNotification);
+    const auto* trade = CTradeData::getInstance();              // what waits behind a slow broker's lists would never go out
+    question.setText (trade != nullptr && trade->isCommandUnderWay() ? L"有交易请求尚无结果，确定要退出吗？" : L"您确定要退出登录吗？", juce::dontSendNotification);
     question.setFont (makeYaHeiFont (22.0f));
     question.setColour (juce::Label::textColourId, juce::Colour (0xff333333));
     question.setJustificationType (juce::Justification::centred);

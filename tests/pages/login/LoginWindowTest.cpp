@@ -4,6 +4,7 @@
 #include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "pages/login/CExitLoginComponent.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -204,6 +205,19 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     password.setText ("123456");
     users.forgetPasswords();                                    // the terminal locks
     EXPECT_TRUE (password.isEmpty());
+}
+
+TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWay)
+{
+    const auto question = []
+    {
+        CExitLoginComponent exit;
+        return test::find<juce::Label> (exit)->getText();
+    };
+    const auto usual = question();
+    trade.cancelOrder ("1", "SSE", {});
+    EXPECT_NE (question(), usual);
+    EXPECT_TRUE (test::waitFor ([&] { return question() == usual; }));
 }
 
 TEST (UserInput, TakesOnlyWhatAFieldMayHold)
