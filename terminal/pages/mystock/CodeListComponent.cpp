@@ -88,11 +88,22 @@ void CodeListComponent::resized()
         state->setBounds (getLocalBounds().withTrimmedTop (60));
 }
 
-// The user goes on typing while the arrows and Return work in the list.
+// The user goes on typing while the arrows and Return work in the list: the next code replaces the one that Return acted on. A list
+// that stays from an earlier text, since nothing was found for this one, takes no keys. The box tells of its text later than a quick
+// Return arrives.
 bool CodeListComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
-    const auto forList = key == juce::KeyPress::upKey || key == juce::KeyPress::downKey || key == juce::KeyPress::returnKey;
-    return forList && current != nullptr && current->keyPressed (key);
+    const auto isReturn = key == juce::KeyPress::returnKey;
+    if (searchBox.getText() != searched)
+        onSearchTextChanged();
+    if (results.empty() || ! (isReturn || key == juce::KeyPress::upKey || key == juce::KeyPress::downKey))
+        return false;
+
+    const SafePointer<juce::TextEditor> box (&searchBox);
+    const auto taken = current->keyPressed (key);
+    if (isReturn && box != nullptr)
+        box->selectAll();
+    return taken;
 }
 
 void CodeListComponent::mouseDown (const juce::MouseEvent& event)
@@ -103,10 +114,10 @@ void CodeListComponent::mouseDown (const juce::MouseEvent& event)
 
 void CodeListComponent::onSearchTextChanged()
 {
-    const auto text = searchBox.getText();
-    if (text.isNotEmpty())
+    searched = searchBox.getText();
+    if (searched.isNotEmpty())
     {
-        results = v1::QNdata_SpiritChange (text.toStdString(), mostFound, searchedKinds);
+        results = v1::QNdata_SpiritChange (searched.toStdString(), mostFound, searchedKinds);
         if (! results.empty())
             setState (CState::search);
         return;

@@ -72,6 +72,7 @@ private:
     void setState (int id);
 
     juce::TextEditor searchBox;
+    juce::String searched;                       // the text that the results answer
     std::vector<v1::ObjInfo> results;
     juce::OwnedArray<CState> states;
     CState* current = nullptr;

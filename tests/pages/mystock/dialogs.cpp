@@ -58,10 +58,16 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
     EXPECT_EQ (groups().getStockList (L"默认").size(), 2u);
     test::keepPicture (test::picture (panel), "add-stocks");
 
-    test::press (box, KeyPress (KeyPress::returnKey));                     // the same row takes it out again
+    const auto added = codes (L"默认");
+    type (box, "none");                                                    // in place of the last text; finds nothing
+    test::press (box, KeyPress (KeyPress::returnKey));
+    EXPECT_EQ (box.getText(), "none");
+    EXPECT_EQ (codes (L"默认"), added);
+    box.selectAll();
+    type (box, added.substring (2, 8).toRawUTF8());
+    test::press (box, KeyPress (KeyPress::returnKey));                     // the same stock: takes it out again
     EXPECT_EQ (codes (L"默认"), "SZ000001");
-    for (int i = 0; i < 4; ++i)
-        test::press (box, KeyPress (KeyPress::backspaceKey));
+    test::press (box, KeyPress (KeyPress::backspaceKey));
     ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::history; }));
 }
 
