@@ -25,9 +25,21 @@ void useClock (std::function<std::int64_t()> other)
     clock = std::move (other);
 }
 
+static IdleTime::Span slept()
+{
+    const auto read = [] (clockid_t which)
+    {
+        timespec time {};
+        clock_gettime (which, &time);
+        return std::chrono::seconds (time.tv_sec) + std::chrono::nanoseconds (time.tv_nsec);
+    };
+    return std::chrono::duration_cast<IdleTime::Span> (read (CLOCK_BOOTTIME) - read (CLOCK_MONOTONIC));
+}
+
 std::optional<std::chrono::milliseconds> idleTime()
 {
     static std::mutex one;
+    static IdleTime idle (slept());
     static Display* display = nullptr;                  // own connection: the framework's may be busy or not there yet
     const std::lock_guard guard (one);
     if (display == nullptr)
@@ -38,7 +50,7 @@ std::optional<std::chrono::milliseconds> idleTime()
     const std::unique_ptr<XScreenSaverInfo, int (*) (void*)> info (XScreenSaverAllocInfo(), XFree);
     if (info == nullptr || ! XScreenSaverQueryInfo (display, DefaultRootWindow (display), info.get()))
         return {};
-    return std::chrono::milliseconds (info->idle);
+    return idle.look (std::chrono::milliseconds (info->idle), slept());
 }
 
 }

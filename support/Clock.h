@@ -6,11 +6,26 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <utility>
 
 namespace sys {
 
 std::int64_t now();                                 // seconds since 1970 by the market's clock
 void useClock (std::function<std::int64_t()>);      // empty: the machine's clock again
 std::optional<std::chrono::milliseconds> idleTime();   // since the last key or mouse event of the session; none = unknown
+
+// The display's count stands still while the computer sleeps: what it has slept since the last look belongs to the idle time,
+// also when the first key after it came before this look.
+class IdleTime
+{
+public:
+    using Span = std::chrono::milliseconds;
+
+    explicit IdleTime (Span slept) : sleptBefore (slept) {}
+    Span look (Span counted, Span slept)                { return counted + slept - std::exchange (sleptBefore, slept); }
+
+private:
+    Span sleptBefore;                                   // since the computer's start
+};
 
 }

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 
+#include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/TextChannel.h"
 
@@ -107,6 +108,14 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
     EXPECT_TRUE (sys::isOnlyInstance ("a:2"));
     unsetenv ("XDG_RUNTIME_DIR");
     sys::fs::remove_all (folder);
+}
+
+TEST (Idle, ASleepOfTheComputerCountsOnce)
+{
+    sys::IdleTime idle (30min);
+    EXPECT_EQ (idle.look (4s, 30min), 4s);
+    EXPECT_EQ (idle.look (1s, 90min), 1h + 1s);                                  // somebody has touched the mouse already
+    EXPECT_EQ (idle.look (6s, 90min), 6s);
 }
 
 TEST (Channel, TextsArriveWholeAndInOrder)
