@@ -39,6 +39,8 @@ const Metric metrics[] {
     { "sortinoRatio",                  2, false, false, false },
     { "calmarRatio",                   2, false, false, false } };
 
+const std::string withoutFigures = R"({"data":{}})";
+
 constexpr size_t longestPlain = 15;
 
 bool needsScientific (double value, int decimals)
@@ -80,6 +82,17 @@ void CTradeStrategyDetailData::setStrategy (const juce::String& id)
     startTimer (refreshPeriod);
 }
 
+void CTradeStrategyDetailData::lockChanged()
+{
+    if (lock.isLocked())                                        // at once, not with the next answers
+    {
+        handleTradeData ({});
+        handleEarnings ({});
+    }
+    else
+        setStrategy (planId);
+}
+
 void CTradeStrategyDetailData::timerCallback()
 {
     requestTradeData();
@@ -117,7 +130,7 @@ CTradeStrategyDetailData::Figure CTradeStrategyDetailData::formatMetric (const j
 
 void CTradeStrategyDetailData::handleTradeData (const std::string& text)
 {
-    const StrategyAnswer answer (text);
+    const StrategyAnswer answer (lock.isLocked() ? withoutFigures : text);
 
     if (! answer.isReadable)                                    // the last figures stay
         return;
@@ -162,7 +175,7 @@ void CTradeStrategyDetailData::handleTradeData (const std::string& text)
 
 void CTradeStrategyDetailData::handleEarnings (const std::string& text)
 {
-    const StrategyAnswer answer (text);
+    const StrategyAnswer answer (lock.isLocked() ? withoutFigures : text);
 
     if (! answer.isReadable)
         return;

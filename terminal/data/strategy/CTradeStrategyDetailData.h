@@ -1,7 +1,7 @@
 #pragma once
 
 // The figures of one trade: nineteen of them as texts every three seconds, a short form of them, and the curve of its returns
-// once. Known by the id of its plan. Message thread.
+// once. Known by the id of its plan. There are none while the trade account is locked. Message thread.
 
 #include <cstdint>
 #include <functional>
@@ -36,8 +36,10 @@ private:
     void requestEarnings();
     void handleTradeData (const std::string&);
     void handleEarnings (const std::string&);
+    void lockChanged();
 
     juce::String planId;
     bool curveKnown = false;
     StrategyRequests dataRequests, curveRequests;
+    const TradeLock lock { [this] { lockChanged(); } };
 };

@@ -53,11 +53,17 @@ void TradeZongLanData::requestLogs (const juce::String& planId, const juce::Stri
     }), 1, 20000);
 }
 
+const TradeZongLanData::TopData& TradeZongLanData::getTopData() const
+{
+    static const TopData none;
+    return lock.isLocked() ? none : topData;
+}
+
 const tradeGaiKuang& TradeZongLanData::getSummaryItem (const juce::String& planId) const
 {
     static const tradeGaiKuang none;
     const auto found = std::find_if (items.begin(), items.end(), [&] (auto& item) { return item.strategyId == planId; });
-    return found != items.end() ? *found : none;
+    return found != items.end() && ! lock.isLocked() ? *found : none;
 }
 
 void TradeZongLanData::parseOverview (const std::string& text)

@@ -1,7 +1,6 @@
 #include "pages/message/MessageCenterComponent.h"
 
 #include "data/message/MessageOptions.h"
-#include "data/trade/CTradeData.h"
 #include "pages/message/MessageCenterWindow.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -70,23 +69,12 @@ MessageCenterComponent::MessageCenterComponent (const juce::String& title) : cle
         QNBubble::showTipOver (this, message.isEmpty() ? juce::String (L"清空失败，请稍后重试") : message, QNBubble::bad);
         requestMessages();
     };
-    if (auto* session = CTradeData::getInstance())
-    {
-        isLocked = session->isLocked();
-        lockListener = session->onStateChanged.add ([this, session]
-        {
-            if (std::exchange (isLocked, session->isLocked()) != isLocked)
-                showMessages();
-        });
-    }
     setWantsKeyboardFocus (true);
     requestMessages();
 }
 
 MessageCenterComponent::~MessageCenterComponent()
 {
-    if (auto* session = CTradeData::getInstance())
-        session->onStateChanged.remove (lockListener);
     categoryBox.setLookAndFeel (nullptr);
 }
 
@@ -155,7 +143,7 @@ void MessageCenterComponent::requestMessages()
 void MessageCenterComponent::showMessages()
 {
     auto shown = data.notices;
-    if (isLocked)
+    if (tradeLock.isLocked())
     {
         std::erase_if (shown, [] (auto& notice) { return notice.kind == MessageKinds::fill; });
         if (categoryBox.getSelectedItemIndex() == 0)
@@ -168,7 +156,7 @@ void MessageCenterComponent::showMessages()
 void MessageCenterComponent::clearMessages()
 {
     const SafePointer<MessageCenterComponent> alive (this);
-    const bool isPart = isLocked || categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
+    const bool isPart = tradeLock.isLocked() || categoryBox.getSelectedItemIndex() > 0 || ! searchEditor.isEmpty();
     if (isPart && showMessageBox (L"提示", L"将清空全部消息（包括未显示的消息），是否继续？", CQNMessageBox::ok | CQNMessageBox::cancel, 400) != 1)
         return;
     if (alive != nullptr)

@@ -3,6 +3,7 @@
 // The message center: the user's notices by kind and by what they say. Message thread.
 
 #include "data/message/MesssageCenterData.h"
+#include "data/trade/TradeLock.h"
 #include "frame/bars/search/ReportEditor.h"
 #include "pages/message/RiskListView.h"
 #include "widgets/buttons/CHvButtonVariants.h"
@@ -49,8 +50,7 @@ private:
     CHvButtonEx clearButton;
     RiskListView listView;
     MesssageCenterData data;
-    bool isLocked = false;                                      // the trade account: its fills are nobody else's business
-    int lockListener = -1;
+    const TradeLock tradeLock { [this] { showMessages(); } };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MessageCenterComponent)
 };

@@ -41,8 +41,7 @@ bool isSettled (const juce::String& id)
 
 }
 
-// A running trade spends the account's money: only its owner starts one. Anybody may stop it.
-static bool isRefusedByLock()
+bool isRefusedByLock()
 {
     const auto* session = CTradeData::getInstance();
 
@@ -53,6 +52,7 @@ static bool isRefusedByLock()
     return true;
 }
 
+// A running trade spends the account's money: only its owner starts one. Anybody may stop it.
 void runTrade (const juce::String& id)
 {
     if (isRefusedByLock() || ! isSettled (id) || trades().getStrategyById (id).isRunning())

@@ -15,3 +15,4 @@ void deleteTrades (const std::vector<juce::String>& ids);
 void stopAllTrades();
 
 void tellTradeFailures();                   // from now on, whatever page is open
+bool isRefusedByLock();                     // what concerns the account while it is locked; the user is told

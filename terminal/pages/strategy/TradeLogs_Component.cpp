@@ -3,6 +3,7 @@
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "frame/Commands.h"
+#include "pages/strategy/TradeActions.h"
 #include "sys/Files.h"
 #include "sys/gui/FileChoice.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -226,8 +227,8 @@ void TradeLogs_Component::queryLogs()
 void TradeLogs_Component::showLogs()
 {
     loading.stopLoading();
-    exportPages = makePages (data.getLogs());
-    emptyState.setText (data.areLogsKnown() ? L"暂无交易日志" : L"交易日志加载失败，请稍后重试");
+    exportPages = lock.isLocked() ? std::vector<LogPage>() : makePages (data.getLogs());
+    emptyState.setText (lock.isLocked() ? L"交易界面已锁定，解锁后显示" : data.areLogsKnown() ? L"暂无交易日志" : L"交易日志加载失败，请稍后重试");
     emptyState.setVisible (exportPages.empty());
     logView.setVisible (! exportPages.empty());
     logView.setPages (exportPages);
@@ -293,6 +294,9 @@ void TradeLogs_Component::updateDateRanges()
 //==============================================================================
 void TradeLogs_Component::startExport()
 {
+    if (isRefusedByLock())
+        return;
+
     const bool isAnswered = logView.isVisible() || emptyState.isVisible();
 
     if (! isAnswered || ! data.areLogsKnown())                  // an empty file would look like a day without trades

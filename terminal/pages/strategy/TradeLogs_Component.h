@@ -48,6 +48,7 @@ private:
 
     TradeLogLookAndFeel look;
     TradeZongLanData data;
+    const TradeLock lock { [this] { queryLogs(); } };
     juce::Label dateLabel, levelLabel;
     CDateBarDyna singleDayBar { {}, true };
     CDoubleDateBar rangeBar { false };

@@ -9,6 +9,8 @@
 #include "harness/Window.h"
 #include "pages/strategy/StrategyTradeHome.h"
 #include "pages/strategy/TradeActions.h"
+#include "pages/strategy/TradeLogs_Component.h"
+#include "pages/strategy/TradeStrategy_Intro.h"
 #include "widgets/dialogs/QNBubble.h"
 
 struct LockedStrategies : Account
@@ -24,7 +26,7 @@ struct LockedStrategies : Account
     const test::Theme dark { 0 };
 };
 
-TEST_F (LockedStrategies, ShowNoMoneyAndStartNothing)
+TEST_F (LockedStrategies, ShowNoResultsAndStartNothing)
 {
     connectBroker();
     const auto record = user ("80010001", "123456");
@@ -38,14 +40,27 @@ TEST_F (LockedStrategies, ShowNoMoneyAndStartNothing)
 
     StrategyTradeHome page ("trades", {}, {});
     test::show (page, 1200, 600);
-    const auto assets = [&]
+    TradeStrategy_Intro one ("trade", {});
+    TradeLogs_Component log ("log", {});
+    for (auto* follower : std::initializer_list<BaseComponent*> { &one, &log })
     {
-        const auto* card = test::find<NameValueComponent> (page, [] (auto& one) { return test::find<juce::Label> (one, [] (auto& l) { return l.getText() == juce::String (L"总资产(元)"); }) != nullptr; });
-        return test::find<juce::Label> (const_cast<NameValueComponent&> (*card), [] (auto& l) { return l.getText() != juce::String (L"总资产(元)"); })->getText();
+        test::show (*follower, 1200, 600);
+        follower->handleMessage (CallsMessage (R"({"FunctionNo":200,"BlockPath":"s1"})"));
+    }
+    test::findButton (log, L"批量")->triggerClick();
+    const auto isShown = [] (juce::Component& in, const wchar_t* figure)
+    {
+        const auto isName = [=] (auto& label) { return label.getText() == juce::String (figure); };
+        auto* card = test::find<NameValueComponent> (in, [&] (auto& c) { return test::find<juce::Label> (c, isName) != nullptr; });
+        return card != nullptr && test::find<juce::Label> (*card, [&] (auto& label) { return ! isName (label); })->getText() != "--";
     };
-    EXPECT_NE (assets(), "--");
+    const auto shown = [&]
+    {
+        return int (isShown (page, L"总资产(元)")) + isShown (page, L"持仓资金(元)") + isShown (one, L"累计收益率") + test::find<LogViewport> (log)->isVisible();
+    };
+    ASSERT_TRUE (test::waitFor ([&] { return shown() == 4; })) << shown();
     trade.setLocked (true);
-    EXPECT_EQ (assets(), "--");
+    EXPECT_EQ (shown(), 0);
     test::keepPicture (test::picture (page), "strategies-locked");
 
     const auto idle = std::ranges::find_if (trades.getStrategies(), [] (auto& one) { return ! one.isRunning(); });
@@ -54,5 +69,5 @@ TEST_F (LockedStrategies, ShowNoMoneyAndStartNothing)
     EXPECT_TRUE (QNBubble::getInstance()->getText().contains (juce::String (L"已锁定")));
     EXPECT_TRUE (mdlink::services::calls ("tradeStrategy_mgr::oprStrategy").empty());
     trade.setLocked (false);
-    EXPECT_NE (assets(), "--");
+    EXPECT_TRUE (test::waitFor ([&] { return shown() == 4; })) << shown();
 }
