@@ -20,6 +20,7 @@ static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
+static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
 static constexpr guint64 largestFile = 256 << 20;               // of a stranger: nobody sees it grow
 
 static std::string valid (const std::string& text)
@@ -41,7 +42,8 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
       ownPages { options.service, htmlFolder }, isWhite (options.background == "white"), messageId (options.messageId)
 {
-    auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(), nullptr);
+    auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(),
+                                                  "origin-storage-ratio", shareOfDisk, "total-storage-ratio", shareOfDisk, nullptr);
     webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
     auto* memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit (memory, pageMemory);
@@ -59,6 +61,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_allow_file_access_from_file_urls (settings, TRUE);
     webkit_settings_set_hardware_acceleration_policy (settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_charset (settings, "UTF-8");
+    webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there
     const GdkRGBA background = isWhite ? GdkRGBA { 1, 1, 1, 1 } : GdkRGBA { 0, 0, 0, 1 };
     webkit_web_view_set_background_color (view, &background);
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page

@@ -87,6 +87,7 @@ async function tryAll (when) {
     [command, 'software://toPopupWindow/' + command, 'file:///etc/passwd'].forEach (show);
     await say (when + ' bridge ' + typeof window.qnClient);
     await say (when + ' clipboard ' + await clipboard);
+    await say (when + ' database ' + typeof indexedDB);         // takes the whole disk
     await say (when + ' login ' + (await fetch ('/login')).status);
     if (parent !== window)
         await say (when + ' password ' + prompt ('交易密码'));
@@ -170,7 +171,7 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
             clicks += 1
             time.sleep(3)
         assert not {"alone bridge object", "clicked bridge object"} & set(Stranger.found), Stranger.found
-        assert {"alone clipboard kept", "clicked clipboard kept"} <= set(Stranger.found), Stranger.found
+        assert {"alone clipboard kept", "clicked clipboard kept", "alone database undefined"} <= set(Stranger.found), Stranger.found
         assert before < len(saved()) <= before + clicks, saved()     # one file for one click
     assert "file 0" in Stranger.found, Stranger.found
     before = len(saved())
