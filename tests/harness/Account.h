@@ -36,7 +36,7 @@ struct Heard : LoginData::Listener
 
 struct Account : testing::Test
 {
-    Account()
+    explicit Account (int tradePort = -1) : services (tradePort)       // -2: without a broker
     {
         mdlink::services::record (true);
         login->setListener (&heard);
@@ -68,11 +68,11 @@ struct Account : testing::Test
 
     void connectBroker()
     {
-        bool connected = false;
+        const auto connected = std::make_shared<bool> (false);          // told with every new connection
         ASSERT_TRUE (test::waitFor ([] { return ! SiteData::getInstance()->getCurrentSite (SiteData::tradeSites).host.empty(); }));
         trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
-        trade.start ([&] (bool ok) { connected = ok; });
-        ASSERT_TRUE (test::waitFor ([&] { return connected; }));
+        trade.start ([connected] (bool ok) { *connected = ok; });
+        ASSERT_TRUE (test::waitFor ([&] { return *connected; }));
     }
 
     static UserInfo user (const char* name, const char* password)
@@ -86,10 +86,10 @@ struct Account : testing::Test
 
     struct Services : test::BuiltInMarket
     {
-        Services()
+        explicit Services (int tradePort)
         {
             mdlink::services::Options options;
-            options.tradePort = -1;
+            options.tradePort = tradePort;
             mdlink::services::setOptions (options);
         }
     } services;

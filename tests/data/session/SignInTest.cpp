@@ -15,6 +15,34 @@ namespace {
 
 const std::string refused = R"({"code":401,"msg":"账号或密码不正确","data":null})";
 
+// With a broker of the test's own, which it can disturb.
+struct AccountAtOwnBroker : Account
+{
+    AccountAtOwnBroker() : Account (-2)                         // else the session would change to the built-in one
+    {
+        qntd::setTimes ({ 15s, 10ms, 50ms, 60s });
+        books.set ("80010001", "123456", 500000, {});
+        trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
+        connect();
+    }
+
+    ~AccountAtOwnBroker() override  { trade.start ({}); }
+
+    void connect()
+    {
+        const int port = server.start ("127.0.0.1", 0);
+        trade.start ([this] (bool ok) { connected = ok; });
+        connected = false;
+        trade.connectServer ("127.0.0.1", port);
+        EXPECT_TRUE (test::waitFor ([this] { return connected; }));
+    }
+
+    services::TradeBooks books { {}, "" };
+    services::TradeServer server { {}, books, "" };
+    bool connected = false;
+    const UserInfo record = user ("80010001", "123456");
+};
+
 }
 
 // Who is signed in afterwards, and what the listener heard.
@@ -83,18 +111,8 @@ TEST_F (Account, AtTheBroker)
 }
 
 // Signed in from a window that has closed since; the one that stays tells the user, once.
-TEST_F (Account, HearsThatTheBrokerNoLongerLetsTheUserIn)
+TEST_F (AccountAtOwnBroker, HearsThatItNoLongerLetsTheUserIn)
 {
-    qntd::setTimes ({ 15s, 10ms, 50ms, 60s });
-    services::TradeBooks books { {}, "" };
-    books.set ("80010001", "123456", 500000, {});
-    services::TradeServer server { {}, books, "" };
-    trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
-    bool connected = false;
-    trade.start ([&] (bool ok) { connected = ok; });
-    trade.connectServer ("127.0.0.1", server.start ("127.0.0.1", 0));
-    ASSERT_TRUE (test::waitFor ([&] { return connected; }));
-    const auto record = user ("80010001", "123456");
     login->loginTradeAccount (&record, true);
     ASSERT_TRUE (result().first);
 
@@ -130,29 +148,12 @@ TEST_F (Account, AnswersForSomebodyWhoHasGoneSignNobodyIn)
     EXPECT_EQ (users.getUserName(), "80010002");
 }
 
-TEST_F (Account, ABrokerOrServiceThatGoesAwayOrIsSlow)
+TEST_F (AccountAtOwnBroker, ItOrTheServiceGoesAwayOrIsSlow)
 {
-    using namespace std::chrono_literals;
     constexpr std::uint32_t loginId = 0x03010100, logoutId = 0x03020100;
-    qntd::setTimes ({ 15s, 10ms, 50ms, 60s });
-    services::TradeBooks books { {}, "" };
-    books.set ("80010001", "123456", 500000, {});
-    services::TradeServer server { {}, books, "" };
-    trade.makeStationText = [] (bool) { return std::string ("PC;test"); };
-    bool connected = false;
-    const auto connect = [&]
-    {
-        const int port = server.start ("127.0.0.1", 0);
-        trade.start ([&] (bool ok) { connected = ok; });
-        connected = false;
-        trade.connectServer ("127.0.0.1", port);
-        EXPECT_TRUE (test::waitFor ([&] { return connected; }));
-    };
     const auto loginCame = [&] (int count) { return test::waitFor ([&] { return server.waitFor (loginId, count, 1); }); };
-    const auto record = user ("80010001", "123456");
 
     // The broker goes in the middle of it, and does not come back.
-    connect();
     server.fault ({ .kind = services::Fault::silence, .id = loginId });
     login->loginTradeAccount (&record, true);
     ASSERT_TRUE (loginCame (1));
@@ -186,7 +187,6 @@ TEST_F (Account, ABrokerOrServiceThatGoesAwayOrIsSlow)
     EXPECT_TRUE (test::waitFor ([&] { return trade.getOperatorInfo().operatorCode.empty(); }));
     EXPECT_TRUE (heard.results.empty());
     EXPECT_TRUE (users.isVisitor());
-    trade.start ({});
 }
 
 TEST_F (Account, AtTheAccountService)
