@@ -1,6 +1,5 @@
 #include "bridge/ArchiveFile.h"
 
-#include <boost/archive/binary_iarchive.hpp>
 #include <boost/archive/binary_oarchive.hpp>
 #include <boost/serialization/map.hpp>
 #include <boost/serialization/string.hpp>
@@ -9,12 +8,10 @@
 #include <sstream>
 
 #include "bridge/TextStore.h"
+#include "sys/ArchiveReader.h"
 #include "sys/Files.h"
 
 using TextsByKey = std::map<std::string, std::string>;
-
-// How every archive begins. The first bytes of another file would be taken for a length, and that much memory asked for.
-static const std::string signature ("\x16\0\0\0\0\0\0\0serialization::archive", 30);
 
 // None: there is a file, but no archive in it. `why`: it cannot be read.
 static std::optional<TextsByKey> readArchive (const std::filesystem::path& file, std::error_code* why = nullptr)
@@ -25,14 +22,10 @@ static std::optional<TextsByKey> readArchive (const std::filesystem::path& file,
     if (! content || content->empty())
         return texts;
 
-    if (content->compare (0, signature.size(), signature) != 0)
-        return {};
-
     try
     {
         std::istringstream stream (*content);
-        boost::archive::binary_iarchive archive (stream);
-        archive >> texts;
+        sys::ArchiveReader (stream) >> texts;
         return texts;
     }
     catch (const std::exception&)

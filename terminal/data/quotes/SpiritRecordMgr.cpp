@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <sstream>
 
-#include <boost/archive/binary_iarchive.hpp>
 #include <boost/archive/binary_oarchive.hpp>
 #include <boost/serialization/list.hpp>
 #include <boost/serialization/map.hpp>
@@ -11,6 +10,7 @@
 #include <boost/serialization/utility.hpp>
 
 #include "data/formula/BarTimes.h"
+#include "sys/ArchiveReader.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
 #include "sys/Writer.h"
@@ -69,7 +69,7 @@ SpiritRecordMgr::SpiritRecordMgr()
         try
         {
             std::istringstream bytes (stored);
-            boost::archive::binary_iarchive (bytes) >> lists;
+            sys::ArchiveReader (bytes) >> lists;
             return true;
         }
         catch (const std::exception&)

@@ -185,7 +185,16 @@ TEST_F (History, StartsEmptyFromADamagedFile)
     pick ("A");
     SpiritRecordMgr::releaseInstance();
     sys::finishWriting();
-    sys::fs::resize_file (file, sys::fs::file_size (file) / 2);
+    const auto whole = sys::readFile (file).value();
+    for (std::size_t at = 0; at < whole.size(); ++at)            // among them every length: no memory is made for it
+    {
+        auto damaged = whole;
+        damaged[at] = '\x7f';
+        sys::replaceFile (file, damaged);
+        EXPECT_NO_THROW (picked (0)) << at;
+        SpiritRecordMgr::releaseInstance();
+    }
+    sys::replaceFile (file, whole.substr (0, whole.size() / 2));
     EXPECT_NO_THROW (picked (0));
     pick ("B");
     SpiritRecordMgr::releaseInstance();
