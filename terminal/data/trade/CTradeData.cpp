@@ -208,6 +208,7 @@ void CTradeData::signedIn (const OperatorInfo& candidate)
     const bool isAnother = candidate.operatorCode != operatorInfo.operatorCode;
     if (isAnother) resetAccount();
     operatorInfo = candidate;
+    isLeaving = false;
     if (std::exchange (locked, false) || isAnother) showAccount();
 }
 
@@ -223,6 +224,7 @@ void CTradeData::leaveUnwanted()
 void CTradeData::logout (std::function<void (bool, std::string)> callback)
 {
     const int number = ++loginNumber;
+    isLeaving = true;
     stopTimer (refreshTimer);
     qntd::logout (operatorInfo, [this, number, callback, owner = std::weak_ptr<void> (alive)]
                                 (std::shared_ptr<MsgNode> answer, qntd::indicator result)
@@ -288,6 +290,7 @@ void CTradeData::showAccount()
 //==============================================================================
 void CTradeData::startRefresh()
 {
+    if (isLeaving) return;                                  // the terminal hears of its visitor before the broker has answered
     if (! shareholderAccounts.empty()) querySecuAccount();  // else the refresh begins with them
     refreshAll();
     quotes.startQuotes (lastPriceField, true);
@@ -374,6 +377,7 @@ void CTradeData::setLocked (bool shouldBeLocked)
     if (locked)
         CUserMgr::getInstance()->forgetPasswords();         // else the login window, filled in by itself, would open the lock
     showAccount();
+    if (! locked && ! isLeaving) refreshByHand();           // the computer may have slept since the last answers
 }
 
 void CTradeData::setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged)

@@ -201,7 +201,7 @@ private:
     int ordersUnderWay = 0, transfersUnderWay = 0, commandsUnderWay = 0;
     std::vector<qntd::EntrustOrderInfo> missingOrders;
     juce::uint32 lastMissing = 0;               // when the last of them went missing
-    bool locked = false, tradePanelWanted = true;
+    bool locked = false, isLeaving = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)
 };

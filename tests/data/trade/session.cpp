@@ -243,8 +243,16 @@ TEST_F (Session, ShowsNothingOfALockedAccount)
     session->setLocked (true);
     EXPECT_TRUE (session->getPositionRows().empty());
     EXPECT_LT (session->getFundRecord().grossAssetAmt, 0);
+    const int asked = countSeen (positionId);
     session->setLocked (false);
     EXPECT_EQ (session->getPositionRows().size(), 2u);
+    EXPECT_TRUE (server.waitFor (positionId, asked + 1, 5000)) << "it may be yesterday's";
+
+    const int last = countSeen (positionId);
+    session->logout ({});
+    session->startRefresh();                                            // the program goes on with a visitor
+    EXPECT_TRUE (login ("80010003", "333333").first);
+    EXPECT_EQ (countSeen (positionId), last);
 }
 
 TEST_F (Session, SaysWhatBecameOfAnOrder)
