@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/mystock/my_stock_interface_mgr.h"
+#include "widgets/buttons/MenuItem.h"
 
 void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const juce::String& key, int firstId,
                        const juce::StringArray& codes, bool removes)
@@ -18,13 +19,8 @@ void GroupMenu::addTo (juce::PopupMenu& menu, const juce::String& title, const j
         groups.addItem (id, group.name);
         names[id] = group.name;
     }
-    if (groups.getNumItems() == 0)
-        return;
-
-    juce::PopupMenu::Item item (title);
-    item.shortcutKeyDescription = key;
-    item.subMenu = std::make_unique<juce::PopupMenu> (groups);
-    menu.addItem (item);
+    if (groups.getNumItems() > 0)
+        addSubMenu (menu, title, groups, key);
 }
 
 juce::String GroupMenu::groupOf (int itemId) const

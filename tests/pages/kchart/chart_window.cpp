@@ -106,8 +106,12 @@ struct ChartWindow : testing::Test
 void collect (const juce::PopupMenu& menu, std::map<int, juce::String>& out)
 {
     for (juce::PopupMenu::MenuItemIterator i (menu, true); i.next();)
-        if (i.getItem().itemID > 0)
-            out[i.getItem().itemID] = i.getItem().text;
+    {
+        const auto& item = i.getItem();
+        EXPECT_TRUE (item.subMenu == nullptr || item.itemID == 0) << item.text << " closes the menu when it is clicked";
+        if (item.itemID > 0)
+            out[item.itemID] = item.text;
+    }
 }
 
 }

@@ -26,10 +26,7 @@ static void addChoice (juce::PopupMenu& menu, const juce::String& title, int fir
     juce::PopupMenu choice;
     for (int i = 0; i < texts.size(); ++i)
         addMenuItem (choice, firstId + i, texts[i], shortcutOf ? shortcutOf (i) : juce::String(), i == current);
-    juce::PopupMenu::Item item (title);
-    item.shortcutKeyDescription = shortcut;
-    item.subMenu = std::make_unique<juce::PopupMenu> (choice);
-    menu.addItem (std::move (item));
+    addSubMenu (menu, title, choice, shortcut);
 }
 
 void QN_KChart::addOverlayItems (juce::PopupMenu& menu) const
