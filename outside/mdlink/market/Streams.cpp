@@ -18,6 +18,7 @@ public:
 
     void advance (const Moment& to) override
     {
+        const std::lock_guard lock (serving);
         if (served && (to.phase.day < last.phase.day || (to.phase.day == last.phase.day && to.phase.second <= last.phase.second)))
             return;
         Record record;
@@ -51,6 +52,7 @@ private:
 
     const typename T::Request request;
     const Callback callback;
+    std::mutex serving;
     Feed<T> feed;
     Moment last;
     bool served = false;
@@ -65,9 +67,26 @@ public:
     {
         auto& market = BuiltInMarket::get();
         auto subscription = std::make_shared<StreamSubscription<T>> (request, callback);
-        if (market.running())
-            subscription->advance (market.moment());
-        return market.add (subscription);
+        if (! std::is_same_v<T, FetchCandleStick>)
+        {
+            if (market.running())
+                subscription->advance (market.moment());
+            return market.add (subscription);
+        }
+
+        // The bars of an index are sums over its members: whoever subscribes does not wait for them.
+        const auto id = market.add (subscription);
+        if (! market.running())
+            return id;
+        auto& deliveries = market.deliveries;
+        deliveries.expect();
+        const std::shared_ptr<void> done (nullptr, [&deliveries] (void*) { deliveries.fulfilled(); });
+        deliveries.run ([subscription, done, now = market.moment()]
+        {
+            if (*subscription->alive)
+                subscription->advance (now);
+        });
+        return id;
     }
 
     void unsubscribe (const std::string& id) override                  { BuiltInMarket::get().remove (id); }
