@@ -57,6 +57,19 @@ TEST (PriceBlock, carriesThreeOverlaysOfDifferentColours)
     EXPECT_EQ (b.overlays(), "2 1") << "the chart shows it itself";
     b.show ("SH600000");
     EXPECT_EQ (b.overlays(), "2 1 0") << "and back";
+
+    b.show ("SZ000001");
+    b.block.addOverlay ("SH688001");
+    int questions = -1;
+    juce::Timer::callAfterDelay (20, [&questions]
+    {
+        questions = juce::ModalComponentManager::getInstance()->getNumModalComponents();
+        juce::ModalComponentManager::getInstance()->cancelAllModalComponents();
+    });
+    b.show ("SH600000");
+    EXPECT_TRUE (test::waitFor ([&questions] { return questions >= 0; }));
+    EXPECT_EQ (questions, 0) << "another one has its place: nobody is told that there are too many";
+    EXPECT_EQ (b.overlays(), "2 1 0");
     b.block.removeOverlay (0);
     EXPECT_EQ (b.overlays(), "");
     EXPECT_EQ (b.block.getScaleMode(), ChartScale::linear);

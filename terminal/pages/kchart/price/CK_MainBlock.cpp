@@ -82,7 +82,8 @@ void CK_MainBlock::setCode (const juce::String& code, int period)
         if (one != code)
         {
             suspendedOverlays.removeString (one);
-            addOverlay (one);
+            if (overlays.size() < mostOverlays)                 // else the user has put another one there
+                addOverlay (one);
         }
     recheckStrategies();
 }
