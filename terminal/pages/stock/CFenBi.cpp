@@ -76,7 +76,10 @@ void CFenBi::paintRow (juce::Graphics& g, juce::Rectangle<int> row, const v1::Ti
     const int width = textWidth (g.getCurrentFont(), "00:00:00");
     drawText (g, clockText (tick.time), row.removeFromLeft (width), colours::tickTime, Justification::centredLeft);
     if (showsTradeCount())
-        drawText (g, juce::String (tick.tradeCount), row.removeFromRight (width * 2 / 3).withTrimmedRight (3), colours::tickCount, Justification::centredRight);
+    {
+        g.setColour (findColour (colours::tickCount));
+        g.drawFittedText (juce::String (tick.tradeCount), row.removeFromRight (width * 2 / 3).withTrimmedRight (3), Justification::centredRight, 1, 0.6f);   // an index has many
+    }
     drawText (g, priceOf (tick), row.removeFromLeft (row.getWidth() / 2 - 5), riseColour (tick.price, data.getPreClose()), Justification::centredRight);
     setVolumeColour (g, tick);
     g.drawText (volumeOf (tick), row.withTrimmedRight (10), Justification::centredRight, true);

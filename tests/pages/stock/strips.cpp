@@ -6,6 +6,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/services.h"
+#include "pages/stock/CFenBi.h"
 #include "pages/stock/CWarmPrompt.h"
 #include "pages/stock/SecondaryCom.h"
 
@@ -68,4 +69,30 @@ TEST (HintStrip, HasItsLinkBehindTheDisclaimer)
     EXPECT_TRUE (strip.getLocalBounds().contains (link->getBounds()));
     link->onClick();
     EXPECT_EQ (clicks, 1);
+}
+
+TEST (Trades, ShowEachDigitOfTheirNumbers)
+{
+    const test::Theme theme (0);
+    const test::BuiltInMarket market;
+    CFenBi trades ("TimeDetailLite");
+    trades.setSize (298, 60);
+    trades.takeText ("SZ399001");
+    test::runLoop (20);
+    const auto picture = [&] (std::int64_t hands, int count)
+    {
+        veltra::Ticks update;
+        update.head = { "SZ399001", 10'000, true };
+        update.ticks.resize (1);
+        auto& tick = update.ticks[0];
+        tick = { "SZ399001", mdlink::market::now(), 15'302.14, 100 * hands, count, 1 };
+        mdlink::market::push<mdlink::FetchTicks> ("SZ399001", update);
+        mdlink::market::settle();
+        test::runLoop (20);
+        juce::MemoryOutputStream stream;
+        juce::PNGImageFormat().writeImageToStream (test::picture (trades), stream);
+        return stream.getMemoryBlock();
+    };
+    EXPECT_TRUE (picture (1'234'561, 10'000) != picture (1'234'567, 10'000));
+    EXPECT_TRUE (picture (100, 123'451) != picture (100, 123'457));
 }
