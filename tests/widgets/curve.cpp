@@ -6,6 +6,7 @@
 #include "harness/Window.h"
 #include "widgets/curve/Axes.h"
 #include "widgets/curve/CCurveChart.h"
+#include "widgets/curve/ChartLine.h"
 #include "widgets/curve/PixelFill.h"
 #include "widgets/dates/Dates.h"
 
@@ -178,4 +179,63 @@ TEST (PixelFill, PaintsWhatTheContextPaints)
             ASSERT_EQ (direct.getPixelAt (x, y).toString(), through.getPixelAt (x, y).toString()) << x << ", " << y;
     EXPECT_EQ (direct.getPixelAt (4 + 25, 3 + 8), juce::Colours::green);
     EXPECT_EQ (direct.getPixelAt (4 + 9, 3 + 25), juce::Colours::yellow);
+}
+
+namespace {
+
+struct LinePicture
+{
+    void draw (const std::vector<juce::Point<float>>& points, float thickness = 1)
+    {
+        juce::Graphics g (image);
+        g.reduceClipRegion (clip);
+        drawChartLine (g, points, juce::Colours::white, thickness);
+    }
+    int shade (int x, int y) const                              { return image.getPixelAt (x, y).getRed(); }
+    double ink() const                                          // in whole pixels
+    {
+        double all = 0;
+        for (int y = 0; y < image.getHeight(); ++y)
+            for (int x = 0; x < image.getWidth(); ++x)
+                all += shade (x, y) / 255.0;
+        return all;
+    }
+
+    juce::Rectangle<int> clip { 0, 0, 80, 80 };
+    juce::Image image = [] { juce::Image black (juce::Image::ARGB, 80, 80, true); black.clear (black.getBounds(), juce::Colours::black); return black; }();
+};
+
+}
+
+TEST (ChartLine, IsAsThickAsAStrokedPathInEveryDirection)
+{
+    for (const float thickness : { 1.0f, 2.0f })
+        for (const float slope : { 0.0f, 0.4f, -1.0f, 5.0f })
+        {
+            LinePicture line, path;
+            const juce::Point<float> from (40 - 30 / (1 + std::abs (slope)), 40.3f - slope * 30 / (1 + std::abs (slope))), to = juce::Point<float> (80, 80.6f) - from;
+            line.draw ({ from, to }, thickness);
+            juce::Graphics g (path.image);
+            g.setColour (juce::Colours::white);
+            g.drawLine ({ from, to }, thickness);
+            EXPECT_NEAR (line.ink() / path.ink(), 1, 0.1) << thickness << " " << slope;
+        }
+}
+
+TEST (ChartLine, OfManyPointsShowsEveryPeakAndGapAlsoWhereAPartIsPaintedAnew)
+{
+    std::vector<juce::Point<float>> points;
+    for (int i = 0; i < 160; ++i)
+        points.emplace_back (float (i) * 0.5f, i >= 100 && i < 110 ? noChartPoint : i == 61 ? 5.0f : 40.0f + float (i * 7 % 13));
+    LinePicture whole, part;
+    whole.draw (points);
+    EXPECT_GT (whole.shade (30, 5), 100);
+    for (int y = 0; y < 80; ++y)
+        ASSERT_EQ (whole.shade (52, y), 0) << y;
+
+    part.clip = { 23, 11, 37, 50 };
+    part.draw (points);
+    for (int y = 0; y < 80; ++y)
+        for (int x = 0; x < 80; ++x)
+            ASSERT_EQ (part.shade (x, y), part.clip.contains (x, y) ? whole.shade (x, y) : 0) << x << ", " << y;
 }
