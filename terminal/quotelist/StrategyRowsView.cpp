@@ -38,7 +38,7 @@ bool StrategyRowsView::keyPressed (const juce::KeyPress& key)
 {
     for (int ofStocks : { juce::KeyPress::F10Key, juce::KeyPress::insertKey, juce::KeyPress::deleteKey })
         if (key.isKeyCode (ofStocks))
-            return false;
+            return true;                                                // else the program would take a stock that nobody has chosen
 
     return CQuotationViewWithResult::keyPressed (key);
 }

@@ -147,6 +147,24 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
     EXPECT_FALSE (data->findByCode ("s1").isEmpty());
 }
 
+// The keys of other lists would open its chart, and put it among the user's stocks.
+TEST_F (Mine, AStrategyIsNoStock)
+{
+    MyStrategyComponent page ("myStrategyList", {});
+    test::show (page, 1280, 600);
+    auto& list = *test::find<CQuotationViewBase> (page);
+    ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->listSize() == 2; }));
+    list.selectCode ("s2");
+    for (int key : { juce::KeyPress::insertKey, juce::KeyPress::F10Key, juce::KeyPress::F5Key })
+        EXPECT_TRUE (list.keyPressed (juce::KeyPress (key)));
+    ASSERT_TRUE (test::waitFor ([this] { return main->lastCode() == "s2"; }));
+    juce::StringArray pages;
+    for (auto& command : main->commands)
+        pages.addIfNotAlreadyThere (command["Page"].toString());
+    pages.removeEmptyStrings();
+    EXPECT_EQ (pages.joinIntoString (" "), "my_strategy_detail.json");
+}
+
 // The user saves and goes to another page: his strategy stands in the list by then, and is taken out of it again.
 TEST_F (Mine, RefusalsAreToldOnEveryPage)
 {

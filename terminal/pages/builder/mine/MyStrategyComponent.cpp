@@ -14,7 +14,7 @@
 static constexpr int myTable = 4, createdField = 293;
 
 MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, {})
+    : BaseComponent (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, myTable)
 {
     auto* data = MyStrategyData::getInstance();
     StrategyListMgr::getInstance()->requestStrategyList();
@@ -45,7 +45,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     rowsListener = data->onRowsChanged.add ([this] { showRows(); });
     rowListener = data->onRowChanged.add ([this] (int row)
     {
-        list.getListView()->updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString());
+        list.updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString());
         deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
     });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
@@ -64,11 +64,9 @@ MyStrategyComponent::~MyStrategyComponent()
 void MyStrategyComponent::setUpList()
 {
     auto* data = MyStrategyData::getInstance();
-    auto* view = list.getListView();
-    list.setup (myTable, createdField);
-    view->setBehaviourFlags (CQuotationViewBase::menuOff);
-    view->onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
-    view->onCellClick = [data] (int row, const juce::String& key, int, const juce::String& id)
+    list.setSortColumn (createdField, true);
+    list.onUserCell = [this] (int row, const juce::String& key, quote_data::stUserDefineItem& cell) { fillCell (row, key, cell); };
+    list.onCellClick = [data] (int row, const juce::String& key, int, const juce::String& id)
     {
         if (data->getItem (row).id != id)                       // the rows have changed, and he has not seen it yet
             return true;
@@ -78,17 +76,13 @@ void MyStrategyComponent::setUpList()
             askToDeleteStrategies ({ data->findByCode (id) }, L"确定删除该策略？");
         return true;
     };
-    view->onTableEvent = [data] (const juce::String& type, bool state, const juce::String&)
+    list.onTableEvent = [data] (const juce::String& type, bool state, const juce::String&)
     {
         if (type == "CheckBoxComponent")
             data->setAllTicked (state);
     };
-    view->onCellDoubleClick = [this] (int, const juce::String& id, const juce::String&)
-    {
-        postOpenStockPage (getComponentName(), "my_strategy_detail.json", id, 0, {}, {}, {}, {});
-        return true;
-    };
-    view->ownerSortHandler = [data] (int fieldId, bool largestFirst, CQuotationViewBase::Codes& order)
+    list.onOpenRow = [this] (const juce::String& id) { postOpenStockPage (getComponentName(), "my_strategy_detail.json", id, 0, {}, {}, {}, {}); };
+    list.ownerSortHandler = [data] (int fieldId, bool largestFirst, CQuotationViewBase::Codes& order)
     {
         data->sort (fieldId, largestFirst);
         order = data->getCodes();
@@ -127,7 +121,7 @@ void MyStrategyComponent::fillCell (int row, const juce::String& key, quote_data
 //==============================================================================
 void MyStrategyComponent::showRows()
 {
-    list.setStockList (MyStrategyData::getInstance()->getCodes());
+    list.setRows (MyStrategyData::getInstance()->getCodes());
     deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
     resized();
 }

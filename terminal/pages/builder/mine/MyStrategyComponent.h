@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "quotelist/StockPoolComponent.h"
+#include "quotelist/StrategyRowsView.h"
 #include "widgets/buttons/SubHvButton.h"
 
 class MyStrategyComponent final : public BaseComponent
@@ -26,6 +26,6 @@ private:
     juce::Label titleLabel;
     SubHvButton deleteButton;
     CHvButton createButton;
-    StockPoolComponent list;
+    StrategyRowsView list;
     int rowsListener, rowListener, listListener;
 };
