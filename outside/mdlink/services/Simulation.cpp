@@ -226,6 +226,8 @@ public:
     void beginDay (std::int64_t midnight)
     {
         date = dayNumber (midnight);
+        for (auto& p : run.open)
+            ++p.days;
         for (std::size_t k = 0; k < run.open.size(); ++k)
             for (const auto& event : held[k].past->rights)
                 if (dayNumber (event.time) == date)
@@ -354,7 +356,6 @@ private:
                 run.nextDay.push_back (close / p.price - 1);
                 h.fresh = false;
             }
-            p.days += ! today;
             p.price = close;
             p.best = std::max (p.best, close);
             const bool fell = close <= s->limitAfter (i - 1, -1) + slight;             // to its limit: nobody buys it

@@ -35,7 +35,7 @@ struct Position
 {
     std::string code, name;
     std::int64_t bought = 0;                        // moment
-    int shares = 0, days = 0;                       // trading days held
+    int shares = 0, days = 0;                       // trading days since then
     double paid = 0;                                // purchase price
     double cost = 0, price = 0;                     // the same as the ex-right days since then have changed it; last known price
     double best = 0;                                // highest close since the purchase

@@ -274,6 +274,12 @@ TEST_F (Strategies, FiguresOfARunFitTogether)
             EXPECT_NEAR (cash, report["availableFunds"].get<double>(), 100);           // prices are shown in hundredths
             EXPECT_NEAR (report["winningRate"].get<double>(), won / double (closed.size()), 1e-9);
             EXPECT_LE (open.size(), 5u);
+            for (const auto& p : open)                                  // the running day counts, too
+            {
+                const auto bought = p["buyTime"].get<std::string>().substr (0, 10);
+                const auto since = std::count_if (report["yields"].begin(), report["yields"].end(), [&] (const Json& day) { return day["time"].get<std::string>() > bought; });
+                EXPECT_EQ (p["holdingDays"], since + (bought < std::string (time).substr (0, 10))) << p;
+            }
 
             const Json window = ask ([&] (const auto& r) { xgcl::getTradeDetail (name, "", id, deals[3]["execTime"], deals[3]["execTime"], "ctime", true, r, 1, 2000); })["data"]["list"];
             for (const auto& d : window)
