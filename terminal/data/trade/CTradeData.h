@@ -58,6 +58,7 @@ public:
     void startRefresh();
     void refreshAll();
     void refreshByHand();                       // however often the user asks: not before the broker has answered
+    void refreshAfterChange();                  // the same, and again when an answer under way may be older than the change
     void queryPosition();
     void querySecuAccount();
     void queryFund();
@@ -159,7 +160,6 @@ private:
     void lookForMissing (const std::vector<OrderInfo>&);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
-    void refreshAfterChange();
     int startQuestion (qntd::ErrorSourceType);                  // its number
     void settle (qntd::ErrorSourceType, int question, bool isAnswered);
     void giveUp (qntd::ErrorSourceType);

@@ -129,10 +129,13 @@ void stopAllTrades()
 //==============================================================================
 // The user may have left the page before the service refuses what he asked for there. What he wanted stopped still spends his
 // money: that stays on the screen until he has read it.
-void tellTradeFailures()
+void tellTradeOutcomes()
 {
     trades().onChanged.add ([] (eType_Operator operation, unsigned result, const juce::String& message)
     {
+        if (auto* session = CTradeData::getInstance(); session != nullptr && operation == strategyStopped && result == TradeStrategyListMgr::done)
+            session->refreshAfterChange();                      // its open orders have ended with it
+
         if (result == TradeStrategyListMgr::done || message.isEmpty())
             return;
 

@@ -14,5 +14,5 @@ void deleteTrade (const juce::String& id);
 void deleteTrades (const std::vector<juce::String>& ids);
 void stopAllTrades();
 
-void tellTradeFailures();                   // from now on, whatever page is open
+void tellTradeOutcomes();                   // from now on, whatever page is open
 bool isRefusedByLock();                     // what concerns the account while it is locked; the user is told

@@ -52,7 +52,7 @@ static void installPanels()
     panels["TradeStrategyIntro"] = [] (auto& r) { return std::make_unique<TradeStrategy_Intro> (r.name, r.title); };
     panels["TradeLogs"] = [] (auto& r) { return std::make_unique<TradeLogs_Component> (r.name, r.title); };
     panels["TradeStrategyDetail"] = [] (auto& r) { return std::make_unique<CTradeStrategyDetail> (r.name, r.title); };
-    tellTradeFailures();
+    tellTradeOutcomes();
 }
 
 void installStrategyPages()

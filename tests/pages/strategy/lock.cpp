@@ -1,4 +1,4 @@
-// What the pages of running trades leave to whoever comes by while the account is locked.
+// Running trades and the account: what they leave to whoever comes by while it is locked, and what they change in it.
 
 #include "data/strategy/StrategyListMgr.h"
 #include "data/strategy/StrategySseMgr.h"
@@ -13,9 +13,9 @@
 #include "pages/strategy/TradeStrategy_Intro.h"
 #include "widgets/dialogs/QNBubble.h"
 
-struct LockedStrategies : Account
+struct TradesOfAnAccount : Account
 {
-    ~LockedStrategies() override
+    ~TradesOfAnAccount() override
     {
         trade.setLocked (false);
         StrategyListMgr::releaseInstance();
@@ -23,21 +23,25 @@ struct LockedStrategies : Account
         StrategySseMgr::releaseInstance();
     }
 
+    void enter()
+    {
+        connectBroker();
+        const auto record = user ("80010001", "123456");
+        login->loginTradeAccount (&record, true);
+        ASSERT_TRUE (result().first);
+        trade.startRefresh();
+        ASSERT_TRUE (test::waitFor ([this] { return trade.getFundRecord().grossAssetAmt > 0; }));
+        trades.requestStrategyList();
+        ASSERT_TRUE (test::waitFor ([this] { return trades.isLoaded(); }));
+    }
+
     const test::Theme dark { 0 };
+    TradeStrategyListMgr& trades = *TradeStrategyListMgr::getInstance();
 };
 
-TEST_F (LockedStrategies, ShowNoResultsAndStartNothing)
+TEST_F (TradesOfAnAccount, ShowNoResultsAndStartNothingWhileItIsLocked)
 {
-    connectBroker();
-    const auto record = user ("80010001", "123456");
-    login->loginTradeAccount (&record, true);
-    ASSERT_TRUE (result().first);
-    trade.startRefresh();
-    ASSERT_TRUE (test::waitFor ([this] { return trade.getFundRecord().grossAssetAmt > 0; }));
-    auto& trades = *TradeStrategyListMgr::getInstance();
-    trades.requestStrategyList();
-    ASSERT_TRUE (test::waitFor ([&] { return trades.isLoaded(); }));
-
+    enter();
     StrategyTradeHome page ("trades", {}, {});
     test::show (page, 1200, 600);
     TradeStrategy_Intro one ("trade", {});
@@ -70,4 +74,13 @@ TEST_F (LockedStrategies, ShowNoResultsAndStartNothing)
     EXPECT_TRUE (mdlink::services::calls ("tradeStrategy_mgr::oprStrategy").empty());
     trade.setLocked (false);
     EXPECT_TRUE (test::waitFor ([&] { return shown() == 4; })) << shown();
+}
+
+TEST_F (TradesOfAnAccount, EndTheirOpenOrdersWhenTheyAreStopped)
+{
+    enter();
+    ASSERT_TRUE (test::waitFor ([this] { return ! trade.getCancellableOrders().empty(); }));
+    tellTradeOutcomes();
+    trades.stopAllStrategies();
+    EXPECT_TRUE (test::waitFor ([this] { return trade.getCancellableOrders().empty(); })) << "the account shows it at once";
 }
