@@ -350,6 +350,7 @@ trade::OrderDraft CTradeInput::makeDraft() const
 void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
+    leaveStockOfOtherCode();
     if (const auto missing = checkInputs(); missing.isNotEmpty())
     {
         QNBubble::showTipOver (this, missing);

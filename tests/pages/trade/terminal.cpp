@@ -471,10 +471,13 @@ TEST_F (TradeTerminal, KeysThatComeAllAtOnceMakeTheSameOrder)
 
     auto& code = *test::find<HistoryEditor> (page);
     code.grabKeyboardFocus();
-    code.insertTextAtCaret ("000001");                              // pasted
-    press (juce::KeyPress::returnKey);
-    test::runLoop (50);
-    EXPECT_NE (test::find<CStockInfoFiveTrade> (page)->getLevels().code, "SH600000") << "the form shows " << code.getText();
+    for (const auto& goOn : std::initializer_list<std::function<void()>> { [&] { press (juce::KeyPress::returnKey); }, [&] { test::findButton (page, L"买入")->onClick(); } })
+    {
+        page.getContent().setStockCode ("SH600000");
+        code.insertTextAtCaret ("000001");                          // pasted
+        goOn();
+        EXPECT_EQ (test::find<CStockInfoFiveTrade> (page)->getLevels().code, "") << "the form shows " << code.getText();
+    }
 }
 
 TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
