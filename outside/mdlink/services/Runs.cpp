@@ -97,20 +97,20 @@ std::shared_ptr<const Run> runOf (Service& service, const Plan& plan)
     if (period.to == 0)
         parts.push_back (stage);
     const auto key = parts.dump (-1, ' ', false, json::error_handler_t::replace);
+    const auto ofThisMinute = key + std::to_string (market.now() / 60);         // later its waiting orders may have been filled
     {
         std::lock_guard lock (mutex);
         forgetOldStart();
-        if (auto run = find (runs, key))
-            return run;
+        for (const auto& one : { key, ofThisMinute })
+            if (auto run = find (runs, one))
+                return run;
     }
     auto made = simulate (market, conditions, rules, period, service.isEnding());
     if (! made)
         return nullptr;
     const auto run = std::make_shared<const Run> (std::move (*made));
-    if (! run->waiting.empty())                     // any moment may fill these orders
-        return run;
     std::lock_guard lock (mutex);
-    runs.push_front ({ key, run });
+    runs.push_front ({ run->waiting.empty() ? key : ofThisMinute, run });
     std::size_t deals = 0;
     for (std::size_t n = 0; n < runs.size(); ++n)
         if ((deals += runs[n].run->deals.size()) > mostDeals || n >= mostRuns)

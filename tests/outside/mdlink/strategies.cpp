@@ -503,34 +503,37 @@ TEST_F (Strategies, ARunningDayTakesNothingBack)
 {
     options.stocks = 600;
     restart();
-    const auto wanted = services::Conditions::read (conditions ("200103"), {});     // those that rose much
-    const Json document { { "buyTime", "14:00" }, { "holdingPeriod", 1 }, { "holdingLimit", 1000 }, { "singleDayBuyLimit", 1000 }, { "maximumPosition", 0.01 },
-                          { "initialCapital", 1e9 } };
-    const auto rules = services::Rules::read (document.dump());
-    const auto runFrom = [&] (std::int64_t time) { return *services::simulate (builtIn, *wanted, *rules, { time, 0 }, false); };
+    const auto document = conditions ("200103");                                   // those that rose much
+    const Json rules { { "buyTime", "14:00" }, { "holdingPeriod", 1 }, { "holdingLimit", 1000 }, { "singleDayBuyLimit", 1000 }, { "maximumPosition", 0.01 },
+                       { "initialCapital", 1e9 } };
+    const auto dealsOf = [&] (const services::Period& period)
+    {
+        return services::simulate (builtIn, *services::Conditions::read (document, {}), *services::Rules::read (rules.dump()), period, false)->deals;
+    };
     const auto ordered = [] (const services::Deal& deal) { return mdlink::market::midnightOf (deal.time) + 14 * 3600; };
-    const auto deals = runFrom (at ("2022-07-01")).deals;
+    const auto deals = dealsOf ({ at ("2022-07-01"), 0 });
     const auto late = std::find_if (deals.begin(), deals.end(), [&] (const auto& deal) { return ! deal.sale && deal.time > ordered (deal); });
     ASSERT_NE (late, deals.end());
-    const auto buys = [&] (const services::Run& run)
-    {
-        return std::any_of (run.deals.begin(), run.deals.end(), [&] (const auto& deal) { return deal.code == late->code; });
-    };
+    const auto stopped = dealsOf ({ ordered (*late), late->time - 1 });
+    EXPECT_TRUE (std::none_of (stopped.begin(), stopped.end(), [&] (const auto& deal) { return deal.code == late->code; }));
 
-    std::set<std::pair<std::int64_t, std::string>> told;
-    for (const auto moment : { ordered (*late), late->time - 1, late->time, late->time + 7200 })
+    mdlink::market::setClock (ordered (*late) - 3600);
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨停", 0, document, rules.dump(), "{}", "4", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨停", 1, 1, "s3", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", 1, "", r); });
+    std::set<std::string> told;
+    for (const auto moment : { ordered (*late), late->time - 1, late->time + 60, late->time + 7200 })
     {
         mdlink::market::setClock (moment);
-        const auto run = runFrom (mdlink::market::midnightOf (moment));
-        EXPECT_EQ (buys (run), moment >= late->time);
-        std::set<std::pair<std::int64_t, std::string>> log;
-        for (const auto& line : run.log)
-            log.emplace (line.time, line.text);
+        const auto day = mdlink::market::dateText (moment);
+        const Json lines = ask ([&] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", day, "", 7, r, 1, 20000); })["data"];
+        std::set<std::string> log;
+        for (const auto& line : lines)
+            log.insert (line.dump());
         EXPECT_TRUE (std::includes (log.begin(), log.end(), told.begin(), told.end())) << moment;
+        EXPECT_EQ (moment > late->time, std::any_of (lines.begin(), lines.end(), [&] (const Json& line) { return line["queryDate"] == mdlink::market::timeText (late->time); }));
         told = log;
     }
-    const auto stopped = services::simulate (builtIn, *wanted, *rules, { mdlink::market::midnightOf (late->time), late->time - 1 }, false);
-    EXPECT_FALSE (buys (*stopped));
 }
 
 // Twenty days of three shares, worked out by hand. A rises on the 4th day, B on the 6th and 8th, C on the 11th, A on the 18th: each is
