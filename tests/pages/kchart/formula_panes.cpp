@@ -121,6 +121,26 @@ TEST (FormulaBlock, followsItsSeriesAndTellsWhatItShows)
     EXPECT_EQ (listener.heard.joinIntoString (" "), "+MACD -MACD +KDJ -KDJ");
 }
 
+TEST (FormulaBlock, maySeeItsOwnerEndItByItsCross)
+{
+    const test::Theme theme (0);
+    test::loadFormulas();
+    Bars series (60, 50);
+    auto block = std::make_unique<CFormulaBlock>();
+    ASSERT_TRUE (block->setFormula (&series, "MACD", nullptr));
+    bool isStillThere = false;
+    block->onClose = [&block, &isStillThere, own = std::make_shared<int>()] (CFormulaBlock*)
+    {
+        const std::weak_ptr<int> ofThisFunction (own);
+        auto& result = isStillThere;
+        block = nullptr;
+        result = ! ofThisFunction.expired();
+    };
+    test::find<juce::ImageButton> (*block)->onClick();
+    EXPECT_TRUE (test::waitFor ([&] { return block == nullptr; }));
+    EXPECT_TRUE (isStillThere);
+}
+
 TEST (FormulaBlock, saysWhereAnIndicatorDoesNotApply)
 {
     const test::Theme theme (0);

@@ -85,7 +85,7 @@ void CFormulaBlock::buildPane()
         juce::MessageManager::callAsync ([block = SafePointer<CFormulaBlock> (this)]
         {
             if (block != nullptr && block->onClose)
-                block->onClose (block);
+                std::function (block->onClose) (block);          // it ends the block, with the function that stands there
         });
     };
     addChildComponent (*closeButton);
