@@ -27,7 +27,8 @@ CTradeData::Outcome CTradeData::outcomeOf (bool success, const std::string& erro
     return { false, friendly.isEmpty() ? inOneLine (errorMsg) : friendly.toStdString(), errorCode };
 }
 
-// Nothing goes out for an account that is not signed in, or no longer: a page may still ask when the broker has ended the session.
+// Nothing goes out for an account that is not signed in, or no longer: a page may still ask when the broker has ended the session,
+// or has not yet answered the logout.
 template <class Request, class... More>
 void CTradeData::ask (auto send, qntd::Reply reply, const Request& request, const More&... more) const
 {
@@ -36,7 +37,7 @@ void CTradeData::ask (auto send, qntd::Reply reply, const Request& request, cons
         if constexpr (requires { request.operatorInfo; }) return request.operatorInfo;
         else                                              return request;
     }();
-    if (account.operatorCode.empty() || account.operatorCode != operatorInfo.operatorCode)
+    if (isLeaving || account.operatorCode.empty() || account.operatorCode != operatorInfo.operatorCode)
         reply (nullptr, qntd::NotConnected);
     else
         send (request, more..., std::move (reply));

@@ -324,6 +324,18 @@ TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
+// The broker takes his time with the logout; what shows the account may still be open.
+TEST_F (Session, SendsNoOrderOfWhoHasSignedOut)
+{
+    signIn();
+    server.fault ({ .kind = Fault::late, .id = 0x03020100, .value = 200 });
+    bool isOut = false, isTold = false;
+    session->logout ([&] (bool, std::string) { isOut = true; });
+    session->entrustOrder (order (lowestPrice(), 100), [&] (bool success, const std::string&, const EntrustOrderResp& answer) { isTold = ! success && ! answer.unknown; });
+    EXPECT_TRUE (test::waitFor ([&] { return isOut && isTold; }));
+    EXPECT_EQ (countSeen (orderId), 0);
+}
+
 TEST_F (Session, KeepsItsAccountWhenAnotherLoginIsRefused)
 {
     signIn();
