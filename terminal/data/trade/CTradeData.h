@@ -67,7 +67,7 @@ public:
 
     // Requests
     void entrustOrder (const qntd::EntrustOrderInfo&, EntrustResult);
-    void cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult);
+    void cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult);       // again before the answer: nothing
     void bankTransfer (const qntd::BankTransferReq&, TransferResult);
     void queryBankAcct (ListResult<BankAcctInfo>);
     void queryBankTransLog (ListResult<BankTransLogInfo>);
@@ -199,6 +199,7 @@ private:
     struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;
     int ordersUnderWay = 0, transfersUnderWay = 0, commandsUnderWay = 0;
+    std::set<std::string> cancelsUnderWay;
     std::vector<qntd::EntrustOrderInfo> missingOrders;
     juce::uint32 lastMissing = 0;               // when the last of them went missing
     bool locked = false, isLeaving = false, tradePanelWanted = true;

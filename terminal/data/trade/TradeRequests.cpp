@@ -99,10 +99,13 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
 
 void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult callback)
 {
+    const auto asked = operatorInfo.operatorCode + " " + exchCode + " " + orderNo;
+    if (! cancelsUnderWay.insert (asked).second) return;
     ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
         qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
-        [this, callback] (const Outcome& outcome, const CancelOrderResp& answer)
+        [this, callback, asked] (const Outcome& outcome, const CancelOrderResp& answer)
         {
+            cancelsUnderWay.erase (asked);
             if (outcome.success)
             {
                 const auto cancelled = std::find_if (cancellableOrders.begin(), cancellableOrders.end(),

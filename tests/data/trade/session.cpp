@@ -324,6 +324,24 @@ TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
+// He has answered the first one when the second comes, and refuses that: the user would take the order for open.
+TEST_F (Session, AsksForACancelOnceWhileItIsUnderWay)
+{
+    signIn();
+    std::string number;
+    session->entrustOrder (order (lowestPrice(), 100), [&] (bool, const std::string&, const EntrustOrderResp& answer) { number = answer.orderNO; });
+    ASSERT_TRUE (test::waitFor ([&] { return ! number.empty(); }));
+    server.fault ({ .kind = Fault::late, .id = 0x01020100, .value = 200 });
+    std::vector<bool> told;
+    const auto cancel = [&] { session->cancelOrder (number, "SSE", [&] (bool success, const std::string&, auto&) { told.push_back (success); }); };
+    cancel();
+    cancel();
+    ASSERT_TRUE (test::waitFor ([&] { return ! told.empty(); }) && isLineUp());
+    EXPECT_EQ (told, std::vector<bool> { true });
+    cancel();
+    EXPECT_TRUE (test::waitFor ([&] { return told.size() == 2; }));
+}
+
 // The broker takes his time with the logout; what shows the account may still be open.
 TEST_F (Session, SendsNoOrderOfWhoHasSignedOut)
 {
