@@ -18,7 +18,17 @@ const juce::Colour grey (0xffabaeb0), blue (palette::blue), line (0xff363636), n
 const struct { const wchar_t* text; int level; juce::uint32 colour; } levelEntries[] {
     { L"全部", 7, 0xffabaeb0 }, { L"INFO", 1, 0xfffbcc6e }, { L"WARNING", 2, 0xffff7700 }, { L"ERROR", 4, 0xffff5000 } };
 
-constexpr int linesOfPage = 50;
+constexpr int linesOfPage = 50, refreshPeriod = 3000;
+
+juce::String textOf (const std::vector<LogPage>& pages)
+{
+    juce::String text;
+
+    for (auto& page : pages)
+        text << page->getText();
+
+    return text;
+}
 
 }
 
@@ -209,16 +219,22 @@ void TradeLogs_Component::handleMessage (const juce::Message& message)
 
 void TradeLogs_Component::queryLogs()
 {
+    exportPages.clear();                                        // they belong to another question
+    emptyState.setVisible (false);
+    logView.setVisible (false);
+    loading.startLoading();
+    requestLogs();
+}
+
+void TradeLogs_Component::requestLogs()
+{
     auto date = singleDayBar.getDisplayDateText();
     juce::String startDate;
 
     if (isBatch())
         rangeBar.getDateTexts (startDate, date);
 
-    exportPages.clear();                                        // they belong to another question
-    emptyState.setVisible (false);
-    logView.setVisible (false);
-    loading.startLoading();
+    stopTimer();                                                // until the answer is here
 
     if (date.isNotEmpty())                                      // the bar tells as soon as the market has named its day
         data.requestLogs (planId, date, startDate, levels);
@@ -226,8 +242,14 @@ void TradeLogs_Component::queryLogs()
 
 void TradeLogs_Component::showLogs()
 {
+    auto pages = lock.isLocked() ? std::vector<LogPage>() : makePages (data.getLogs());
+    startTimer (refreshPeriod);                                 // a running trade buys and sells meanwhile
+
+    if (isAnswered() && (! data.areLogsKnown() || (! pages.empty() && textOf (pages) == textOf (exportPages))))
+        return;                                                 // whoever reads keeps his place
+
     loading.stopLoading();
-    exportPages = lock.isLocked() ? std::vector<LogPage>() : makePages (data.getLogs());
+    exportPages = std::move (pages);
     emptyState.setText (lock.isLocked() ? L"交易界面已锁定，解锁后显示" : data.areLogsKnown() ? L"暂无交易日志" : L"交易日志加载失败，请稍后重试");
     emptyState.setVisible (exportPages.empty());
     logView.setVisible (! exportPages.empty());
@@ -297,9 +319,7 @@ void TradeLogs_Component::startExport()
     if (isRefusedByLock())
         return;
 
-    const bool isAnswered = logView.isVisible() || emptyState.isVisible();
-
-    if (! isAnswered || ! data.areLogsKnown())                  // an empty file would look like a day without trades
+    if (! isAnswered() || ! data.areLogsKnown())                // an empty file would look like a day without trades
         return QNBubble::showTip (L"交易日志尚未加载，请稍后重试");
 
     if (isBatch())
@@ -311,12 +331,7 @@ void TradeLogs_Component::startExport()
             return QNBubble::showTip (L"最多导出一个月！不能跨月！");
     }
 
-    juce::String text;
-
-    for (auto& page : exportPages)
-        text << page->getText();
-
-    exportLogs (text);
+    exportLogs (textOf (exportPages));
 }
 
 void TradeLogs_Component::exportLogs (const juce::String& text)

@@ -1,7 +1,7 @@
 #pragma once
 
 // "交易日志": what the strategy service noted down for one trade, of a day or a range of days, by level; can be exported.
-// Follows the list of trades. Message thread.
+// Follows the list of trades, and grows while the trade runs. Message thread.
 
 #include "data/strategy/TradeZongLanData.h"
 #include "frame/page/BaseComponent.h"
@@ -18,7 +18,7 @@ struct TradeLogLookAndFeel final : LookAndFeel_S1
     void drawToggleButton (juce::Graphics&, juce::ToggleButton&, bool over, bool down) override;
 };
 
-class TradeLogs_Component final : public BaseComponent
+class TradeLogs_Component final : public BaseComponent, private juce::Timer
 {
 public:
     TradeLogs_Component (const juce::String& componentName, const juce::String& secondName);
@@ -38,6 +38,8 @@ private:
     std::unique_ptr<CHvButton> createModeButton (const wchar_t* text, bool single);
     void createLevelToggles();
     void queryLogs();
+    void requestLogs();
+    void timerCallback() override               { requestLogs(); }
     void showLogs();
     void updateDateRanges();
     void toggleLevel (int levels, bool on);
@@ -45,6 +47,7 @@ private:
     void startExport();
     void exportLogs (const juce::String& text);
     bool isBatch() const                        { return batchButton->getToggleState(); }
+    bool isAnswered() const                     { return logView.isVisible() || emptyState.isVisible(); }
 
     TradeLogLookAndFeel look;
     TradeZongLanData data;

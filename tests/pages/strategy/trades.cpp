@@ -181,8 +181,7 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
     const auto file = folder.getChildFile ("BatchLog.txt");
     juce::File chosen = file;
     sys::gui::useFileChooser ([&] (bool, auto&&...) { return chosen; });
-    services::answerNext ("strategyTrade_data::getTradeLogsWithStrategy",
-                          R"({"data":[{"logLevel":"info","logMessage":"first","queryDate":"09:30"},{"logLevel":"ERROR","logMessage":"second","queryDate":"09:31"}]})");
+    services::answerNext ("strategyTrade_data::getTradeLogsWithStrategy", R"({"data":[]})");
     load (R"({"code":0,"data":[{"id":"t1","jymc":"A","zxfa":"s1","yxzt":1,"runTime":1699200000000}]})");
     ASSERT_TRUE (test::waitFor ([] { return TradeStrategyListMgr::getInstance()->findStrategy ("s1").runTime != 0; }));
     TradeLogs_Component page ("TradeLogs", {});
@@ -196,6 +195,10 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
     EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText().startsWith (juce::String (L"交易日志尚未加载")); }));
     EXPECT_FALSE (file.exists());
     mdlink::market::hold (false);
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<emptyData_Component> (page)->isVisible(); }));
+    services::answerNext ("strategyTrade_data::getTradeLogsWithStrategy",               // the trade goes on
+                          R"({"data":[{"logLevel":"info","logMessage":"first","queryDate":"09:30"},{"logLevel":"ERROR","logMessage":"second","queryDate":"09:31"}]})",
+                          mdlink::indicatorDone, 100);
     ASSERT_TRUE (test::waitFor ([&] { return log->getShownPages() == 1 && log->isVisible(); }));
 
     const auto clickUntil = [&] (const std::function<bool()>& done)       // the log may just be asked for anew
