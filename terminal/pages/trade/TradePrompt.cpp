@@ -107,11 +107,11 @@ static bool isTyping()
     return sinceEnd < pauseBeforeTyping || (sinceKey < pauseInTyping && sinceKey < sinceEnd);
 }
 
-// The second click of a double-click would answer it unread.
+// The second click of a double-click would answer it unread. Once the clock was set back, a click may lie ahead.
 static bool isClicking()
 {
     const auto last = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
-    return (juce::Time::getCurrentTime() - last).inMilliseconds() < juce::MouseEvent::getDoubleClickTimeout();
+    return std::abs ((juce::Time::getCurrentTime() - last).inMilliseconds()) < juce::MouseEvent::getDoubleClickTimeout();
 }
 
 void showWaitingNotices()

@@ -253,6 +253,16 @@ TEST_F (TradeTerminal, ADoubleClickOnAnOutcomeLeavesTheNextOneUnanswered)
     EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
 }
 
+// The framework's clicks keep the time of the clock as it was at the start.
+TEST_F (TradeTerminal, TellsOutcomesThoughTheClockWasSetBack)
+{
+    for (const auto button : { juce::ModifierKeys::leftButtonModifier, juce::ModifierKeys::noModifiers })
+        terminal->getPeer()->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse, { 1, 1 }, juce::ModifierKeys (button), 0, 0, juce::Time::currentTimeMillis() + 3600000);
+    answerDialogs ({ { 1, {} } });
+    tellOutcome ("sent");
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+}
+
 // The case in which nothing may be repeated: nobody knows what became of the order.
 TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
 {
