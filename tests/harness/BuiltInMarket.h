@@ -49,6 +49,24 @@ struct BuiltInMarket
     std::string time;
 };
 
+// The evening before the last ex-right event of SH600000.
+struct ExRightEve : BuiltInMarket
+{
+    ExRightEve()
+    {
+        std::vector<v1::ExRight_t> events;
+        mdlink::helper::get_exright_stock ("SH600000", events);
+        event = events.back();
+        mdl_fini();
+        mdlink::market::setClock (event.time - 8 * 3600);
+        mdl_init ("", "");
+    }
+    void beginDay()                                 { mdlink::market::setClock (event.time + 9 * 3600); }      // nothing is traded yet
+    double after (double price) const               { return (price - event.cash) / (1 + event.bonus); }
+
+    v1::ExRight_t event;
+};
+
 //==============================================================================
 // K-lines
 

@@ -5,6 +5,7 @@
 #include <boost/property_tree/json_parser.hpp>
 
 #include "data/account/CUserMgr.h"
+#include "data/kline/KBars.h"
 #include "mdlink/kline.h"
 #include "mdlink/usage.h"
 #include "settings/CustomMgr.h"
@@ -60,13 +61,6 @@ static bool parse (std::string text, ptree& tree)
 // The files of lines don't tell from when their prices are. The user's archive does, by stock.
 static const char* const exRightKey = "line_exright";
 
-static std::vector<v1::ExRight_t> exRightsOf (const juce::String& code)
-{
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock (code.toStdString(), events);
-    return events;
-}
-
 static juce::var knownExRights()
 {
     juce::var known;
@@ -76,7 +70,8 @@ static juce::var knownExRights()
 
 std::vector<v1::ExRight_t> DrawLineFile::takeExRights()
 {
-    auto events = exRightsOf (code);
+    std::vector<v1::ExRight_t> events;
+    mdlink::helper::get_exright_stock (code.toStdString(), events);
     std::erase_if (events, [this] (const auto& event) { return event.time <= exRight; });
     if (! events.empty())
         exRight = events.back().time;
@@ -116,8 +111,7 @@ std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
                 lines.push_back (std::move (line));
         }
 
-    const auto events = exRightsOf (code);
-    exRight = juce::int64 (knownExRights().getProperty (code, juce::int64 (events.empty() ? 0 : events.back().time)));
+    exRight = juce::int64 (knownExRights().getProperty (code, juce::int64 (newestExRight (code.toStdString()))));
     const auto later = takeExRights();
     for (auto& line : lines)
         line.followExRights (later);

@@ -65,8 +65,10 @@ void CChipCalc::update()
         return;
     if (isApplicable (&status))
     {
-        if (const auto shown = source->getCode().toStdString(); shown != code)
+        const auto shown = source->getCode().toStdString();
+        if (const auto event = newestExRight (shown); shown != code || event != lastExRight)
         {
+            lastExRight = event;
             std::map<std::string, std::int64_t> table;
             mdlink::QNdata_getStockCapital (shown, table);
             capital = CapitalTable (table);

@@ -44,5 +44,6 @@ private:
     std::string code;                                // whose capital and ex-right days these are
     CapitalTable capital;
     std::vector<v1::ExRight_t> exRights;
+    std::int64_t lastExRight = 0;
     ChipDistribution chips;
 };

@@ -15,13 +15,6 @@ constexpr int fewestBars = 10;                       // that a selection leaves 
 constexpr int moneyFlowInterval = 60;                // seconds after which the newest bar's money flow is asked for again
 constexpr std::uint32_t patience = 10'000;           // milliseconds after which an answer counts as lost
 
-std::int64_t newestExRight (const std::string& code)
-{
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock (code, events);
-    return events.empty() ? 0 : events.back().time;
-}
-
 }
 
 static bool isWaiting (std::uint32_t since)          { return since != 0 && juce::Time::getMillisecondCounter() - since < patience; }

@@ -194,3 +194,10 @@ bool KBars::setMoneyFlow (const std::vector<v1::FundFlow>& flows)
     }
     return true;
 }
+
+std::int64_t newestExRight (const std::string& code)
+{
+    std::vector<v1::ExRight_t> events;
+    mdlink::helper::get_exright_stock (code, events);
+    return events.empty() ? 0 : events.back().time;
+}

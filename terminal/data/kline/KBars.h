@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "data/formula/BarTimes.h"
@@ -50,3 +51,5 @@ private:
     std::shared_ptr<FormulaBars> columns;
     std::vector<double> afterHoursVolume, afterHoursAmount;  // empty: nobody trades after hours
 };
+
+std::int64_t newestExRight (const std::string& code);        // when all adjusted prices changed last; 0: never

@@ -29,7 +29,7 @@ bool K_HistoryData::request (int wanted)
         return false;
 
     count = std::max (count, wanted);
-    if (! enough || loadedOn != bar_times::dayOf (sys::now()))     // a new day may bring an ex-right event
+    if (! enough || lastExRight != newestExRight (code.toStdString()))
         ask (count);
     else
     {
@@ -51,16 +51,17 @@ void K_HistoryData::ask (int newestBars)
     question.head.exRight = period > dayPeriod ? exRight : 0;        // shorter bars are adjusted here
     question.count = newestBars;
     question.time = newest;
-    mdlink::GetKline (question, [this, owner = std::weak_ptr<void> (token), head = question.head, mode = exRight, newestBars]
+    const auto known = newestExRight (question.head.code);
+    mdlink::GetKline (question, [this, owner = std::weak_ptr<void> (token), head = question.head, mode = exRight, newestBars, known]
         (const veltra::CandleStick& answer, mdlink::getter_indicator)
         {
             const auto given = mdlink::helper::to_khead (answer);
             const bool other = given.code != head.code || given.period != head.period || given.exRight != head.exRight;
-            callOwner (owner, [this, newestBars, bars = other ? KBars() : KBars (answer, mode)] { take (bars, newestBars); });
+            callOwner (owner, [this, newestBars, known, bars = other ? KBars() : KBars (answer, mode)] { take (bars, newestBars, known); });
         });
 }
 
-void K_HistoryData::take (const KBars& answer, int newestBars)
+void K_HistoryData::take (const KBars& answer, int newestBars, std::int64_t known)
 {
     waiting = false;
     const bool first = ! std::exchange (answered, true);
@@ -77,7 +78,7 @@ void K_HistoryData::take (const KBars& answer, int newestBars)
     {
         bars = answer;
         loaded = newestBars;                         // a young stock has fewer
-        loadedOn = bar_times::dayOf (sys::now());
+        lastExRight = known;
     }
     else
         bars.merge (answer, period);

@@ -23,12 +23,12 @@ public:
 
 private:
     void ask (int newestBars);
-    void take (const KBars& answer, int newestBars);
+    void take (const KBars& answer, int newestBars, std::int64_t known);
 
     const juce::String key, code;
     const int period, exRight;
     int count = 0, loaded = 0;                                  // the most that was asked for, and what has been answered
-    std::int64_t loadedOn = 0;                                  // day number of the last whole load
+    std::int64_t lastExRight = 0;                               // that all of the bars know
     std::uint32_t asked = 0;                                    // when, in milliseconds; 0: never
     bool waiting = false, answered = false;
     KBars bars;

@@ -7,7 +7,6 @@
 #include "data/drawing/LineOptionMgr.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Saved.h"
-#include "mdlink/market/TradingDays.h"
 #include "mdlink/services.h"
 #include "settings/CustomMgr.h"
 #include "sys/Writer.h"
@@ -128,29 +127,24 @@ TEST_F (Drawings, AreWrittenToTheByteAndOnlyWhenTheyChanged)
 
 TEST_F (Drawings, FollowTheirCandlesWhenAnExRightEventMovesThem)
 {
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock ("SH600000", events);
-    ASSERT_GT (events.size(), 1u);
-    const auto event = events.back();
-    market.time = mdlink::market::timeText (event.time - 8 * 3600);
-    market.restart();
+    test::ExRightEve evening;
     Line_Data forward = segment(), traded = segment();
     traded.recoveryRight = 0;
     for (auto* line : { &forward, &traded })
         for (auto& point : line->keyPoints)
-            point.Time = event.time - 86400;
+            point.Time = evening.event.time - 86400;
     file.load ("SH600000");
     file.save ({ &forward, &traded });
     EXPECT_TRUE (file.takeExRights().empty());
 
-    mdlink::market::setClock (event.time + 9 * 3600);
+    evening.beginDay();
     EXPECT_EQ (file.takeExRights().size(), 1u) << "the chart was left open";
     EXPECT_TRUE (file.takeExRights().empty());
     for (int i : { 0, 1 })                                      // looking at them changes nothing in the file
     {
         const auto lines = file.load ("SH600000");
         ASSERT_EQ (lines.size(), 2u);
-        EXPECT_NEAR (lines[0].keyPoints[1].Price, (3.3 - event.cash) / (1 + event.bonus), 1e-9) << i;
+        EXPECT_NEAR (lines[0].keyPoints[1].Price, evening.after (3.3), 1e-9) << i;
         EXPECT_EQ (lines[1].keyPoints[1].Price, 3.3);
     }
     const auto lines = file.load ("SH600000");

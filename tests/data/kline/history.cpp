@@ -3,6 +3,7 @@
 #include "Bars.h"
 #include "data/formula/CFormulaMgr.h"
 #include "data/kline/CK_HistoryDataMgr.h"
+#include "data/kline/K_HistoryData.h"
 
 namespace {
 
@@ -50,6 +51,19 @@ TEST_F (History, KeepsTheBarsOfEveryAsker)
     const int before = told;
     EXPECT_GE (before, 2);
     EXPECT_EQ (wait ("page", "SH600000", 300, first), 300);
+}
+
+// Whoever asks before the day begins gets the older bars anew when it has.
+TEST (HistoryOvernight, KnowsAnExRightEventFromTheBeginningOfItsDay)
+{
+    test::ExRightEve market;
+    mdlink::market::setClock (market.event.time + 8 * 3600);
+    K_HistoryData history ("page", "SH600000", dayPeriod, CK_Data::forwardAdjusted);
+    history.request (50);
+    ASSERT_TRUE (test::waitFor ([&] { return ! history.getBars().isEmpty(); }));
+    const double close = history.getBars()[0].close;
+    market.beginDay();
+    EXPECT_TRUE (test::waitFor ([&] { history.request (50); return std::abs (history.getBars()[0].close - market.after (close)) < 1e-9; }));
 }
 
 TEST_F (History, WritesBarsAndFormulaLinesForWebPages)

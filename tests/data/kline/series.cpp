@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Bars.h"
+#include "data/kline/CChipCalc.h"
 #include "data/kline/CShapeOverlay_Data.h"
-#include "mdlink/market/TradingDays.h"
 
 using test::day;
 using test::OwnAnswers;
@@ -171,26 +171,26 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
 
 TEST (KLineSeries, isAdjustedBeforeTheFirstPriceOfAnExRightDay)
 {
-    test::BuiltInMarket market;
-    std::vector<v1::ExRight_t> events;
-    mdlink::helper::get_exright_stock ("SH600000", events);
-    ASSERT_FALSE (events.empty());
-    const auto& event = events.back();
     for (const int period : { 0, dayPeriod, weekPeriod })
     {
-        market.time = mdlink::market::timeText (event.time - 8 * 3600);
-        market.restart();
+        test::ExRightEve market;
         CK_Data series;
         series.setCode ("SH600000");
         series.setPeriod (period);
         series.subscribe (50);
         ASSERT_TRUE (test::waitFor ([&] { return series.getBarCount() > 0; }));
-        const double close = series.getBars()[series.getLastIndex()].close;
-        mdlink::market::setClock (event.time + 9 * 3600);
-        EXPECT_TRUE (test::waitFor ([&]
+        auto& chips = *CChipCalc::getInstance();
+        chips.setSource (&series);
+        chips.update();
+        const double close = chips.targetClose(), cost = chips.getChips().averageCost();
+        market.beginDay();
+        EXPECT_TRUE (test::waitFor ([&] { return std::abs (chips.targetClose() - market.after (close)) < 1e-9; })) << period;
+        chips.update();
+        if (period >= dayPeriod)
         {
-            return std::abs (series.getBars()[series.getLastIndex()].close - (close - event.cash) / (1 + event.bonus)) < 1e-9;
-        })) << period;
+            EXPECT_NEAR (chips.getChips().averageCost(), market.after (cost), 0.02);
+        }
+        chips.dropSource (&series);
     }
 }
 
