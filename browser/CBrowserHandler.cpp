@@ -52,6 +52,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory,
                                                 "process-swap-on-cross-site-navigation-enabled", TRUE, nullptr));
     webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
+    webkit_website_data_manager_clear (data, WEBKIT_WEBSITE_DATA_INDEXEDDB_DATABASES, 0, nullptr, nullptr, nullptr);       // from when pages had some
     webkit_memory_pressure_settings_free (memory);
     const char* languages[] = { "zh-CN", nullptr };
     webkit_web_context_set_preferred_languages (context, languages);
