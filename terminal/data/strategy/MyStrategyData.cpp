@@ -67,7 +67,8 @@ void MyStrategyData::takeRevenue (const std::string& answer)
         row.yield = figure ("yield");
         row.maxRetreat = figure ("maxRetreat");
     }
-    onRowsChanged.call();
+    for (int row = 0; row < int (rows.size()); ++row)
+        onRowChanged.call (row);
 }
 
 //==============================================================================

@@ -34,6 +34,7 @@ public:
     CallbackList<int> onRowChanged;
 
     void reload();                                              // from the user's list; then asks for the figures
+    void requestRevenue();                                      // those of this moment
     Codes getCodes() const;                                     // in the order of the rows
     const MyStrategyItem& getItem (int row) const;              // an empty one outside the list
     const MyStrategyItem& findByCode (const juce::String& id) const;
@@ -48,7 +49,6 @@ private:
     friend class SingleInstance<MyStrategyData>;
     MyStrategyData();
 
-    void requestRevenue();
     void takeRevenue (const std::string& answer);
 
     std::vector<MyStrategyItem> rows;

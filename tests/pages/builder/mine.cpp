@@ -148,12 +148,14 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
 }
 
 // The keys of other lists would open its chart, and put it among the user's stocks.
-TEST_F (Mine, AStrategyIsNoStock)
+TEST_F (Mine, AStrategyIsNoStockAndItsDayGoesOn)
 {
     MyStrategyComponent page ("myStrategyList", {});
     test::show (page, 1280, 600);
     auto& list = *test::find<CQuotationViewBase> (page);
     ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->listSize() == 2; }));
+    services::answerNext ("xgcl::getRevenue", R"({"data":[{"id":"s1","todayYield":0.5}]})", mdlink::indicatorDone, 100);
+    EXPECT_TRUE (test::waitFor ([] { return MyStrategyData::getInstance()->findByCode ("s1").todayYield == 0.5; }));        // today goes on
     list.selectCode ("s2");
     for (int key : { juce::KeyPress::insertKey, juce::KeyPress::F10Key, juce::KeyPress::F5Key })
         EXPECT_TRUE (list.keyPressed (juce::KeyPress (key)));

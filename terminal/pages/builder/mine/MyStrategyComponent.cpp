@@ -11,7 +11,7 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static constexpr int myTable = 4, createdField = 293;
+static constexpr int myTable = 4, createdField = 293, refreshPeriod = 3000;
 
 MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::String& second, PageState state)
     : BaseComponent (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, myTable)
@@ -50,6 +50,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
+    startTimer (refreshPeriod);
 }
 
 MyStrategyComponent::~MyStrategyComponent()
@@ -124,6 +125,11 @@ void MyStrategyComponent::showRows()
     list.setRows (MyStrategyData::getInstance()->getCodes());
     deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
     resized();
+}
+
+void MyStrategyComponent::timerCallback()
+{
+    MyStrategyData::getInstance()->requestRevenue();
 }
 
 void MyStrategyComponent::listChanged (int operation, unsigned status)

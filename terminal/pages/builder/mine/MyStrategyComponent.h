@@ -1,13 +1,13 @@
 #pragma once
 
-// "我创建的策略": the user's saved selection strategies with what they earn; to open, delete or make one. Message thread.
+// "我创建的策略": the user's saved selection strategies with what they earn by now; to open, delete or make one. Message thread.
 
 #include <memory>
 
 #include "quotelist/StrategyRowsView.h"
 #include "widgets/buttons/SubHvButton.h"
 
-class MyStrategyComponent final : public BaseComponent
+class MyStrategyComponent final : public BaseComponent, private juce::Timer
 {
 public:
     MyStrategyComponent (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
@@ -22,6 +22,7 @@ private:
     void showRows();
     void listChanged (int operation, unsigned status);
     void createStrategy();
+    void timerCallback() override;
 
     juce::Label titleLabel;
     SubHvButton deleteButton;
