@@ -15,6 +15,14 @@ bool isInside (const std::filesystem::path& file, const std::filesystem::path& f
         && std::mismatch (base.begin(), base.end(), whole.begin(), whole.end()).first == base.end();
 }
 
+using Characters = std::unique_ptr<char, decltype (&g_free)>;
+
+std::string addressOf (const std::filesystem::path& file)
+{
+    const Characters address (g_filename_to_uri (file.c_str(), nullptr, nullptr), &g_free);
+    return address != nullptr ? address.get() : "";
+}
+
 using Address = std::unique_ptr<GUri, decltype (&g_uri_unref)>;
 
 static Address parse (const std::string& address)
@@ -55,7 +63,7 @@ bool OwnPages::contains (const std::string& address) const
         return false;
 
     const auto end = address.find_first_of ("?#");
-    const std::unique_ptr<char, decltype (&g_free)> file (g_filename_from_uri (address.substr (0, end).c_str(), nullptr, nullptr), &g_free);
+    const Characters file (g_filename_from_uri (address.substr (0, end).c_str(), nullptr, nullptr), &g_free);
     return file != nullptr && isInside (file.get(), htmlFolder);
 }
 

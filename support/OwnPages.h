@@ -16,6 +16,8 @@ struct OwnPages
     bool contains (const std::string& address) const;
 };
 
+std::string addressOf (const std::filesystem::path& file);              // "file:///…", whatever characters its folders have
+
 // Links and ".." followed: where the file really lies.
 bool isInside (const std::filesystem::path&, const std::filesystem::path& folder);
 

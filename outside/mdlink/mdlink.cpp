@@ -8,6 +8,7 @@
 #include "mdlink/market/Configuration.h"
 #include "mdlink/services/Service.h"
 #include "sys/Files.h"
+#include "sys/OwnPages.h"
 
 void mdl_init (const std::string&, const std::string&)  { mdlink::market::BuiltInMarket::unstarted().start(); }
 
@@ -28,7 +29,7 @@ std::tuple<std::string, int, std::string> mdlink::readCfg (const std::string& se
         return sites.empty() ? std::tuple (std::string(), 0, std::string()) : std::tuple (sites[0].address, sites[0].port, std::string());
     }
     if (value.empty())
-        return { section == "servers" && key == "baseWeb" ? "file://" + sys::programFile ("Page/html").string() : "", 0, "" };
+        return { section == "servers" && key == "baseWeb" ? sys::addressOf (sys::programFile ("Page/html")) : "", 0, "" };
     const auto colon = value.rfind (':');
     int port = 0;
     if (colon == std::string::npos || value.find ("://") != std::string::npos)

@@ -12,11 +12,6 @@
 #include "sys/OwnPages.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
-static juce::File htmlFolder()
-{
-    return juce::File (sys::programFile ("Page/html").string());
-}
-
 static juce::String serviceAddress()
 {
     return juce::String (std::get<0> (mdlink::readCfg ("servers", "baseWeb")));
@@ -39,7 +34,7 @@ static juce::String encoded (const juce::String& value)
 
 static juce::String localAddress()
 {
-    return "file://" + juce::URL::addEscapeChars (htmlFolder().getFullPathName(), false).replace ("%2F", "/");
+    return sys::addressOf (sys::programFile ("Page/html"));
 }
 
 static juce::String marketTime()

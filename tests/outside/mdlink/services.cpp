@@ -19,6 +19,7 @@
 #include "mdlink/strategy.h"
 #include "mdlink/usage.h"
 #include "sys/Files.h"
+#include "sys/OwnPages.h"
 
 using namespace test;
 using nlohmann::json;
@@ -496,9 +497,10 @@ TEST_F (Services, TestsControlAnswersAndSeeCalls)
 TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
 {
     const auto before = std::filesystem::current_path();
-    const auto folder = std::filesystem::path (testing::TempDir()) / ("configured-" + std::to_string (::getpid()));
+    const auto folder = std::filesystem::path (testing::TempDir()) / ("configured #1 (50%25)-" + std::to_string (::getpid()));
     std::filesystem::create_directories (folder / "system");
     std::filesystem::current_path (folder);
+    EXPECT_TRUE ((sys::OwnPages { "", folder / "Page/html" }.contains (std::get<0> (mdlink::readCfg ("servers", "baseWeb")) + "/stock.html")));
     std::ofstream ("system/mdlink.ini") << "[servers]\ntradeServer=10.0.0.1:7001\nbaseWeb=http://pages.invalid:80/x\n"
         "[market]\nstocks=250\nclock=2024-01-05 10:30:00 stopped\n[services]\nlate=zxg::getAll 200, x 5\nfailed=upgrade::requestUpgrade\n";
     mdl_fini();
