@@ -220,6 +220,13 @@ class Terminal:
         """The colours in a small part of the screen."""
         return set(self.pixels(x, y, width, height))
 
+    def has_line(self, colour, *area):
+        """Whether a line of that colour runs there: over black, and smooth, it may have it nowhere in full."""
+        def is_part(pixel):
+            strength = max(pixel) / max(colour)
+            return strength > 0.6 and all(abs(is_there - strength * whole) < 12 for is_there, whole in zip(pixel, colour))
+        return any(is_part(pixel) for pixel in self.colours(*area))
+
 
 def read_png(path):
     """Pixels of an 8-bit RGB or RGBA picture, row after row."""

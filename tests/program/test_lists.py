@@ -80,7 +80,7 @@ with Terminal(stocks=5200) as terminal:
     terminal.type("600000")
     terminal.key("Return")
     terminal.wait_for_log(r"page stock_detail\.json")
-    wait_for(lambda: (101, 173, 255) in terminal.colours(90, 130, 510, 330), "the line of its price")
+    wait_for(lambda: terminal.has_line((101, 173, 255), 90, 130, 510, 330), "the line of its price")
     terminal.click(window, 22, 48)
     wait_for(lambda: sorts(terminal, VOLUME), "the ranking as it was left")
     wait_for(lambda: rows_are_filled(terminal, 105), "its rows")

@@ -50,8 +50,8 @@ with Terminal() as terminal:
     terminal.click(window, TODAY[0] + 15, 84)
     wait_for(lambda: BLUE in terminal.colours(*TODAY), "one day again")
 
-    assert WHITE not in terminal.colours(*AUCTION)
-    repeat(lambda: choose(terminal, window, AUCTION_BUTTON, windows), lambda: WHITE in terminal.colours(*AUCTION), "the call auction of the morning")
+    assert not terminal.has_line(WHITE, *AUCTION)
+    repeat(lambda: choose(terminal, window, AUCTION_BUTTON, windows), lambda: terminal.has_line(WHITE, *AUCTION), "the call auction of the morning")
 
     repeat(lambda: choose(terminal, window, OVERLAY_BUTTON, windows), lambda: "叠加品种" in terminal.windows().values(), "the choice of an index")
     picker = terminal.window("叠加品种")
