@@ -213,6 +213,14 @@ void AccountComponent::mouseDrag (const juce::MouseEvent&)
     tip.followTarget();
 }
 
+bool AccountComponent::AccountBox::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress (juce::KeyPress::returnKey) || hasKeyboardFocus (false))
+        return ComboBox::keyPressed (key);
+    getCurrentlyFocusedComponent()->moveKeyboardFocusToSibling (true);
+    return true;
+}
+
 bool AccountComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
     if (key != juce::KeyPress (juce::KeyPress::tabKey) || ! tabFromPasswordCallback)

@@ -47,6 +47,12 @@ private:
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
     using Component::keyPressed;
 
+    // Return after a typed account leads on, as Tab does: the list would cover the password and take what is typed for it.
+    struct AccountBox final : juce::ComboBox
+    {
+        bool keyPressed (const juce::KeyPress&) override;
+    };
+
     void showPassword();
     void focusPassword();
     void setInputsEnabled (bool);
@@ -55,7 +61,7 @@ private:
     PasswordLookAndFeel passwordLook;
     UserInputFilter filter;
     juce::Label accountLabel, passwordLabel;
-    juce::ComboBox accountBox;
+    AccountBox accountBox;
     juce::TextEditor password;
     juce::ImageButton keypadButton;
     TipComponent tip { {} };

@@ -33,12 +33,12 @@ struct LoginWindow : Account
             test::press (*window, juce::KeyPress (int (c), {}, c));
     }
 
-    // As a user does: account, Tab, password, Tab, the digits of the picture, Return.
-    void signIn (const char* account, const char* secret)
+    // As a user does: account, Tab or Return, password, Tab, the digits of the picture, Return.
+    void signIn (const char* account, const char* secret, int leadsOn = juce::KeyPress::tabKey)
     {
         const juce::KeyPress tab (juce::KeyPress::tabKey);
         type (account);
-        test::press (*window, tab);
+        test::press (*window, juce::KeyPress (leadsOn));
         EXPECT_TRUE (test::waitFor ([]
         {
             const auto* focused = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
@@ -70,7 +70,7 @@ TEST_F (LoginWindow, SignsInAtTheBroker)
 {
     connectBroker();
     open();
-    signIn ("80010001", "123456");
+    signIn ("80010001", "123456", juce::KeyPress::returnKey);
     ASSERT_TRUE (test::waitFor ([this] { return ! finished.empty(); }, 15000));
     test::runLoop (100);
     EXPECT_EQ (finished, std::vector<bool> { true });
