@@ -223,7 +223,8 @@ bool AccountComponent::AccountBox::keyPressed (const juce::KeyPress& key)
 
 bool AccountComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
-    if (key != juce::KeyPress (juce::KeyPress::tabKey) || ! tabFromPasswordCallback)
+    const auto leadsOn = key == juce::KeyPress (juce::KeyPress::tabKey) || key == juce::KeyPress (juce::KeyPress::returnKey);
+    if (! leadsOn || ! tabFromPasswordCallback)
         return false;
     tabFromPasswordCallback();
     return true;

@@ -33,10 +33,9 @@ struct LoginWindow : Account
             test::press (*window, juce::KeyPress (int (c), {}, c));
     }
 
-    // As a user does: account, Tab or Return, password, Tab, the digits of the picture, Return.
+    // As a user does: account, Tab or Return, password, the same key, the digits of the picture, Return.
     void signIn (const char* account, const char* secret, int leadsOn = juce::KeyPress::tabKey)
     {
-        const juce::KeyPress tab (juce::KeyPress::tabKey);
         type (account);
         test::press (*window, juce::KeyPress (leadsOn));
         EXPECT_TRUE (test::waitFor ([]
@@ -45,7 +44,7 @@ struct LoginWindow : Account
             return focused != nullptr && focused->getPasswordCharacter() != 0 && juce::Component::getNumCurrentlyModalComponents() == 0;
         }));
         type (secret);
-        test::press (*window, tab);
+        test::press (*window, juce::KeyPress (leadsOn));
         type (code().getCode());
         test::keepPicture (test::picture (*window), "login-filled");
         test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
