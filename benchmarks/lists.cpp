@@ -15,6 +15,7 @@
 #include "mdlink/mdlink.h"
 #include "pages/lists/StockListComponent.h"
 #include "pages/lists/install.h"
+#include "sys/gui/WindowManager.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
 using namespace mdlink;
@@ -127,14 +128,17 @@ int main()
     juce::ScopedJuceInitialiser_GUI messageThread;
     market::setOptions ({ 1, 5000, "" });
     market::setClock (1704421800);                               // 2024-01-05 10:30:00 in China
+    sys::gui::followWindowManager();
     CLookAndFeelMgr::getInstance();
     installLists();
 
     auto list = std::make_unique<StockListComponent> ("ReportList", "");
     list->setPageProperties (juce::JSON::parse (R"({"defaultBlock":"HS_A","QuotationViewType":40})"));
     list->setSize (1920, 50 * 25 + 40);
-    list->addToDesktop (0);
-    list->setVisible (true);
+    juce::ResizableWindow window ("lists", true);               // as in the program, whose window knows whether it is minimised
+    window.setOpaque (true);
+    window.setContentNonOwned (list.get(), true);
+    window.setVisible (true);
     run (2);
 
     std::vector<std::string> visible;
@@ -170,6 +174,7 @@ int main()
     goalAtMost ("lists.memory", busy.growth, "MB more at the end", 2);
     goalAtMost ("lists.push", pushToScreen (*list), "ms from a push to its order and values on screen", 30);
     goalAtMost ("lists.scroll", scrolledFrame (*list), "ms a frame", 5);
+    window.clearContentComponent();
     list = nullptr;
     mdl_fini();
 }

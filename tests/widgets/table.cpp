@@ -1,4 +1,5 @@
 #include "widgets/table/CTableController.h"
+#include "widgets/table/KeptLetters.h"
 
 #include <gtest/gtest.h>
 
@@ -469,4 +470,37 @@ TEST (CommonTable, OrdersOfOneDayAreToldApart)
     orders.erase (orders.begin() + 1);
     table.setRows (orders);
     EXPECT_EQ (table.getListBox().getNumSelectedRows(), 0);
+}
+
+TEST (KeptLetters, LookLikeTheFrameworks)
+{
+    const auto font = makeYaHeiFont (18.0f);
+    KeptLetters letters (font);
+    const auto paint = [&] (bool kept, juce::Rectangle<int> clip)
+    {
+        juce::Image image (juce::Image::ARGB, 200, 60, true);
+        image.clear (image.getBounds(), juce::Colours::darkblue);
+        juce::Graphics g (image);
+        g.reduceClipRegion (clip);
+        g.setOrigin (7, 3);
+        g.setColour (juce::Colours::orange);
+        juce::GlyphArrangement line;
+        line.addCurtailedLineOfText (font, L"平安 -12.34万", 0.0f, 0.0f, 150.0f, true);
+        line.justifyGlyphs (0, line.getNumGlyphs(), 10.0f, 5.0f, 150.0f, 30.0f, juce::Justification::centredRight);
+        kept ? letters.draw (g, L"平安 -12.34万", { 10, 5, 150, 30 }, juce::Justification::centredRight) : line.draw (g);
+        return image;
+    };
+    for (const auto clip : { juce::Rectangle<int> (0, 0, 200, 60), juce::Rectangle<int> (100, 20, 31, 7) })
+        for (int time = 0; time < 2; ++time)                    // painted, then copied
+        {
+            const auto kept = paint (true, clip), framework = paint (false, clip);
+            int inked = 0;
+            for (int y = 0; y < 60; ++y)
+                for (int x = 0; x < 200; ++x)
+                {
+                    ASSERT_NEAR (kept.getPixelAt (x, y).getRed(), framework.getPixelAt (x, y).getRed(), 32) << x << ", " << y;
+                    inked += framework.getPixelAt (x, y).getRed() > 128;
+                }
+            EXPECT_GT (inked, 20);
+        }
 }

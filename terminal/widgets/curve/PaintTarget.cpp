@@ -16,5 +16,5 @@ std::optional<PaintTarget> PaintTarget::of (juce::Graphics& g)
     const auto* region = dynamic_cast<const Rectangles*> (state.clip.get());
     if (region == nullptr || ! state.transform.isOnlyTranslated || state.transparencyLayerAlpha < 1.0f)
         return {};
-    return PaintTarget { state.image, state.transform.offset, region->clip };
+    return PaintTarget { state.image, state.transform.offset, region->clip, state.fillType.colour };
 }

@@ -14,4 +14,5 @@ struct PaintTarget
     juce::Image image;
     juce::Point<int> origin;                                    // of the context, in the image
     juce::RectangleList<int> clip;                              // in the image
+    juce::Colour colour;                                        // to paint with
 };

@@ -2,6 +2,7 @@
 
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
+#include "widgets/table/KeptLetters.h"
 
 static constexpr juce::uint32 dotColour = 0xff169dff;
 
@@ -61,12 +62,8 @@ void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int just
 {
     if (area.isEmpty() || ! g.clipRegionIntersects (area))
         return;
-    const auto place = area.toFloat();
-    static juce::GlyphArrangement glyphs;                           // one for all cells: a new one takes 8 KB
-    glyphs.addCurtailedLineOfText (cellFont().withHorizontalScale (0.95f), text, 0.0f, 0.0f, place.getWidth(), true);
-    glyphs.justifyGlyphs (0, glyphs.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
-    glyphs.draw (g);
-    glyphs.clear();
+    static KeptLetters letters (cellFont().withHorizontalScale (0.95f));
+    letters.draw (g, text, area, justification);
 }
 
 bool CCellMultiText::looksLike (const CCellBase& other) const

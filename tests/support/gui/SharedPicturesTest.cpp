@@ -30,3 +30,17 @@ TEST (SharedPictures, AreTheUsersOwnAndGoWithTheProgram)
     for (const auto& rights : rightsOfOwnPictures())
         EXPECT_EQ (rights, "1600");
 }
+
+TEST (Pictures, AreClearedWhereWanted)
+{
+    for (const auto format : { juce::Image::ARGB, juce::Image::RGB })
+    {
+        juce::Image image (format, 8, 6, true);
+        image.clear (image.getBounds(), juce::Colours::red);
+        image.clear ({ 5, -2, 10, 6 }, juce::Colours::blue);
+        image.clear ({ 20, 20, 5, 5 }, juce::Colours::blue);
+        for (int y = 0; y < 6; ++y)
+            for (int x = 0; x < 8; ++x)
+                EXPECT_EQ (image.getPixelAt (x, y), x >= 5 && y < 4 ? juce::Colours::blue : juce::Colours::red) << x << ", " << y;
+    }
+}
