@@ -28,21 +28,22 @@ class Columns
 {
 public:
     Columns (juce::Range<int> area, const Points& points, juce::Point<float> origin)
-        : first (area.getStart() - 1), past (area.getEnd() + 1), spans (size_t (past - first))
+        : first (area.getStart() - 1), spans (size_t (area.getLength() + 2)),
+          arePointsClose (! points.empty() && points.back().x - points.front().x < float (points.size() - 1))
     {
-        const auto columnOf = [this] (float x) { return int (std::clamp (x, float (first), float (past)) + 1) - 1; };      // rounded down
+        const float left = origin.x - float (first);
         for (size_t i = 0; i < points.size(); ++i)
         {
             if (! isPoint (points[i]))
                 continue;
-            const auto a = points[i] + origin;
-            if (a.x >= float (first) && a.x < float (past))
-                cover (columnOf (a.x), a.y);
+            const float x = points[i].x + left, y = points[i].y + origin.y;
+            if (x >= 0)
+                cover (int (x), y);
             if (i + 1 == points.size() || ! isPoint (points[i + 1]))
                 continue;
-            const auto b = points[i + 1] + origin;
-            for (int column = columnOf (a.x + 0.5f), end = columnOf (b.x + 0.5f); column < end; ++column)                     // whose middle it passes
-                cover (column, a.y + (b.y - a.y) * (float (column) + 0.5f - a.x) / (b.x - a.x));
+            const float nextX = points[i + 1].x + left, nextY = points[i + 1].y + origin.y;
+            for (int column = std::max (0, int (x + 0.5f)); column < int (spans.size()) && float (column) + 0.5f < nextX; ++column)
+                cover (column, y + (nextY - y) * (float (column) + 0.5f - x) / (nextX - x));
         }
     }
 
@@ -50,14 +51,15 @@ public:
     {
         const float wider = std::max (0.0f, (thickness - 1) / 2);
         const auto rowOf = [&] (float y) { return int (std::clamp (y, float (area.getY()), float (area.getBottom())) + 0.5f); };
+        // Over the way to the next column, of which close points cover a part already.
+        const auto fade = [this] (float gap) { return arePointsClose || gap <= 0 ? std::max (1.0f, gap) : std::sqrt (1 + gap * gap); };
         for (int column = area.getX(); column < area.getRight(); ++column)
         {
             const auto& span = spans[size_t (column - first)];
             if (span.isEmpty())
                 continue;
             const auto &before = (&span)[-1].isEmpty() ? span : (&span)[-1], &after = (&span)[1].isEmpty() ? span : (&span)[1];
-            const float above = std::sqrt (1 + juce::square (std::max (0.0f, span.top - std::min (before.bottom, after.bottom))));
-            const float below = std::sqrt (1 + juce::square (std::max (0.0f, std::max (before.top, after.top) - span.bottom)));
+            const float above = fade (span.top - std::min (before.bottom, after.bottom)), below = fade (std::max (before.top, after.top) - span.bottom);
             const float top = span.top - above * wider, bottom = span.bottom + below * wider;
             const float highest = std::min ({ span.top, before.top, after.top }) - wider - 1, lowest = std::max ({ span.bottom, before.bottom, after.bottom }) + wider + 1;
 
@@ -85,12 +87,15 @@ private:
 
     void cover (int column, float y)
     {
-        auto& span = spans[size_t (column - first)];
+        if (column >= int (spans.size()))
+            return;
+        auto& span = spans[size_t (column)];
         span = { std::min (span.top, y), std::max (span.bottom, y) };
     }
 
-    const int first, past;                           // with one column more on either side of the area
+    const int first;                                 // column: there is one more on either side of the area
     std::vector<Span> spans;
+    const bool arePointsClose;                       // less than a pixel apart
 };
 
 }
