@@ -65,7 +65,11 @@ CodeListComponent::CodeListComponent (const juce::String& groupName)
     searchBox.setTextToShowWhenEmpty (L"请输入股票代码或名称", juce::Colour (0xff999999));
     searchBox.setIndents (8, 5);
     searchBox.setEscapeAndReturnKeysConsumed (false);
-    searchBox.onTextChange = [this] { onSearchTextChanged(); };
+    searchBox.onTextChange = [this]
+    {
+        if (searchBox.getText() != searched)                // else a key was quicker, and has perhaps chosen a row
+            onSearchTextChanged();
+    };
     searchBox.addKeyListener (this);
     searchBox.addMouseListener (this, true);
     addAndMakeVisible (searchBox);
@@ -94,8 +98,7 @@ void CodeListComponent::resized()
 bool CodeListComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
     const auto isReturn = key == juce::KeyPress::returnKey;
-    if (searchBox.getText() != searched)
-        onSearchTextChanged();
+    searchBox.onTextChange();
     if (results.empty() || ! (isReturn || key == juce::KeyPress::upKey || key == juce::KeyPress::downKey))
         return false;
 

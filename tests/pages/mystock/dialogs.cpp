@@ -1,5 +1,6 @@
 #include "data/quotes/GoodsInfo.h"
 #include "data/quotes/SpiritRecordMgr.h"
+#include "mdlink/instruments.h"
 #include "pages/mystock/BatchOperationPanel.h"
 #include "pages/mystock/CMyStockTabBarComponent.h"
 #include "pages/mystock/ChooseBlockPanel.h"
@@ -51,10 +52,11 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
     box.grabKeyboardFocus();
     ASSERT_TRUE (test::waitFor ([&] { return box.hasKeyboardFocus (true); }));
     type (box, "6000");
-    ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::search; }));
     test::press (box, KeyPress (KeyPress::downKey));
+    test::runLoop (20);                                                    // only now does the box tell of its text
+    ASSERT_EQ (panel.getState(), CState::search);
     test::press (box, KeyPress (KeyPress::returnKey));
-    EXPECT_EQ (codes (L"默认").substring (0, 6), "SH6000");
+    EXPECT_EQ (codes (L"默认").substring (0, 8), String (v1::QNdata_SpiritChange ("6000", 2, 49).back().code));
     EXPECT_EQ (groups().getStockList (L"默认").size(), 2u);
     test::keepPicture (test::picture (panel), "add-stocks");
 
