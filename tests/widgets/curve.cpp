@@ -239,3 +239,14 @@ TEST (ChartLine, OfManyPointsShowsEveryPeakAndGapAlsoWhereAPartIsPaintedAnew)
         for (int x = 0; x < 80; ++x)
             ASSERT_EQ (part.shade (x, y), part.clip.contains (x, y) ? whole.shade (x, y) : 0) << x << ", " << y;
 }
+
+TEST (ChartLine, GoesOnBesideAPointFarOutside)
+{
+    for (const float thickness : { 1.0f, 3.0f })
+        for (const float far : { -1e10f, 1e20f, std::numeric_limits<float>::infinity() })
+        {
+            LinePicture line;
+            line.draw ({ { 0, 40.5f }, { 30, 40.5f }, { 40, far }, { 50, 40.5f }, { 80, 40.5f } }, thickness);
+            EXPECT_GT (std::min (line.shade (15, 40), line.shade (65, 40)), 200) << thickness << ", " << far;
+        }
+}

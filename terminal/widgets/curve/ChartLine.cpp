@@ -10,6 +10,7 @@ namespace {
 using Points = std::vector<juce::Point<float>>;
 
 constexpr float thickest = 2;                        // as columns show it well
+constexpr float farthest = 1e6f;                     // pixels, above and below: a path with a point beyond is not painted at all
 
 bool isPoint (const juce::Point<float>& p)           { return p.y > noChartPoint; }
 
@@ -18,7 +19,10 @@ void strokeAsPath (juce::Graphics& g, const Points& points, juce::Colour colour,
     juce::Path path;
     for (size_t i = 0; i < points.size(); ++i)
         if (isPoint (points[i]))
-            i > 0 && isPoint (points[i - 1]) ? path.lineTo (points[i]) : path.startNewSubPath (points[i]);
+        {
+            const auto p = points[i].withY (std::clamp (points[i].y, -farthest, farthest));
+            i > 0 && isPoint (points[i - 1]) ? path.lineTo (p) : path.startNewSubPath (p);
+        }
     g.setColour (colour);
     g.strokePath (path, juce::PathStrokeType (thickness));
 }
@@ -82,7 +86,7 @@ private:
     {
         bool isEmpty() const                         { return top > bottom; }
 
-        float top = 1e6f, bottom = -1e6f;
+        float top = farthest, bottom = -farthest;
     };
 
     void cover (int column, float y)
