@@ -269,7 +269,8 @@ void CK_Data::takeRequested (const Answer& answer)
         return;
     }
     olderExist = answer.status == mdlink::indicatorDone;
-    lastExRight = answer.lastExRight;
+    if (bars.isEmpty())                              // else the others don't know the event: the next price has them loaded anew
+        lastExRight = answer.lastExRight;
     const bool wasAtLatest = isAtLatest();
     merge (answer.bars);
     if (page)

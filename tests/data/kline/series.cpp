@@ -151,6 +151,9 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
     const double before = series.getBars()[0].close;
 
     const std::vector<v1::ExRight_t> event { { 1100 * day, 0, 1.0 } };           // a share more for each
+    series.loadBackTo (990 * day);                                               // older bars may know it first
+    OwnAnswers::answer ("GetKline", test::bars (990 * day, 10), mdlink::indicatorDone, event);
+    ASSERT_EQ (series.getBarCount(), 110);
     veltra::CandleStick morning;
     morning.head.code = "SH600000";
     morning.head.period = 5;
