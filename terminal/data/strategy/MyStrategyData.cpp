@@ -39,13 +39,13 @@ void MyStrategyData::reload()
     rows = std::move (now);
     allTicked = allTicked && std::all_of (rows.begin(), rows.end(), [] (auto& row) { return row.ticked; });
     onRowsChanged.call();
+    revenueRequests.forget();
     requestRevenue();
 }
 
 void MyStrategyData::requestRevenue()
 {
     const auto user = strategyUser();
-    revenueRequests.forget();
     if (rows.empty() || ! user)
         return;
 

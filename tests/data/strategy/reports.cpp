@@ -274,6 +274,15 @@ TEST_F (Reports, MyStrategiesKeepFiguresAndTicks)
         data->sort (291, largestFirst);
         EXPECT_EQ (data->getItem (0).id, "s2");                 // what is unknown stands last
     }
+
+    services::answerNext ("xgcl::getRevenue", R"({"data":[{"id":"s2","yield":0.25}]})");
+    mdlink::market::hold (true);
+    data->requestRevenue();
+    data->requestRevenue();                                     // the service takes its time
+    ASSERT_TRUE (test::waitFor ([] { return mdlink::market::held().size() == 2; }));
+    mdlink::market::release (mdlink::market::held().front().id);
+    EXPECT_TRUE (test::waitFor ([&] { return data->findByCode ("s2").yield == 0.25; }));
+    mdlink::market::hold (false);
 }
 
 //==============================================================================
