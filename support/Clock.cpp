@@ -25,16 +25,15 @@ void useClock (std::function<std::int64_t()> other)
     clock = std::move (other);
 }
 
-static IdleTime::Span slept()
+static IdleTime::Span sinceStart (clockid_t which)
 {
-    const auto read = [] (clockid_t which)
-    {
-        timespec time {};
-        clock_gettime (which, &time);
-        return std::chrono::seconds (time.tv_sec) + std::chrono::nanoseconds (time.tv_nsec);
-    };
-    return std::chrono::duration_cast<IdleTime::Span> (read (CLOCK_BOOTTIME) - read (CLOCK_MONOTONIC));
+    timespec time {};
+    clock_gettime (which, &time);
+    return std::chrono::duration_cast<IdleTime::Span> (std::chrono::seconds (time.tv_sec) + std::chrono::nanoseconds (time.tv_nsec));
 }
+
+static IdleTime::Span awake()   { return sinceStart (CLOCK_MONOTONIC); }
+static IdleTime::Span slept()   { return sinceStart (CLOCK_BOOTTIME) - awake(); }
 
 std::optional<std::chrono::milliseconds> idleTime()
 {
@@ -50,7 +49,7 @@ std::optional<std::chrono::milliseconds> idleTime()
     const std::unique_ptr<XScreenSaverInfo, int (*) (void*)> info (XScreenSaverAllocInfo(), XFree);
     if (info == nullptr || ! XScreenSaverQueryInfo (display, DefaultRootWindow (display), info.get()))
         return {};
-    return idle.look (std::chrono::milliseconds (info->idle), slept());
+    return idle.look (std::chrono::milliseconds (info->idle), awake(), slept());
 }
 
 }

@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <utility>
 
 namespace sys {
 
@@ -14,18 +13,29 @@ std::int64_t now();                                 // seconds since 1970 by the
 void useClock (std::function<std::int64_t()>);      // empty: the machine's clock again
 std::optional<std::chrono::milliseconds> idleTime();   // since the last key or mouse event of the session; none = unknown
 
-// The display's count stands still while the computer sleeps: what it has slept since the last look belongs to the idle time,
-// also when the first key after it came before this look.
+// The display's count stands still while the computer sleeps: what it has slept since the last key or mouse event belongs to the
+// idle time, also when the first event after it came before this look.
 class IdleTime
 {
 public:
     using Span = std::chrono::milliseconds;
 
-    explicit IdleTime (Span slept) : sleptBefore (slept) {}
-    Span look (Span counted, Span slept)                { return counted + slept - std::exchange (sleptBefore, slept); }
+    explicit IdleTime (Span slept) : sleptBefore (slept), sleptAtEvent (slept) {}
+
+    Span look (Span counted, Span awake, Span slept)    // awake, slept: since the computer's start
+    {
+        constexpr Span inaccuracy (100);
+        if (awake - counted > lastEvent + inaccuracy)
+        {
+            lastEvent = awake - counted;
+            sleptAtEvent = sleptBefore;
+        }
+        sleptBefore = slept;
+        return counted + slept - sleptAtEvent;
+    }
 
 private:
-    Span sleptBefore;                                   // since the computer's start
+    Span sleptBefore, sleptAtEvent, lastEvent {};
 };
 
 }

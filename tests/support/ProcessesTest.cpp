@@ -110,12 +110,14 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
     sys::fs::remove_all (folder);
 }
 
-TEST (Idle, ASleepOfTheComputerCountsOnce)
+TEST (Idle, ASleepOfTheComputerCountsUntilSomebodyIsThere)
 {
     sys::IdleTime idle (30min);
-    EXPECT_EQ (idle.look (4s, 30min), 4s);
-    EXPECT_EQ (idle.look (1s, 90min), 1h + 1s);                                  // somebody has touched the mouse already
-    EXPECT_EQ (idle.look (6s, 90min), 6s);
+    EXPECT_EQ (idle.look (4s, 1h, 30min), 4s);
+    EXPECT_EQ (idle.look (9s, 1h + 5s, 38min), 8min + 9s);
+    EXPECT_EQ (idle.look (4s + 3min, 1h + 3min, 38min), 11min + 4s);
+    EXPECT_EQ (idle.look (1s, 1h + 4min, 98min), 1h + 1s);                      // somebody has touched the mouse already
+    EXPECT_EQ (idle.look (2s, 1h + 4min + 5s, 98min), 2s);
 }
 
 TEST (Channel, TextsArriveWholeAndInOrder)
