@@ -295,7 +295,7 @@ void CTradeCom::unlock()
     if (lockScreen == nullptr) return;
     juce::MessageManager::callAsync ([alive = SafePointer<CTradeCom> (this)]
     {
-        if (alive == nullptr || CTradeData::getInstance()->isLocked()) return;
+        if (alive == nullptr || alive->lockScreen == nullptr || CTradeData::getInstance()->isLocked()) return;
         const bool hadKeys = alive->lockScreen->hasKeyboardFocus (true);
         alive->lockScreen.reset();
         alive->setOthersVisible (true);

@@ -827,6 +827,20 @@ TEST_F (TradeTerminal, TheLockTakesThePasswordWhereverTheFocusIs)
     CTradeFactory::releaseInstance();
 }
 
+// The broker ends the session behind the lock: that is told more than once, and the lock has gone by then.
+TEST_F (TradeTerminal, TheEndOfALockedSessionLeavesTheKeysWhereTheyAre)
+{
+    terminal->showLockScreen();
+    juce::TextEditor search;
+    test::show (search, 200, 30);
+    search.grabKeyboardFocus();
+    ASSERT_TRUE (search.hasKeyboardFocus (false));
+    trade.logout ({});
+    ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
+    test::runLoop (50);
+    EXPECT_TRUE (search.hasKeyboardFocus (false));
+}
+
 TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
