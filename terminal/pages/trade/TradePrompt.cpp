@@ -107,17 +107,22 @@ static bool isTyping()
     return sinceEnd < pauseBeforeTyping || (sinceKey < pauseInTyping && sinceKey < sinceEnd);
 }
 
-// The second click of a double-click would answer it unread. Once the clock was set back, a click may lie ahead.
+// The second click of a double-click would answer it unread. The framework's time of a click says nothing once the clock was set
+// or the computer has slept.
 static bool isClicking()
 {
-    const auto last = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
-    return std::abs ((juce::Time::getCurrentTime() - last).inMilliseconds()) < juce::MouseEvent::getDoubleClickTimeout();
+    static int known = 0;
+    static juce::uint32 lastClick = 0;
+    const auto now = juce::Time::getMillisecondCounter();
+    const int clicks = juce::Desktop::getInstance().getMouseButtonClickCounter();
+    if (std::exchange (known, clicks) != clicks) lastClick = now;
+    return now - lastClick < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout());
 }
 
 void showWaitingNotices()
 {
     if (waiting.empty() || ! open.empty() || isLocked()) return;
-    if (isTyping() || isClicking()) return juce::Timer::callAfterDelay (100, showWaitingNotices);
+    if (isClicking() || isTyping()) return juce::Timer::callAfterDelay (100, showWaitingNotices);
     const auto next = waiting.front();
     waiting.erase (waiting.begin());
     showTradePrompt (next.text, false, next.warning);           // its end calls for the next one

@@ -253,14 +253,19 @@ TEST_F (TradeTerminal, ADoubleClickOnAnOutcomeLeavesTheNextOneUnanswered)
     EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
 }
 
-// The framework's clicks keep the time of the clock as it was at the start.
-TEST_F (TradeTerminal, TellsOutcomesThoughTheClockWasSetBack)
+// The framework's clicks keep the time of the clock as it was at the start, without what the computer has slept since.
+TEST_F (TradeTerminal, TellsOutcomesAfterADoubleClickWhateverTheClockSays)
 {
-    for (const auto button : { juce::ModifierKeys::leftButtonModifier, juce::ModifierKeys::noModifiers })
-        terminal->getPeer()->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse, { 1, 1 }, juce::ModifierKeys (button), 0, 0, juce::Time::currentTimeMillis() + 3600000);
-    answerDialogs ({ { 1, {} } });
-    tellOutcome ("sent");
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    for (const int slept : { 3600000, -3600000 })
+    {
+        for (const auto button : { juce::ModifierKeys::leftButtonModifier, juce::ModifierKeys::noModifiers })
+            terminal->getPeer()->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse, { 1, 1 }, juce::ModifierKeys (button), 0, 0, juce::Time::currentTimeMillis() - slept);
+        said.clear();
+        const auto clicked = juce::Time::getMillisecondCounter();
+        answerDialogs ({ { 1, [=] { EXPECT_GT (juce::Time::getMillisecondCounter() - clicked, 300u); } } });
+        tellOutcome ("sent");
+        EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    }
 }
 
 // The case in which nothing may be repeated: nobody knows what became of the order.
