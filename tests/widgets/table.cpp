@@ -475,7 +475,7 @@ TEST (CommonTable, OrdersOfOneDayAreToldApart)
 TEST (KeptLetters, LookLikeTheFrameworks)
 {
     const auto font = makeYaHeiFont (18.0f);
-    KeptLetters letters (font);
+    KeptLetters letters ([] { return makeYaHeiFont (18.0f); });
     const auto paint = [&] (bool kept, juce::Rectangle<int> clip)
     {
         juce::Image image (juce::Image::ARGB, 200, 60, true);

@@ -62,7 +62,7 @@ void CCellBase::drawText (juce::Graphics& g, juce::Rectangle<int> area, int just
 {
     if (area.isEmpty() || ! g.clipRegionIntersects (area))
         return;
-    static KeptLetters letters (cellFont().withHorizontalScale (0.95f));
+    static KeptLetters letters ([] { return cellFont().withHorizontalScale (0.95f); });
     letters.draw (g, text, area, justification);
 }
 

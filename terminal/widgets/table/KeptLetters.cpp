@@ -15,7 +15,7 @@ const KeptLetters::Letter& KeptLetters::find (const juce::PositionedGlyph& glyph
     if (! isNew)
         return letter;
 
-    const int size = int (font.getHeight() * 2), margin = size / 4, base = size - margin;
+    const int size = int (makeFont().getHeight() * 2), margin = size / 4, base = size - margin;
     juce::Image image (juce::Image::ARGB, size, size, true);
     {
         juce::Graphics g (image);
@@ -42,8 +42,8 @@ const KeptLetters::Letter& KeptLetters::find (const juce::PositionedGlyph& glyph
 void KeptLetters::draw (juce::Graphics& g, const juce::String& text, juce::Rectangle<int> area, int justification)
 {
     const auto place = area.toFloat();
-    line.clear();
-    line.addCurtailedLineOfText (font, text, 0.0f, 0.0f, place.getWidth(), true);
+    const juce::ScopeGuard clear { [this] { line.clear(); } };
+    line.addCurtailedLineOfText (makeFont(), text, 0.0f, 0.0f, place.getWidth(), true);
     line.justifyGlyphs (0, line.getNumGlyphs(), place.getX(), place.getY(), place.getWidth(), place.getHeight(), justification);
     const auto target = PaintTarget::of (g);
     if (! target || target->image.getFormat() != juce::Image::ARGB)

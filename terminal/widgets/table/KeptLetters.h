@@ -11,7 +11,8 @@
 class KeptLetters
 {
 public:
-    explicit KeptLetters (const juce::Font& f) : font (f) {}
+    // Kept for good, these hold no font: the framework takes its own back at the end.
+    explicit KeptLetters (juce::Font (*maker)()) : makeFont (maker) {}
 
     void draw (juce::Graphics&, const juce::String& text, juce::Rectangle<int> area, int justification);
 
@@ -26,7 +27,7 @@ private:
 
     const Letter& find (const juce::PositionedGlyph&, int step, juce::Colour);
 
-    const juce::Font font;
+    juce::Font (*const makeFont)();
     juce::GlyphArrangement line;                                // a new one takes 8 KB
     std::unordered_map<juce::uint64, Letter> letters;
 };
