@@ -356,11 +356,7 @@ int main()
             engine = std::min (engine, milliseconds ([&] { runEngine (runner, program, all, 0, 1); }));
             loop = std::min (loop, milliseconds ([&] { for (int r = 0; r < rounds; ++r) for (const auto& b : all) one.loop (*b, out); }));
             talib = std::min (talib, milliseconds ([&] { for (int r = 0; r < rounds; ++r) for (const auto& b : all) one.talib (*b, out); }));
-            threaded = std::min (threaded, milliseconds ([&]
-            {
-                onAllThreads ([&] (int i) { CFormulaRunner own; runEngine (own, program, all, i, threads); });
-            }));
-            threadedLoop = std::min (threadedLoop, milliseconds ([&]
+            const auto loops = [&]
             {
                 onAllThreads ([&] (int i)
                 {
@@ -369,7 +365,13 @@ int main()
                         for (int stock = i; stock < stocks; stock += threads)
                             one.loop (*all[size_t (stock)], ownOut);
                 });
+            };
+            loops();                                         // wakes the cores: whoever came first would pay for it
+            threaded = std::min (threaded, milliseconds ([&]
+            {
+                onAllThreads ([&] (int i) { CFormulaRunner own; runEngine (own, program, all, i, threads); });
             }));
+            threadedLoop = std::min (threadedLoop, milliseconds (loops));
         }
         std::printf ("%-8s %10.2f %10.2f %10.2f %10.2f %10.2f\n", one.name, engine, loop, talib, threaded, threadedLoop);
         engineSum += engine;
