@@ -20,7 +20,7 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     box.setInputRestrictions (7, "0123456789.");
     box.setSelectAllWhenFocused (true);
     box.addListener (this);
-    box.onLeft = [this] { textEditorTextChanged (box); };
+    box.onLeft = [this] { settle(); };
     addAndMakeVisible (box);
 
     for (auto* button : { &minusButton, &plusButton })

@@ -20,6 +20,7 @@ public:
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
     void takeFocus()                                            { box.grabKeyboardFocus(); }
+    void settle()                                               { textEditorTextChanged (box); }    // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
     void setEmptyText (const juce::String&);
@@ -35,7 +36,7 @@ private:
     void show (const juce::String&);
     void textEditorTextChanged (juce::TextEditor&) override;
 
-    // The framework tells of a new text only later, when the user may have gone on to the next field.
+    // The framework tells of a new text only later, when the user may have gone on to the next field or the button.
     struct Box : juce::TextEditor
     {
         std::function<void()> onLeft;

@@ -351,6 +351,8 @@ void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
     leaveStockOfOtherCode();
+    priceEditor.settle();                                       // first: another price takes the quantity along
+    quantityEditor.settle();
     if (const auto missing = checkInputs(); missing.isNotEmpty())
     {
         QNBubble::showTipOver (this, missing);

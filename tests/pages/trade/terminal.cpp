@@ -136,8 +136,11 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
     answerDialogs ({ { 1, {} }, { 1, {} } });
-    submit (page, "200");
+    field (page, 0).takeFocus();
+    for (const char key : std::string ("200.6")) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
+    test::findButton (page, L"买入")->onClick();                     // a busy terminal gets the click in one go with the keys
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].startsWith (juce::String (L"买入 600000 ")) && said[1].contains (juce::String (L"数量200股\n委托已提交,合同号是"))) << said[1];
     ASSERT_EQ (arrived (entrust).size(), 1u);
