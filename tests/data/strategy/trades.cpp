@@ -4,6 +4,7 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "data/strategy/StrategySseMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "data/trade/CTradeData.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
 #include "harness/SignIn.h"
@@ -34,6 +35,7 @@ struct TradeLists : testing::Test
         StrategyListMgr::releaseInstance();
         TradeStrategyListMgr::releaseInstance();
         StrategySseMgr::releaseInstance();
+        CTradeData::deleteInstance();
         CUserMgr::releaseInstance();
         StrategyList::answerLimit = 15000;
         StrategyList::retryPause = 5000;

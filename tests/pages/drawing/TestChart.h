@@ -9,6 +9,7 @@
 #include "harness/Window.h"
 #include "pages/drawing/layer/CLine_Manager.h"
 #include "pages/drawing/toolbar/CDrawLineTools.h"
+#include "settings/CustomMgr.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 

@@ -23,6 +23,7 @@ struct Mouse : testing::Test
         chart.reset();
         CDrawLineTools::releaseInstance();
         LineOptionMgr::releaseInstance();
+        CustomMgr::releaseInstance();
         CUserMgr::releaseInstance();
     }
 

@@ -271,6 +271,7 @@ TEST (AllTools, CanBeDrawnByHandAndAreHitWhereTheyShow)
     test::keepPicture (sheet, "drawing-tools-" + juce::String (style));
     CDrawLineTools::releaseInstance();
     LineOptionMgr::releaseInstance();
+    CustomMgr::releaseInstance();
     CUserMgr::releaseInstance();
 }
 
