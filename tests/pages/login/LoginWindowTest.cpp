@@ -120,8 +120,8 @@ TEST_F (LoginWindow, StaysAboveTheMainWindowWhenThatIsClicked)
     juce::DocumentWindow main ("main", juce::Colours::grey, 0, true);
     main.setBounds (100, 100, 1000, 600);
     main.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return main.getPeer()->isFocused(); }));   // else it may take the focus from the login window
     open();
-    ASSERT_TRUE (test::waitFor ([&] { return window->getPeer()->isFocused(); }));
     bool wasInFront = false;
     for (int n = 0; n < 10 && ! wasInFront; ++n)                            // a new window may take the focus once more
     {
