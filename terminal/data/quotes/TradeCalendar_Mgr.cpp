@@ -24,12 +24,11 @@ void TradeCalendar_Mgr::start (int newMode)
 {
     mode = newMode;
     requestCalendar();
-    if (mode == 0)
-        calendar::subscribe (bindReplyToMessageThread (aliveToken, [this] (auto change, auto, auto)
-        {
-            if (! change.empty())
-                requestCalendar();
-        }));
+    calendar::subscribe (bindReplyToMessageThread (aliveToken, [this] (auto change, auto, auto)
+    {
+        if (! change.empty())
+            requestCalendar();
+    }));
 }
 
 void TradeCalendar_Mgr::onMinutes (int periods)
@@ -53,10 +52,12 @@ void TradeCalendar_Mgr::parse (const std::string& answer)
     if (! days.isArray())
         return;
 
-    tradeDays.clear();
+    const auto before = std::exchange (tradeDays, {});
     for (auto& day : *days.getArray())
         if (const auto time = timeOf (day.toString()); time > 0)
             tradeDays.push_back (time);
+    if (tradeDays != before)
+        onDaysChanged.call();
 }
 
 std::int64_t TradeCalendar_Mgr::getLatestTradeDay() const

@@ -7,16 +7,19 @@
 #include <string>
 #include <vector>
 
+#include "data/CallbackList.h"
 #include "settings/SingleInstance.h"
 
 class TradeCalendar_Mgr final : public SingleInstance<TradeCalendar_Mgr>
 {
 public:
-    void start (int mode);                       // 0: the service tells of changes, else: asked anew every hour
+    void start (int mode);                       // the service tells of changes; other than 0: asked anew every hour, too
     void onMinutes (int periods);                // every 300 seconds, with the number of periods so far
 
     std::int64_t getLatestTradeDay() const;      // 00:00 of the day in seconds since 1970; 0 while nothing is known
     std::vector<std::int64_t> getTradeDays (std::int64_t from, std::int64_t to) const;   // both days included
+
+    CallbackList<> onDaysChanged;
 
 private:
     friend class SingleInstance<TradeCalendar_Mgr>;

@@ -15,27 +15,43 @@ HistoryPage::HistoryPage()
     table.setEmptyText (L"暂无数据:");
     trade::setUpLabel (datesLabel, L"起止日期:", juce::Colours::white, 19.0f);
     trade::setUpLabel (toLabel, L"至", juce::Colours::white, 19.0f);
+    trade::setUpLabel (problem, {}, trade::warning, 16.0f);
 
-    const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay();
-    const Date end = (latest > 0 ? dateOfSeconds (latest) : today()) - Days (1), start = end - Days (usualDays);
     for (auto* bar : { &startBar, &endBar })
     {
         bar->setStyle (monthsBack, Date(), true);
         bar->setFontHeight (17.5f);
         bar->setCornerSize (4.0f);
         bar->setColours (trade::outline, juce::Colours::transparentBlack, trade::caption);
-        bar->setDateRange (end - Months (monthsBack), end);
-        bar->setDate (bar == &startBar ? start : end);
     }
-    startDate = startBar.getDateText();
-    endDate = endBar.getDateText();
+    followCalendar();
+    calendarCallback = TradeCalendar_Mgr::getInstance()->onDaysChanged.add ([this] { if (followCalendar()) query(); });
 
     trade::setUpBlueButton (queryButton, 16.0f);
     queryButton.onClick = [this] { queryClicked(); };
 
-    for (auto* child : std::initializer_list<juce::Component*> { &datesLabel, &toLabel, &startBar, &endBar, &queryButton, &table })
+    for (auto* child : std::initializer_list<juce::Component*> { &datesLabel, &toLabel, &startBar, &endBar, &queryButton, &problem, &table })
         addAndMakeVisible (child);
     addChildComponent (loading);
+}
+
+HistoryPage::~HistoryPage()
+{
+    if (auto* calendar = TradeCalendar_Mgr::getInstanceWithoutCreating()) calendar->onDaysChanged.remove (calendarCallback);
+}
+
+// Each trading day, the one before can be chosen. The page moves on to it unless the user has chosen other dates.
+bool HistoryPage::followCalendar()
+{
+    const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay();
+    const Date end = (latest > 0 ? dateOfSeconds (latest) : today()) - Days (1), before = std::exchange (lastDay, end);
+    for (auto* bar : { &startBar, &endBar }) bar->setDateRange (end - Months (monthsBack), end);
+    if (end == before || endBar.getDate() != before || startBar.getDate() != before - Days (usualDays)) return false;
+    startBar.setDate (end - Days (usualDays));
+    endBar.setDate (end);
+    startDate = startBar.getDateText();
+    endDate = endBar.getDateText();
+    return true;
 }
 
 void HistoryPage::queryClicked()
@@ -60,6 +76,7 @@ void HistoryPage::query()
     request.startDate = startDate.toStdString();
     request.endDate = endDate.toStdString();
     ++queryNumber;
+    problem.setText ({}, juce::dontSendNotification);
     loading.setVisible (true);
     loading.startLoading();
     send (request);
@@ -68,7 +85,7 @@ void HistoryPage::query()
 // What stands there stays: a failed query says nothing about those days.
 void HistoryPage::tellFailure (const std::string& message)
 {
-    if (isShowing()) tellOutcome (trade::queryProblem (message), true);
+    problem.setText (trade::queryProblem (message), juce::dontSendNotification);
 }
 
 void HistoryPage::resized()
@@ -80,6 +97,7 @@ void HistoryPage::resized()
     toLabel.setBounds (startBar.getRight() + 8, area.getY() + 4, widthOf (toLabel), 20);
     endBar.setBounds (toLabel.getRight() + 8, area.getY(), 130, 28);
     queryButton.setBounds (endBar.getRight() + 20, area.getY(), 64, 28);
+    problem.setBounds (area.withHeight (28).withLeft (queryButton.getRight() + 20));
     table.setBounds (area.withTrimmedTop (40));
     loading.setBounds (table.getBounds());
 }

@@ -15,6 +15,7 @@ class HistoryPage : public juce::Component,
 {
 public:
     HistoryPage();
+    ~HistoryPage() override;
 
     void reload() override                                      { query(); }    // the dates of the last query
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }
@@ -40,14 +41,16 @@ protected:
 
 private:
     void queryClicked();
+    bool followCalendar();                                      // true: to other dates
     void tellFailure (const std::string& message);
 
-    juce::Label datesLabel, toLabel;
+    juce::Label datesLabel, toLabel, problem;
     CDateBar startBar { juce::String() }, endBar { juce::String() };
     CHvButton queryButton { juce::String (L"查询") };
     Loading_Component loading;
     juce::String startDate, endDate;                            // "20240105"
-    int queryNumber = 0;
+    Date lastDay;                                               // that is over
+    int queryNumber = 0, calendarCallback = -1;
 };
 
 class CHisCommissPage : public HistoryPage

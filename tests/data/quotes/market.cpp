@@ -97,6 +97,10 @@ TEST_F (Calendar, KeepsItsDaysUntilBetterOnesCome)
     calendar.onMinutes (24);
     answer (R"({"data":["2024-01-08"]})");
     EXPECT_EQ (calendar.getTradeDays (0, marketTime ("2030-01-01 00:00:00")).size(), 1u);
+
+    mdlink::market::hold (false);                               // left on over night
+    mdlink::market::setClock (marketTime ("2024-01-09 09:00:00"));
+    EXPECT_TRUE (test::waitFor ([this] { return calendar.getLatestTradeDay() == marketTime ("2024-01-09 00:00:00"); }));
 }
 
 namespace {

@@ -1,7 +1,9 @@
 // The terminal with a broker that does as the test says.
 
+#include "data/quotes/TradeCalendar_Mgr.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
+#include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/broker/Schema.h"
@@ -571,6 +573,40 @@ TEST_F (TradeTerminal, PastOrdersAreOfManyDaysAndLeadToTheirStock)
     table.onCellDoubleClicked ({}, 0);
     ASSERT_TRUE (test::waitFor ([&] { return main.text.isNotEmpty(); }));
     EXPECT_TRUE (juce::JSON::parse (main.text)["Code"].toString().endsWith (table.getRows()[0][2].text)) << main.text;
+}
+
+// In a terminal left on over night, yesterday's orders are those of today's list no longer.
+TEST_F (TradeTerminal, PastOrdersReachToYesterdayInTheMorning)
+{
+    auto& calendar = *TradeCalendar_Mgr::getInstance();
+    calendar.start (1);
+    const auto isDay = [&] (const char* day)
+    {
+        mdlink::market::setClock (test::marketTime (std::string (day) + " 09:00:00"));
+        return test::waitFor ([&] { return calendar.getLatestTradeDay() == test::marketTime (std::string (day) + " 00:00:00"); });
+    };
+    ASSERT_TRUE (isDay ("2024-01-08"));
+    auto& page = open<CHisCommissPage> (TradeItem::pastOrders);
+    const auto lastDays = [this]
+    {
+        juce::StringArray days;
+        for (const auto& one : arrived (pastOrders)) days.add (one.at ("endDate"));
+        return days.joinIntoString (" ");
+    };
+    ASSERT_TRUE (isDay ("2024-01-09"));
+    EXPECT_TRUE (test::waitFor ([&] { return lastDays() == "20240107 20240108"; })) << lastDays();
+
+    test::find<CDateBar> (page)->setDate (Date (2024, 1, 2));       // the user looks at other days
+    ASSERT_TRUE (isDay ("2024-01-10"));
+    test::runLoop (100);
+    EXPECT_EQ (lastDays(), "20240107 20240108");
+
+    server.fault ({ .kind = Fault::refuse, .id = pastOrders, .code = "5", .text = "busy" });
+    page.reload();
+    EXPECT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (page, [] (auto& label) { return label.getText() == "busy"; }) != nullptr; }));
+    EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr) << "it stands in no order's way";
+    terminal.reset();
+    TradeCalendar_Mgr::releaseInstance();
 }
 
 TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)
