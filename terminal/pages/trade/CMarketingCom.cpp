@@ -23,7 +23,11 @@ CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& seco
             if (auto* page = pageServices().mainContent.getComponent())
                 page->grabKeyboardFocus();                      // else the next key goes to the closed terminal
         };
-        tradeCom->onPanelResize = [alive] (int larger) { if (alive != nullptr) alive->layOut (larger == 1 ? whole : part); };
+        tradeCom->onPanelResize = [alive] (int larger)
+        {
+            CTradeData::getInstance()->setTradePanelWanted (larger == 1);
+            if (alive != nullptr) alive->layOut (larger == 1 ? whole : part);
+        };
         tradeCom->onChartWanted = [alive]
         {
             CTradeData::getInstance()->setTradePanelWanted (false);

@@ -845,10 +845,23 @@ TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; }));
 }
 
-// Locked while another page was shown. Beside a list, too, what is typed is the password, and nobody reads it in the search.
-TEST_F (TradeTerminal, TheLockTakesThePasswordWhereverTheFocusIs)
+TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
 {
     terminal.reset();
+    test::signIn();
+    trade.setTradePanelWanted (true);
+    for (const int expected : { 1, 0 })
+    {
+        int layout = -1;
+        CMarketingCom panel ("StockTrade", {});
+        panel.callbackD = [&] (int wanted) { layout = wanted; };
+        test::show (panel, 1280, 400);
+        EXPECT_TRUE (test::waitFor ([&] { return layout == expected; })) << layout;
+        if (expected == 1) test::find<CUpDownBtn> (panel)->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return layout == 0; })) << "its arrow makes it small";
+    }
+
+    // Beside a list, too, what is typed is the password, and nobody reads it in the search.
     trade.setLocked (true);
     {
         CMarketingCom panel ("StockTrade", {});
