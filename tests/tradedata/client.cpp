@@ -97,6 +97,13 @@ TEST_F (Client, KeepsTheLastAcceptedLoginUntilTheLogout)
 
     test::ask ([&] (qntd::Reply reply) { qntd::logout (user, reply); });
     EXPECT_EQ (loginAfterACut(), "none");
+
+    const int before = countSeen (loginId);
+    server.fault ({ .kind = Fault::late, .id = loginId, .value = 100 });
+    qntd::login (user, "uf20", {});
+    ASSERT_TRUE (server.waitFor (loginId, before + 1, 5000));
+    test::ask ([&] (qntd::Reply reply) { qntd::logout (user, reply); });
+    EXPECT_EQ (loginAfterACut(), "none") << "answered after the user had signed out";
 }
 
 TEST_F (Client, DoesNotRepeatALoginThatWasNotAccepted)

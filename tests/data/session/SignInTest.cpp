@@ -233,6 +233,12 @@ TEST_F (Account, AtTheAccountService)
     std::string saved;
     ASSERT_TRUE (readLoginData (saved));
     EXPECT_EQ (juce::JSON::parse (juce::String (saved))["80010001"]["psw"].toString(), "123456");
+    auto other = user ("80010002", "654321");
+    other.remember_psw = false;
+    saveLoginData (other, "{}");
+    ASSERT_TRUE (readLoginData (saved));
+    EXPECT_TRUE (juce::JSON::parse (juce::String (saved))["80010002"].isObject());
+    EXPECT_EQ (saved.find ("654321"), std::string::npos) << "he wants it forgotten";
 }
 
 TEST_F (Account, AServiceThatNeverAnswersIsGivenUp)

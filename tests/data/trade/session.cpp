@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::uint32_t loginId = 0x03010100, orderId = 0x01010100, positionId = 0x02020100, accountId = 0x02030100, historyId = 0x02090100,
-                        matchesId = 0x02040100;
+                        matchesId = 0x02040100, transferId = 0x01030100, transferLogId = 0x02080100;
 
 struct SitesEndLast             // the session asks them
 {
@@ -240,7 +240,11 @@ TEST_F (Session, TellsWhichListsMayHaveChanged)
 TEST_F (Session, ShowsNothingOfALockedAccount)
 {
     signIn();
+    bool isForgotten = false;
+    const int listener = CUserMgr::getInstance()->onPasswordsForgotten.add ([&] { isForgotten = true; });
     session->setLocked (true);
+    CUserMgr::getInstance()->onPasswordsForgotten.remove (listener);
+    EXPECT_TRUE (isForgotten) << "the login window would open the lock";
     EXPECT_TRUE (session->getPositionRows().empty());
     EXPECT_LT (session->getFundRecord().grossAssetAmt, 0);
     const int asked = countSeen (positionId);
@@ -531,6 +535,16 @@ TEST_F (Session, TakesNoAnswerAboutAnotherAccount)
     EXPECT_EQ (banks, 0u);
     EXPECT_EQ (session->getFundRecord().cashAvailableAmt, 500000);
     EXPECT_EQ (session->getPositionRows().size(), 2u);
+
+    // Asked for by this account, and answered when another has taken its place.
+    const int logins = countSeen (loginId);
+    server.fault ({ .kind = Fault::late, .id = loginId, .value = 200 });
+    bool isIn = false;
+    session->login ("80010003", "333333", [&] (bool success, std::string, std::string) { isIn = success; });
+    ASSERT_TRUE (test::waitFor ([&] { return countSeen (loginId) > logins; }));
+    session->queryFund();
+    ASSERT_TRUE (test::waitFor ([&] { return isIn; }) && isLineUp());
+    EXPECT_LT (session->getFundRecord().cashAvailableAmt, 0) << "not known yet";
 }
 
 TEST_F (Session, AnswersALoginThatCannotBeSent)
@@ -550,7 +564,7 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
     signIn();
     const auto position = [] (const char* exchange, const char* code, const char* account, double quantity, double cost, double profit)
     {
-        return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "posiQty", std::int64_t (quantity) },
+        return broker::Values { { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "posiQty", std::int64_t (quantity) }, { "posiAvailableQty", std::int64_t (quantity / 2) },
                                 { "investCostAmt", cost }, { "profitAmt", profit } };
     };
     mdlink::UnionBlockSort::ReturnT prices;
@@ -572,6 +586,14 @@ TEST_F (Session, ValuesThePositionsThatItKnows)
     };
     refresh();
     ASSERT_EQ (session->getPositionRows().size(), 3u);
+    EXPECT_EQ (session->getSellableQty ("SH600000"), 500);
+    const auto match = [] (const char* side, double quantity)
+    {
+        return broker::Values { { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "openCloseFlagCode", side }, { "matchQty", quantity } };
+    };
+    answerNext (matchesId, { match ("1", 300), match ("2", 100) });
+    session->queryMatch();
+    EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows()[0].boughtTodayQty == 300; })) << "a sale is no purchase";
     EXPECT_EQ (session->getFundRecord().positionsProfit, 149.5);        // after the close no other prices come
 
     mdlink::market::push<mdlink::UnionBlockSort> ("qn_1_sec_8", prices);
