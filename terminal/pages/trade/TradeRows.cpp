@@ -17,66 +17,83 @@ juce::String orderStatusText (int code)
 juce::String directionText (const std::string& code)     { return isPurchase (code) ? L"证券买入" : L"证券卖出"; }
 juce::String marketText (const std::string& exchCode)    { return exchCode == "SSE" ? L"沪A" : L"深A"; }
 
-Columns orderColumns (int remarkWidth)
-{
-    return { { left, 110, L"委托日期" }, { centre, 110, L"委托时间" }, { left, 110, L"证券代码" }, { left, 110, L"证券名称" },
-             { left, 110, L"买卖方向" }, { centre, 110, L"委托类别" }, { right, 100, L"状态说明" }, { right, 110, L"委托价格" },
-             { right, 110, L"委托数量" }, { right, 120, L"委托编号" }, { right, 110, L"成交数量" }, { right, 140, L"成交金额" },
-             { right, 100, L"撤单数量" }, { right, 140, L"股东帐号" }, { left, 100, L"交易所" }, { centre, remarkWidth, L"备注" } };
-}
-
-Columns matchColumns()
-{
-    return { { left, 100, L"成交日期" }, { centre, 100, L"成交时间" }, { left, 100, L"证券代码" }, { left, 100, L"证券名称" },
-             { left, 100, L"买卖方向" }, { right, 120, L"委托编号" }, { right, 100, L"成交价格" }, { right, 100, L"成交数量" },
-             { right, 140, L"成交金额" }, { right, 180, L"成交编号" }, { right, 120, L"股东帐号" }, { left, 100, L"交易所" } };
-}
-
-// The fifth column is the direction in both sets.
-static CGenericTable::Row makeRow (std::initializer_list<juce::String> texts, const std::string& direction)
-{
-    CGenericTable::Row row;
-    for (const auto& one : texts)
-        row.push_back ({ one, row.size() != 4 ? text : isPurchase (direction) ? buy : sell, one });
-    return row;
-}
-
-static const v1::ObjInfo& infoOf (const std::string& exchCode, const std::string& secuCode)
-{
-    return goodsInfoOf (CTradeData::makeQuoteCode (exchCode, secuCode).toStdString());
-}
+template <class Record>
+static const v1::ObjInfo& infoOf (const Record& r)       { return goodsInfoOf (CTradeData::makeQuoteCode (r.exchCode, r.secuCode).toStdString()); }
 
 static juce::String whole (double quantity)              { return std::abs (quantity) < 1e15 ? juce::String (juce::int64 (quantity)) : juce::String ("--"); }
 
 template <class Record>
-static CGenericTable::Row orderRow (const Record& o, const std::string& number, const std::string& status, double withdrawn, const std::string& remark)
+static Field<Record> sideField (int width)
 {
-    const auto& info = infoOf (o.exchCode, o.secuCode);
-    auto row = makeRow ({ juce::String (o.orderDate), juce::String (o.orderTime).substring (0, 8), juce::String (info.shortCode), juce::String (info.name),
-                          directionText (o.openCloseFlagCode), o.orderType == "2" ? L"撤单" : L"委托",
-                          orderStatusText (juce::String (status).getIntValue()), o.orderNetPrice == 0 ? juce::String (L"市价") : fixed (o.orderNetPrice), whole (o.orderQty), juce::String (number),
-                          whole (o.matchQty), fixed (o.matchQty * o.matchNetPrice), whole (withdrawn), juce::String (o.secuAcctCode),
-                          marketText (o.exchCode), shortened (juce::String (remark), 200) }, o.openCloseFlagCode);
-    row.id = juce::String (number) + "-" + juce::String (o.orderDate) + "-" + juce::String (o.exchCode) + "-" + juce::String (o.orderType);
-    return row;
+    return { { left, width, L"买卖方向" }, [] (auto& r) { return directionText (r.openCloseFlagCode); },
+             [] (auto& r) { return isPurchase (r.openCloseFlagCode) ? buy : sell; } };
 }
 
-CGenericTable::Row rowOf (const OrderInfo& o)            { return orderRow (o, o.orderNO, o.orderStatusCode, o.withdrawQty, o.operateRemarkText); }
-CGenericTable::Row rowOf (const HisOrderInfo& o)         { return orderRow (o, o.orderNo, o.orderStatus, o.withdrawQty, o.cancelInfo); }
+// Today's records and those of earlier days call some of their members differently.
+template <class Order, class Text = std::string Order::*>
+static Table<Order> orderTable (Text number, Text status, Text remark)
+{
+    return { { { left, 110, L"委托日期" }, &Order::orderDate },
+             { { centre, 110, L"委托时间" }, [] (auto& o) { return juce::String (o.orderTime).substring (0, 8); } },
+             { { left, 110, L"证券代码" }, [] (auto& o) { return infoOf (o).shortCode; } },
+             { { left, 110, L"证券名称" }, [] (auto& o) { return infoOf (o).name; } },
+             sideField<Order> (110),
+             { { centre, 110, L"委托类别" }, [] (auto& o) { return o.orderType == "2" ? L"撤单" : L"委托"; } },
+             { { right, 100, L"状态说明" }, [status] (auto& o) { return orderStatusText (juce::String (o.*status).getIntValue()); } },
+             { { right, 110, L"委托价格" }, [] (auto& o) { return o.orderNetPrice == 0 ? juce::String (L"市价") : fixed (o.orderNetPrice); } },
+             { { right, 110, L"委托数量" }, [] (auto& o) { return whole (o.orderQty); } },
+             { { right, 120, L"委托编号" }, number },
+             { { right, 110, L"成交数量" }, [] (auto& o) { return whole (o.matchQty); } },
+             { { right, 140, L"成交金额" }, [] (auto& o) { return fixed (o.matchQty * o.matchNetPrice); } },
+             { { right, 100, L"撤单数量" }, [] (auto& o) { return whole (o.withdrawQty); } },
+             { { right, 140, L"股东帐号" }, &Order::secuAcctCode },
+             { { left, 100, L"交易所" }, [] (auto& o) { return marketText (o.exchCode); } },
+             { { centre, 400, L"备注" }, [remark] (auto& o) { return shortened (juce::String (o.*remark), 200); } } };
+}
+
+template <class Match, class Text = std::string Match::*>
+static Table<Match> matchTable (Text date, Text time, Text order, Text number)
+{
+    return { { { left, 100, L"成交日期" }, date },
+             { { centre, 100, L"成交时间" }, time },
+             { { left, 100, L"证券代码" }, [] (auto& m) { return infoOf (m).shortCode; } },
+             { { left, 100, L"证券名称" }, [] (auto& m) { return infoOf (m).name; } },
+             sideField<Match> (100),
+             { { right, 120, L"委托编号" }, order },
+             { { right, 100, L"成交价格" }, [] (auto& m) { return fixed (m.matchNetPrice); } },
+             { { right, 100, L"成交数量" }, [] (auto& m) { return whole (m.matchQty); } },
+             { { right, 140, L"成交金额" }, [] (auto& m) { return fixed (m.matchQty * m.matchNetPrice); } },
+             { { right, 180, L"成交编号" }, number },
+             { { right, 120, L"股东帐号" }, &Match::secuAcctCode },
+             { { left, 100, L"交易所" }, [] (auto& m) { return marketText (m.exchCode); } } };
+}
+
+static const auto orders = orderTable<OrderInfo> (&OrderInfo::orderNO, &OrderInfo::orderStatusCode, &OrderInfo::operateRemarkText);
+static const auto pastOrders = orderTable<HisOrderInfo> (&HisOrderInfo::orderNo, &HisOrderInfo::orderStatus, &HisOrderInfo::cancelInfo);
+static const auto matches = matchTable<OrderInfo> (&OrderInfo::orderDate, &OrderInfo::orderTime, &OrderInfo::orderNO, &OrderInfo::matchId);
+static const auto pastMatches = matchTable<HisMatchInfo> (&HisMatchInfo::matchDate, &HisMatchInfo::matchTime, &HisMatchInfo::orderNo, &HisMatchInfo::matchNo);
+
+Columns orderColumns (int remarkWidth)
+{
+    auto columns = columnsOf (orders);
+    columns.back().width = remarkWidth;
+    return columns;
+}
+
+Columns matchColumns()                                   { return columnsOf (matches); }
 
 template <class Record>
-static CGenericTable::Row matchRow (const Record& m, const std::string& date, const std::string& time, const std::string& order, const std::string& number)
+static CGenericTable::Row rowWithId (const Table<Record>& table, const Record& record, std::initializer_list<std::string> id)
 {
-    const auto& info = infoOf (m.exchCode, m.secuCode);
-    auto row = makeRow ({ juce::String (date), juce::String (time), juce::String (info.shortCode), juce::String (info.name), directionText (m.openCloseFlagCode),
-                          juce::String (order), fixed (m.matchNetPrice), whole (m.matchQty), fixed (m.matchQty * m.matchNetPrice), juce::String (number),
-                          juce::String (m.secuAcctCode), marketText (m.exchCode) }, m.openCloseFlagCode);
-    row.id = juce::String (number) + "-" + juce::String (date) + "-" + juce::String (m.exchCode);
+    auto row = makeRow (table, record, text);
+    for (const auto& part : id) row.id << (row.id.isEmpty() ? "" : "-") << part;
     return row;
 }
 
-CGenericTable::Row rowOf (const HisMatchInfo& m)         { return matchRow (m, m.matchDate, m.matchTime, m.orderNo, m.matchNo); }
-CGenericTable::Row matchRowOf (const OrderInfo& m)       { return matchRow (m, m.orderDate, m.orderTime, m.orderNO, m.matchId); }
+CGenericTable::Row rowOf (const OrderInfo& o)            { return rowWithId (orders, o, { o.orderNO, o.orderDate, o.exchCode, o.orderType }); }
+CGenericTable::Row rowOf (const HisOrderInfo& o)         { return rowWithId (pastOrders, o, { o.orderNo, o.orderDate, o.exchCode, o.orderType }); }
+CGenericTable::Row matchRowOf (const OrderInfo& m)       { return rowWithId (matches, m, { m.matchId, m.orderDate, m.exchCode }); }
+CGenericTable::Row rowOf (const HisMatchInfo& m)         { return rowWithId (pastMatches, m, { m.matchNo, m.matchDate, m.exchCode }); }
 
 int remarkWidthFor (const std::vector<juce::String>& remarks, const juce::Font& font)
 {
@@ -109,9 +126,14 @@ void openStockOf (const std::string& exchCode, const std::string& secuCode)
 juce::String orderText (const qntd::EntrustOrderInfo& o)
 {
     return juce::String (isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (o.secuCode) + " "
-         + juce::String (infoOf (o.exchCode, o.secuCode).name) + "\n"
+         + juce::String (infoOf (o).name) + "\n"
          + (o.marketPriceTypeCode.empty() ? L"价格" : o.orderNetPrice == 0 ? L"市价委托" : L"市价委托，保护限价")
          + (o.orderNetPrice == 0 ? juce::String() : juce::String (o.orderNetPrice, 2, false)) + L"，数量" + whole (o.orderQty) + L"股\n";
+}
+
+juce::String transferText (const qntd::BankTransferReq& t)
+{
+    return (t.transferDirection == "1" ? L"转入" : L"转出") + fixed (t.occurAmt) + L"元";
 }
 
 bool isOfDayBefore (const OrderInfo& asked)
@@ -141,7 +163,7 @@ juce::String queryProblem (const std::string& message)
 
 juce::String cancelQuestion (const OrderInfo& o)
 {
-    const auto& info = infoOf (o.exchCode, o.secuCode);
+    const auto& info = infoOf (o);
     return juce::String (L"操作类别：撤单\n买卖方向：") + directionText (o.openCloseFlagCode) + L"\n股票代码：" + juce::String (info.shortCode) + " "
          + juce::String (info.name) + L"\n合同编号:  " + juce::String (o.orderNO) + "\n";
 }

@@ -13,6 +13,36 @@ namespace trade {
 using Columns = std::vector<CGenericTable::Column>;
 using Rows = std::vector<CGenericTable::Row>;
 
+// A table is the list of its columns: how each looks, and what it says of a record.
+template <class Record>
+struct Field
+{
+    CGenericTable::Column column;
+    std::function<juce::String (const Record&)> text;
+    std::function<juce::Colour (const Record&)> colour = nullptr;       // none: the row's
+};
+template <class Record> using Table = std::vector<Field<Record>>;
+
+template <class Record>
+Columns columnsOf (const Table<Record>& table)
+{
+    Columns columns;
+    for (const auto& field : table) columns.push_back (field.column);
+    return columns;
+}
+
+template <class Record>
+CGenericTable::Row makeRow (const Table<Record>& table, const Record& record, juce::Colour colour)
+{
+    CGenericTable::Row row;
+    for (const auto& field : table)
+    {
+        const auto text = field.text (record);
+        row.push_back ({ text, field.colour ? field.colour (record) : colour, text });
+    }
+    return row;
+}
+
 juce::String orderStatusText (int code);
 inline bool isPurchase (const std::string& openCloseFlagCode)   { return openCloseFlagCode == "1"; }
 juce::String directionText (const std::string& openCloseFlagCode);
@@ -37,6 +67,7 @@ void openStockOf (const std::string& exchCode, const std::string& secuCode);
 
 // Which order it is, for what is told of it: side, stock, price and quantity.
 juce::String orderText (const qntd::EntrustOrderInfo&);
+juce::String transferText (const qntd::BankTransferReq&);
 
 // The session's own words for a request that did not reach the broker.
 bool isUnsent (const std::string& message);
