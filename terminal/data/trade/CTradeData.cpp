@@ -274,6 +274,9 @@ void CTradeData::resetAccount()
     todayMatches.clear();
     cancellableOrders.clear();
     missingOrders.clear();
+    transferLog.reset();
+    knownTransfers.clear();
+    missingTransfers.clear();
     for (auto& [type, list] : lists)
         list = { list.asked, list.asked, 0, false };
 }
@@ -345,6 +348,7 @@ void CTradeData::refresh (bool quietOrders)
     queryOrder (quietOrders);
     queryMatch();
     queryFund();
+    if (! missingTransfers.empty()) queryBankTransLog ({});
 }
 
 // The profit belongs to the price that is shown beside it. Without one, the broker's own figures stay.

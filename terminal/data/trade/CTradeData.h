@@ -69,6 +69,8 @@ public:
     void entrustOrder (const qntd::EntrustOrderInfo&, EntrustResult);
     void cancelOrder (const std::string& orderNo, const std::string& exchCode, CancelResult);       // again before the answer: nothing
     void bankTransfer (const qntd::BankTransferReq&, TransferResult);
+
+    // While one of a kind is under way, only the last that was asked meanwhile goes out after it; the others have no answer.
     void queryBankAcct (ListResult<BankAcctInfo>);
     void queryBankTransLog (ListResult<BankTransLogInfo>);
     void queryHisOrder (const qntd::HisOrderReq&, ListResult<HisOrderInfo>);     // newest first; more than 30 rows come
@@ -83,6 +85,7 @@ public:
     const std::vector<OrderInfo>& getTodayOrders() const          { return unlessLocked (todayOrders); }
     const std::vector<OrderInfo>& getTodayMatches() const         { return unlessLocked (todayMatches); }
     const std::vector<OrderInfo>& getCancellableOrders() const    { return unlessLocked (cancellableOrders); }
+    const std::optional<std::vector<BankTransLogInfo>>& getTransferLog() const { return unlessLocked (transferLog); }   // none: no answer yet
     double getSellableQty (const juce::String& quoteCode) const;
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
 
@@ -93,6 +96,7 @@ public:
 
     // Of unknown outcome, and not yet in the broker's list: he may still take them. Kept for some minutes.
     const std::vector<qntd::EntrustOrderInfo>& getMissingOrders() const { return unlessLocked (missingOrders); }
+    const std::vector<qntd::BankTransferReq>& getMissingTransfers() const { return unlessLocked (missingTransfers); }
 
     // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
     // the market's clock (0: never); none when all are as he has them.
@@ -142,6 +146,7 @@ private:
     void valuePositions();
 
     template <class Request, class... More> void ask (auto send, qntd::Reply, const Request&, const More&...) const;
+    template <class Request, class... More> void askLast (qntd::ErrorSourceType, auto send, qntd::Reply, const Request&, const More&...);
     static std::string loginRefusal (const ErrorInfo&);         // the broker's own words, as far as there are any
     static Outcome outcomeOf (bool success, const std::string& errorCode, const std::string& errorMsg);
     template <class Answer> qntd::Reply commandReply (Answer (*) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
@@ -157,7 +162,9 @@ private:
     void takeFunds (const std::vector<FundInfo>&);
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
-    void lookForMissing (const std::vector<OrderInfo>&);
+    void takeTransferLog (const std::vector<BankTransLogInfo>&);
+    template <class Request> void addMissing (std::vector<Request>&, const Request&);
+    template <class Request, class Row> void lookForMissing (std::vector<Request>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
     int startQuestion (qntd::ErrorSourceType);                  // its number
@@ -200,7 +207,12 @@ private:
     std::map<qntd::ErrorSourceType, Timeliness> lists;
     int ordersUnderWay = 0, transfersUnderWay = 0, commandsUnderWay = 0;
     std::set<std::string> cancelsUnderWay;
+    struct Question { std::weak_ptr<void> underWay; std::function<void()> next; };
+    std::map<qntd::ErrorSourceType, Question> questions;
+    std::optional<std::vector<BankTransLogInfo>> transferLog;
+    std::set<std::string> knownTransfers;       // their numbers
     std::vector<qntd::EntrustOrderInfo> missingOrders;
+    std::vector<qntd::BankTransferReq> missingTransfers;
     juce::uint32 lastMissing = 0;               // when the last of them went missing
     bool locked = false, isLeaving = false, tradePanelWanted = true;
 

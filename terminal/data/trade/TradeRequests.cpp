@@ -43,6 +43,24 @@ void CTradeData::ask (auto send, qntd::Reply reply, const Request& request, cons
         send (request, more..., std::move (reply));
 }
 
+// A page asks when it opens, and each click on the menu opens a new one. While one question of a kind is under way, the next takes
+// the place of the one that waits: else a slow broker would answer them all before anything else.
+template <class Request, class... More>
+void CTradeData::askLast (qntd::ErrorSourceType type, auto send, qntd::Reply reply, const Request& request, const More&... more)
+{
+    auto& question = questions[type];
+    question.next = [=, this]
+    {
+        const std::shared_ptr<void> answered (this, [this, type, owner = std::weak_ptr<void> (alive)] (void*)
+        {
+            callOwner (owner, [this, type] { if (const auto next = std::exchange (questions[type].next, nullptr)) next(); });
+        });
+        questions[type].underWay = answered;
+        ask (send, [reply, answered] (auto message, qntd::indicator result) { reply (message, result); }, request, more...);
+    };
+    if (question.underWay.expired()) std::exchange (question.next, nullptr)();
+}
+
 //==============================================================================
 // What must not be done twice. "Failed" is said only when the server refused it or it never went out.
 template <class Answer>
@@ -86,11 +104,7 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
         [this, callback, order] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             --ordersUnderWay;
-            if (answer.unknown && order.operatorInfo.operatorCode == operatorInfo.operatorCode)
-            {
-                missingOrders.push_back (order);
-                lastMissing = juce::Time::getMillisecondCounter();
-            }
+            if (answer.unknown) addMissing (missingOrders, order);
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
@@ -123,9 +137,11 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
     onStateChanged.call();
     ask (qntd::bankTransfer, commandReply<BankTransferResp> (
         qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
-        [this, callback] (const Outcome& outcome, const BankTransferResp& answer)
+        [this, callback, transfer] (const Outcome& outcome, const BankTransferResp& answer)
         {
             --transfersUnderWay;
+            if (outcome.success) knownTransfers.insert (answer.orderNo);
+            if (answer.unknown)  addMissing (missingTransfers, transfer);
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
@@ -140,7 +156,7 @@ static bool isAbout (const std::string& account, const std::vector<Row>& rows)
     return std::all_of (rows.begin(), rows.end(), [&] (const Row& row) { return row.fundAcctCode.empty() || row.fundAcctCode == account; });
 }
 
-// Lists that somebody waits for: always answered.
+// Lists that somebody waits for.
 template <class Row>
 qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                    ListResult<Row> callback)
@@ -168,12 +184,18 @@ qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<
 
 void CTradeData::queryBankAcct (ListResult<BankAcctInfo> callback)
 {
-    ask (qntd::queryBankAcct, listReply (qntd::toBankAcctInfo, qntd::BankAccount, std::move (callback)), operatorInfo);
+    askLast (qntd::BankAccount, qntd::queryBankAcct, listReply (qntd::toBankAcctInfo, qntd::BankAccount, std::move (callback)), operatorInfo);
 }
 
 void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo> callback)
 {
-    ask (qntd::queryBankTransLog, listReply (qntd::toBankTransLogInfo, qntd::BankTransLog, std::move (callback)), operatorInfo, std::string());
+    transferLog.reset();                                        // it may be hours old, and would look fresh
+    askLast (qntd::BankTransLog, qntd::queryBankTransLog, listReply<BankTransLogInfo> (qntd::toBankTransLogInfo, qntd::BankTransLog,
+        [this, callback, account = operatorInfo.operatorCode] (bool success, const std::string& message, const std::vector<BankTransLogInfo>& log)
+        {
+            if (success && account == operatorInfo.operatorCode) takeTransferLog (log);
+            if (callback) callback (success, message, log);
+        }), operatorInfo, std::string());
 }
 
 //==============================================================================
@@ -217,12 +239,12 @@ qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_p
 
 void CTradeData::queryHisOrder (const qntd::HisOrderReq& request, ListResult<HisOrderInfo> callback)
 {
-    ask (qntd::queryHisOrder, historyReply (qntd::toHisOrderInfo, qntd::HisOrder, "hisOrder request error", std::move (callback)), request);
+    askLast (qntd::HisOrder, qntd::queryHisOrder, historyReply (qntd::toHisOrderInfo, qntd::HisOrder, "hisOrder request error", std::move (callback)), request);
 }
 
 void CTradeData::queryHisMatch (const qntd::HisOrderReq& request, ListResult<HisMatchInfo> callback)
 {
-    ask (qntd::queryHisMatch, historyReply (qntd::toHisMatchInfo, qntd::HisMatch, "hisMatch request error", std::move (callback)), request);
+    askLast (qntd::HisMatch, qntd::queryHisMatch, historyReply (qntd::toHisMatchInfo, qntd::HisMatch, "hisMatch request error", std::move (callback)), request);
 }
 
 //==============================================================================
@@ -376,27 +398,54 @@ void CTradeData::takeFunds (const std::vector<FundInfo>& list)
     onFundChanged.call();
 }
 
-void CTradeData::lookForMissing (const std::vector<OrderInfo>& list)
+//==============================================================================
+// Commands of unknown outcome. The broker may take them after his list was made: who looks there must not give them again.
+static bool isOf (const qntd::EntrustOrderInfo& asked, const OrderInfo& row)
 {
-    const bool isOver = juce::Time::getMillisecondCounter() - lastMissing > missingTime;
-    const auto isKnown = [&] (const OrderInfo& order)           // it was there before the one that is missed went out
-    {
-        return std::ranges::any_of (todayOrders, [&] (const OrderInfo& o) { return o.orderNO == order.orderNO && o.exchCode == order.exchCode; });
-    };
-    const auto isFound = [&] (const qntd::EntrustOrderInfo& missing)
-    {
-        return isOver || std::ranges::any_of (list, [&] (const OrderInfo& order)
-        {
-            return order.orderReffCode.empty() ? order.secuCode == missing.secuCode && order.orderQty == missing.orderQty && ! isKnown (order)
-                                               : order.orderReffCode == missing.orderReffCode;
-        });
-    };
-    if (std::erase_if (missingOrders, isFound) > 0) onStateChanged.call();
+    return row.orderReffCode.empty() ? row.secuCode == asked.secuCode && row.orderQty == asked.orderQty : row.orderReffCode == asked.orderReffCode;
+}
+
+// Each broker has his own names for the directions: only the plain name of the other one speaks against a row.
+static bool isOf (const qntd::BankTransferReq& asked, const BankTransLogInfo& row)
+{
+    return row.bankNo == asked.bankNo && std::abs (std::abs (row.occurAmt) - asked.occurAmt) < 0.005
+        && row.transName != (asked.transferDirection == "1" ? "证券转银行" : "银行转证券");
+}
+
+template <class Request>
+void CTradeData::addMissing (std::vector<Request>& missing, const Request& request)
+{
+    if (request.operatorInfo.operatorCode != operatorInfo.operatorCode) return;
+    missing.push_back (request);
+    lastMissing = juce::Time::getMillisecondCounter();
+}
+
+// A row that was there before is another's, and each new one is that of one request.
+template <class Request, class Row>
+void CTradeData::lookForMissing (std::vector<Request>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
+{
+    const auto before = missing.size();
+    for (const auto& row : list)
+        if (const auto found = std::ranges::find_if (missing, [&] (const Request& asked) { return isOf (asked, row); }); found != missing.end() && ! wasThere (row))
+            missing.erase (found);
+    if (juce::Time::getMillisecondCounter() - lastMissing > missingTime) missing.clear();
+    if (missing.size() != before) onStateChanged.call();
+}
+
+void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
+{
+    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (missingTransfers, log, [this] (auto& row) { return knownTransfers.contains (row.orderNo); });
+    for (const auto& row : log) knownTransfers.insert (row.orderNo);
+    transferLog = log;
+    onFundChanged.call();
 }
 
 void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
 {
-    lookForMissing (list);
+    lookForMissing<qntd::EntrustOrderInfo, OrderInfo> (missingOrders, list, [this] (auto& row)
+    {
+        return std::ranges::any_of (todayOrders, [&] (const OrderInfo& order) { return order.orderNO == row.orderNO && order.exchCode == row.exchCode; });
+    });
     std::erase_if (list, [this] (const OrderInfo& order) { return ! isOwn (order); });
     todayOrders = std::move (list);
     cancellableOrders.clear();

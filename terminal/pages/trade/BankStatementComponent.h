@@ -8,11 +8,13 @@
 #include "pages/trade/ListNote.h"
 
 class BankStatementComponent : public juce::Component,
+                               public CTradeRefresh,
                                public TradeReload
 {
 public:
     BankStatementComponent();
 
+    void refresh() override;
     void reload() override                                      { queryLog(); }
     void queryLog();
 
@@ -20,9 +22,7 @@ public:
     void resized() override;
 
 private:
-    void show (const std::vector<BankTransLogInfo>&);
-
     juce::Label count;
     CPositionTable table;
-    ListNote note { { qntd::BankTransLog }, [this] { resized(); } };
+    ListNote note { { qntd::BankTransLog }, [this] { refresh(); resized(); } };
 };

@@ -1,15 +1,28 @@
 #include "pages/trade/BankTransferAccComponent.h"
 
 #include "data/trade/CTradeData.h"
+#include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
 static constexpr int formWidth = 310;
 
-BankTransferAccComponent::BankTransferAccComponent()
+static const trade::Table<FundRecord>& fundTable()
 {
     const auto left = juce::Justification::centredLeft, centre = juce::Justification::centred, right = juce::Justification::centredRight;
-    table.setColumns ({ { left, 150, L"资金账号" }, { centre, 100, L"币种" }, { right, 150, L"资金余额" }, { right, 150, L"可用资金" },
-                        { right, 150, L"可取资金" }, { right, 150, L"最新市值" }, { right, 200, L"总资产" } });
+    static const trade::Table<FundRecord> table {
+        { { left, 150, L"资金账号" }, &FundRecord::fundAcctCode },
+        { { centre, 100, L"币种" }, &FundRecord::currencyName },
+        { { right, 150, L"资金余额" }, [] (auto& f) { return trade::fixed (f.cashBalanceAmt); } },
+        { { right, 150, L"可用资金" }, [] (auto& f) { return trade::fixed (f.cashAvailableAmt); } },
+        { { right, 150, L"可取资金" }, [] (auto& f) { return trade::fixed (f.preferredCapitalAmt); } },
+        { { right, 150, L"最新市值" }, [] (auto& f) { return trade::fixed (f.marketValue); } },
+        { { right, 200, L"总资产" }, [] (auto& f) { return trade::fixed (f.grossAssetAmt); } } };
+    return table;
+}
+
+BankTransferAccComponent::BankTransferAccComponent()
+{
+    table.setColumns (trade::columnsOf (fundTable()));
     table.onCellDoubleClicked = [] (const juce::String&, int) {};
     formView.setViewedComponent (&form, false);
     formView.setScrollBarsShown (true, false);
@@ -22,11 +35,13 @@ BankTransferAccComponent::BankTransferAccComponent()
 
 void BankTransferAccComponent::queryBankAccounts()
 {
-    CTradeData::getInstance()->queryBankAcct ([alive = SafePointer<BankTransferAccComponent> (this)]
-                                              (bool, const std::string&, const std::vector<BankAcctInfo>& accounts)
+    auto* session = CTradeData::getInstance();
+    session->queryBankAcct ([alive = SafePointer<BankTransferAccComponent> (this)]
+                            (bool, const std::string&, const std::vector<BankAcctInfo>& accounts)
     {
         if (alive != nullptr && ! accounts.empty()) alive->form.setBankAccount (accounts.front());
     });
+    session->queryBankTransLog ({});                            // what stands there before a transfer is another one
     refreshFund();
 }
 
@@ -34,13 +49,7 @@ void BankTransferAccComponent::refreshFund()
 {
     const auto* session = CTradeData::getInstance();
     const auto& fund = session->getFundRecord();
-    CGenericTable::Row row;
-    const auto add = [&row] (const juce::String& text) { row.push_back ({ text, trade::blue, text }); };
-    add (juce::String (fund.fundAcctCode));
-    add (juce::String (fund.currencyName));
-    for (const double value : { fund.cashBalanceAmt, fund.cashAvailableAmt, fund.preferredCapitalAmt, fund.marketValue, fund.grossAssetAmt })
-        add (trade::fixed (value));
-    table.setRows ({ row });
+    table.setRows ({ trade::makeRow (fundTable(), fund, trade::blue) });
     form.setFundTexts (juce::String (fund.currencyName), trade::fixed (fund.cashAvailableAmt));
     form.setWaiting (session->isTransferUnderWay());            // also one of a form that has gone
 }

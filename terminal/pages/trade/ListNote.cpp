@@ -26,12 +26,27 @@ ListNote::~ListNote()
     session->onFundChanged.remove (accountCallback);
 }
 
-// Also beside the order form: there he would buy again.
-juce::String ListNote::missingOrder (const CTradeData& session) const
+bool ListNote::shows (std::initializer_list<qntd::ErrorSourceType> types) const
 {
-    const auto isShown = [this] (qntd::ErrorSourceType type) { return std::ranges::find (lists, type) != lists.end(); };
-    if (session.getMissingOrders().empty() || ! (isShown (qntd::Order) || isShown (qntd::Position))) return {};
-    return trade::orderText (session.getMissingOrders().back()).replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
+    return std::ranges::find_first_of (lists, types) != lists.end();
+}
+
+juce::String ListNote::underWay (const CTradeData& session) const
+{
+    return session.isOrderUnderWay() && shows ({ qntd::Order })           ? L"委托处理中…"
+         : session.isTransferUnderWay() && shows ({ qntd::BankTransLog }) ? L"转账处理中…" : juce::String();
+}
+
+// Also beside the forms: there he would buy, or transfer, again.
+juce::String ListNote::missing (const CTradeData& session) const
+{
+    const auto& orders = session.getMissingOrders();
+    const auto& transfers = session.getMissingTransfers();
+    if (! orders.empty() && shows ({ qntd::Order, qntd::Position }))
+        return trade::orderText (orders.back()).trimEnd().replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
+    if (! transfers.empty() && shows ({ qntd::BankTransLog, qntd::Fund }))
+        return trade::transferText (transfers.back()) + L"：结果未知，券商可能稍后才接受，请勿重复转账";
+    return {};
 }
 
 juce::String ListNote::getText() const
@@ -39,8 +54,9 @@ juce::String ListNote::getText() const
     const auto* session = CTradeData::getInstance();
     if (session == nullptr) return {};
     if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
+    if (const auto text = underWay (*session); text.isNotEmpty()) return text;
     const auto since = session->outdatedSince (lists);
-    if (! since) return missingOrder (*session);
+    if (! since) return missing (*session);
     if (*since == 0) return L"未能从交易服务器取得数据";
     const juce::Time time (*since * 1000), now (sys::now() * 1000);
     const bool isToday = time.formatted ("%F") == now.formatted ("%F");

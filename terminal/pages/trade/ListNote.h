@@ -20,7 +20,8 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
-    juce::String missingOrder (const CTradeData&) const;
+    bool shows (std::initializer_list<qntd::ErrorSourceType>) const;            // one of them
+    juce::String underWay (const CTradeData&) const, missing (const CTradeData&) const;
 
     const CTradeData::Lists lists;
     int stateCallback = -1, accountCallback = -1;

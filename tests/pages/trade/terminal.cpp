@@ -832,6 +832,34 @@ TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
     }
 }
 
+// Whoever looks there in doubt must not read "none" as "it did not go out".
+TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
+{
+    qntd::EntrustOrderInfo order;
+    order.operatorInfo = trade.getOperatorInfo();
+    order.exchCode = "SSE";
+    order.secuCode = "600000";
+    order.openCloseFlagCode = "1";
+    order.orderNetPrice = 10;
+    order.orderQty = 100;
+    const struct { TradeItem page; std::uint32_t id; std::function<void()> send; const wchar_t* underWay; const wchar_t* missed; } cases[] {
+        { TradeItem::orders, entrust, [&] { trade.entrustOrder (order, {}); }, L"委托处理中…", L"价格10.00，数量100股：结果未知" },
+        { TradeItem::transferLog, transfer, [&] { trade.bankTransfer ({ order.operatorInfo, "1001", "1", "x", 100 }, {}); }, L"转账处理中…", L"转入100.00元：结果未知" } };
+    for (const auto& c : cases)
+    {
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+        terminal->openMenuItem (c.page);
+        auto* note = test::find<ListNote> (*terminal->getCurrentPage());
+        ASSERT_TRUE (test::waitFor ([&] { return note->getHeight() == 0; }));
+        server.fault ({ .kind = Fault::silence, .id = c.id });
+        c.send();
+        EXPECT_EQ (note->getText(), juce::String (c.underWay));
+        EXPECT_GT (note->getHeight(), 0);
+        EXPECT_TRUE (test::waitFor ([&] { return note->getText().contains (juce::String (c.missed)); })) << note->getText();
+        test::keepPicture (test::picture (*terminal), "trade-missed-" + juce::String (int (c.page)));
+    }
+}
+
 TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
 {
     CTodayCommissPage page (true, true);
