@@ -97,7 +97,7 @@ void followScreens()
                 if (isResized)
                     const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).refresh();
                 correctScreens();
-                fitScreens();
+                fitScreens (isResized);
             });
     });
     correctScreens();

@@ -65,7 +65,7 @@ static void nameRestoredPlace (const juce::ResizableWindow& window, XSizeHints& 
     hints.height = place.getHeight();
 }
 
-// What does not fit on the screen some managers refuse to maximise.
+// What does not fit on the screen, or just fills it, some managers refuse to maximise.
 static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
 {
     const auto* buttons = dynamic_cast<const juce::DocumentWindow*> (&window);
@@ -80,10 +80,14 @@ static void limitSize (const juce::ResizableWindow& window, XSizeHints& hints)
     else if (const auto* limits = const_cast<juce::ResizableWindow&> (window).getConstrainer(); limits != nullptr && window.isResizable())
     {
         const auto scale = window.getPeer()->getPlatformScaleFactor() * juce::Desktop::getInstance().getGlobalScaleFactor();
-        const auto area = displayArea (&window);
         hints.flags |= PMinSize;
-        hints.min_width = int (scale * juce::jmin (limits->getMinimumWidth(), area.getWidth()));
-        hints.min_height = int (scale * juce::jmin (limits->getMinimumHeight(), area.getHeight()));
+        hints.min_width = int (scale * limits->getMinimumWidth());
+        hints.min_height = int (scale * limits->getMinimumHeight());
+        for (const auto& screen : juce::Desktop::getInstance().getDisplays().displays)      // the manager may take it to any
+        {
+            hints.min_width = juce::jmin (hints.min_width, int (scale * (screen.userArea.getWidth() - 1)));
+            hints.min_height = juce::jmin (hints.min_height, int (scale * (screen.userArea.getHeight() - 1)));
+        }
     }
 }
 
@@ -102,14 +106,42 @@ static bool isMaximisedNow (::Window handle)
     return contains (states, wide) && contains (states, high);
 }
 
-// A manager that found the window maximised, when it started or when the window came, may know no other size of it.
+static bool isInSight (juce::Rectangle<int> window, bool whole)
+{
+    constexpr int titleHeight = 28, enoughToDrag = 100;
+    const auto& displays = juce::Desktop::getInstance().getDisplays();
+    if (whole)
+        return displays.getRectangleList (true).containsRectangle (window);
+    int width = 0;
+    for (const auto& screen : displays.displays)
+        if (const auto part = window.withHeight (titleHeight).getIntersection (screen.userArea); part.getHeight() >= titleHeight / 2)
+            width += part.getWidth();
+    return width >= juce::jmin (enoughToDrag, window.getWidth());
+}
+
+// Where a screen was, some managers leave no more than a corner of it, or put it back there later. Whoever moves it himself knows
+// where it is.
+static void bringIntoSight (juce::ResizableWindow& window, bool whole)
+{
+    const auto place = window.getScreenBounds();
+    if (! isInSight (place, whole) && ! window.isFullScreen() && ! isMaximisedNow ((::Window) window.getWindowHandle())
+        && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
+        window.setBounds (place.constrainedWithin (displayArea (&window)));
+}
+
+// A manager that found the window maximised, when it started or when the window came, may know no other size of it. Full width or
+// height alone is the user's wish.
 static void leaveLargeSize (juce::ResizableWindow& window, juce::Rectangle<int> restored)
 {
     constexpr int enoughForTheManager = 300;
     juce::Timer::callAfterDelay (enoughForTheManager, [restored, width = window.getWidth(), window = juce::Component::SafePointer (&window)]
     {
-        if (window != nullptr && window->getWidth() == width && width > restored.getWidth() && ! isMaximisedNow ((::Window) window->getWindowHandle()))
+        if (window == nullptr)
+            return;
+        const auto states = readProperty ((::Window) window->getWindowHandle(), stateProperty, XA_ATOM);
+        if (window->getWidth() == width && width > restored.getWidth() && ! contains (states, wide) && ! contains (states, high))
             window->setBounds (restored);
+        bringIntoSight (*window, true);
     });
 }
 
@@ -234,6 +266,12 @@ void followWindowManager()
             minimisedStates.erase (event.xdestroywindow.window);
             placedByOthers.erase (event.xdestroywindow.window);
         }
+        if (event.type == ConfigureNotify && event.xconfigure.event == event.xconfigure.window)
+            juce::MessageManager::callAsync ([handle = event.xconfigure.window]
+            {
+                if (auto* window = windowOf (handle))
+                    bringIntoSight (*window, false);
+            });
         if (event.type == PropertyNotify && (event.xproperty.atom == states || event.xproperty.atom == icon))
             juce::MessageManager::callAsync ([window = event.xproperty.window, isMaximisable = event.xproperty.atom == states]
             {
@@ -242,20 +280,22 @@ void followWindowManager()
     });
 }
 
-void fitScreens()
+void fitScreens (bool areNew)
 {
     for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
     {
         auto* peer = juce::ComponentPeer::getPeer (i);
-        const auto* window = dynamic_cast<const juce::ResizableWindow*> (&peer->getComponent());
-        if (window == nullptr || ! window->isResizable())
+        auto* window = dynamic_cast<juce::ResizableWindow*> (&peer->getComponent());
+        if (window == nullptr)
             continue;
-        nameSizes (*window);
+        if (window->isResizable())
+            nameSizes (*window);
         if (peer->isFullScreen() && ! canManagerMaximise())
         {
             placedByOthers.erase ((::Window) peer->getNativeHandle());
             peer->setBounds (scaled (displayArea (window)), true);
         }
+        bringIntoSight (*window, areNew);
     }
 }
 

@@ -13,8 +13,9 @@ void followWindowManager();
 // Where the framework wants that window is no longer passed on: a tray has it, or the manager.
 void leavePlaceToOthers (unsigned long window);
 
-// After the screens have changed: the smallest sizes go by them, and without a manager the maximised windows, too.
-void fitScreens();
+// After the screens have changed, or only their usable parts: the smallest sizes go by them, without a manager the maximised windows,
+// too, and every other window comes back into sight.
+void fitScreens (bool areNew);
 
 // Asks the manager, which leaves the desktop's bars free. Without one the window takes the usable screen itself.
 void setMaximised (juce::ResizableWindow&, bool);

@@ -1,6 +1,5 @@
 #include "frame/window/MainWindow.h"
 
-#include "sys/gui/Display.h"
 #include "sys/gui/WindowManager.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
 
@@ -84,12 +83,6 @@ void MainWindow::minimisationStateChanged (bool isNowMinimised)
     }
 }
 
-void MainWindow::moved()
-{
-    juce::DocumentWindow::moved();
-    keepWithinReach();
-}
-
 void MainWindow::resized()
 {
     juce::DocumentWindow::resized();
@@ -101,38 +94,8 @@ void MainWindow::resized()
 
     content->setBounds (getLocalBounds());
 
-    const bool isChanged = std::exchange (wasMaximised, isFullScreen()) != isFullScreen();
-
-    if (isChanged)
+    if (std::exchange (wasMaximised, isFullScreen()) != isFullScreen())
         content->windowStateChanged();
-
-    keepWithinReach (isChanged);
-}
-
-// A screen has come or gone. Some managers leave no more than a corner of the window in sight.
-void MainWindow::parentSizeChanged()
-{
-    keepWithinReach (true);
-}
-
-// It may come back to where a screen was. Whoever moves it himself knows where it is.
-void MainWindow::keepWithinReach (bool wholeTitle)
-{
-    juce::MessageManager::callAsync ([wholeTitle, window = SafePointer<MainWindow> (this)]
-    {
-        if (window == nullptr || window->isFullScreen())
-            return;
-
-        constexpr int titleHeight = 28, enough = 100;
-        int width = 0;
-
-        for (const auto& screen : juce::Desktop::getInstance().getDisplays().displays)
-            if (const auto part = window->getScreenBounds().withHeight (titleHeight).getIntersection (screen.userArea); part.getHeight() >= titleHeight / 2)
-                width += part.getWidth();
-
-        if (width < (wholeTitle ? window->getWidth() : enough) && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
-            window->setBounds (window->getBounds().constrainedWithin (sys::gui::displayArea (window)));
-    });
 }
 
 void MainWindow::closeButtonPressed()

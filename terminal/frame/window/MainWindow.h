@@ -24,9 +24,7 @@ public:
     void mouseDoubleClick (const juce::MouseEvent&) override;
     bool keyPressed (const juce::KeyPress&) override;           // nobody has the focus: the content gets the keys
     void minimisationStateChanged (bool isNowMinimised) override;
-    void moved() override;
     void resized() override;
-    void parentSizeChanged() override;
     void closeButtonPressed() override;
     void maximiseButtonPressed() override;
     void handleCopyData (int code, const juce::String& text) override;
@@ -34,7 +32,6 @@ public:
 
 private:
     void trayMenuItemChosen (int itemId) override;
-    void keepWithinReach (bool wholeTitle = false);
 
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;

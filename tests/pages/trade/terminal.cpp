@@ -175,6 +175,27 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
     }
 }
 
+TEST_F (TradeTerminal, TheQuestionIsReadWhenItsScreenHasGone)
+{
+    const auto& screens = juce::Desktop::getInstance().getDisplays();
+    if (screens.displays.size() < 2) GTEST_SKIP() << "there is one only";
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { 0, [&]
+    {
+        auto& question = *juce::Component::getCurrentlyModalComponent();
+        const auto isWhole = [&] { return screens.getRectangleList (true).containsRectangle (question.getScreenBounds()); };
+        ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
+        question.setTopLeftPosition (screens.displays[1].userArea.getCentre());
+        EXPECT_EQ (std::system ("xrandr --delmonitor right"), 0);
+        EXPECT_TRUE (test::waitFor ([&] { return screens.displays.size() == 1 && isWhole(); })) << question.getScreenBounds().toString();
+        test::runLoop (300);                                        // the desktop may move it, too
+        EXPECT_TRUE (isWhole()) << question.getScreenBounds().toString();
+    } } });
+    submit (page, "100");
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+}
+
 TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);

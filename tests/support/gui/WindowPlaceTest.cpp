@@ -51,11 +51,45 @@ TEST (WindowPlace, IsTheManagersWhileMaximised)
     becomes (false, { 300, 200, 400, 300 });
 }
 
+TEST (WindowPlace, IsTheUsersInFullWidth)
+{
+    juce::DocumentWindow window ("window", juce::Colours::white, juce::DocumentWindow::allButtons);
+    window.setResizable (true, true);
+    window.setBounds (300, 200, 400, 300);
+    window.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return window.getPeer()->isFocused(); }));
+    sys::gui::setMaximised (window, true);
+    ASSERT_TRUE (test::waitFor ([&] { return window.isFullScreen() && window.getHeight() > 300; }));
+    constexpr long no = 0, byPager = 2;
+    sys::gui::sendClientMessage (sys::gui::Receiver::windowManager, (unsigned long) window.getWindowHandle(), "_NET_WM_STATE",
+                                 { no, "_NET_WM_STATE_MAXIMIZED_VERT", 0L, byPager });
+    EXPECT_TRUE (test::waitFor ([&] { return ! window.isFullScreen() && window.getHeight() == 300; }));
+    test::runLoop (500);
+    EXPECT_EQ (window.getWidth(), sys::gui::displayArea (&window).getWidth());
+}
+
+// Some managers maximise none whose smallest size fills the screen.
+TEST (WindowPlace, IsTheManagersAgainAfterTheSmallestSize)
+{
+    juce::DocumentWindow window ("window", juce::Colours::white, juce::DocumentWindow::allButtons);
+    const auto screen = sys::gui::displayArea();
+    window.setResizable (true, true);
+    window.setResizeLimits (screen.getWidth(), screen.getHeight(), 10000, 10000);
+    window.setBounds (screen);
+    sys::gui::setMaximised (window, true);
+    window.setVisible (true);
+    for (const bool isMaximised : { true, false, true })
+    {
+        sys::gui::setMaximised (window, isMaximised);
+        EXPECT_TRUE (test::waitFor ([&] { return window.isFullScreen() == isMaximised; })) << isMaximised;
+    }
+}
+
 // Also to one that is lower than the window may be.
 TEST (WindowPlace, FollowsTheScreenWhileMaximised)
 {
-    if (juce::Desktop::getInstance().getDisplays().displays.size() > 1)
-        GTEST_SKIP() << "the two stand fixed";
+    if (sys::gui::displayArea().getWidth() != 1600 || juce::Desktop::getInstance().getDisplays().displays.size() > 1)
+        GTEST_SKIP() << "for one screen of that width";
     juce::DocumentWindow window ("window", juce::Colours::white, juce::DocumentWindow::allButtons);
     window.setResizable (true, true);
     window.setResizeLimits (1280, 768, 10000, 10000);
