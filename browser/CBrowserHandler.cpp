@@ -649,8 +649,7 @@ void CBrowserHandler::startDownload (WebKitDownload* download)
     connect (download, "decide-destination", this, [] (WebKitDownload* d, gchar* name, gpointer self) -> gboolean
     {
         const auto folder = of (self).browserFolder / "download";
-        std::error_code error;
-        fs::create_directories (folder, error);
+        sys::makeFolder (folder);
         const std::unique_ptr<char, decltype (&g_free)> address (g_filename_to_uri (freeDownloadName (folder, name).c_str(), nullptr, nullptr), &g_free);
         webkit_download_set_destination (d, address.get());
         return TRUE;

@@ -74,17 +74,50 @@ fs::path userFolder (const std::string& user)
     auto folder = programFile ("UserCustom");
     if (! user.empty())
         folder /= pathPart (user);
-    std::error_code error;
-    fs::create_directories (folder, error);
+    makeFolder (folder);
     return folder;
 }
 
 void keepPrivate (std::string_view name)
 {
     const auto folder = programFile (name);
+    makeFolder (folder);
     std::error_code error;
-    fs::create_directories (folder, error);
     fs::permissions (folder, fs::perms::owner_all, error);
+}
+
+static std::error_code failure()  { return { errno, std::generic_category() }; }
+static fs::path folderOf (const fs::path& file)  { return file.has_parent_path() ? file.parent_path() : fs::path ("."); }
+
+void passToOwner (const fs::path& made, const fs::path& of)
+{
+    struct stat owner {};
+    if (geteuid() == 0 && ::stat (of.c_str(), &owner) == 0 && ::lchown (made.c_str(), owner.st_uid, owner.st_gid) != 0)
+        logError ("belongs to the administrator now: " + made.string());
+}
+
+std::error_code makeFolder (const fs::path& path, mode_t newMode)
+{
+    std::error_code error;
+    if (fs::is_directory (path, error))
+        return {};
+    const auto parent = folderOf (path);
+    if (parent != path && (error = makeFolder (parent, newMode)))
+        return error;
+    if (::mkdir (path.c_str(), newMode) == 0)
+        passToOwner (path, parent);
+    else if (errno != EEXIST || ! fs::is_directory (path, error))
+        return failure();
+    return {};
+}
+
+std::error_code tryPlace (const fs::path& file)
+{
+    const auto folder = folderOf (file);
+    if (const auto error = makeFolder (folder))
+        return error;
+    const bool isFree = ::access (folder.c_str(), W_OK | X_OK) == 0 && (::access (file.c_str(), R_OK | W_OK) == 0 || errno == ENOENT);
+    return isFree ? std::error_code() : failure();
 }
 
 static bool writeAll (int file, std::string_view bytes)
@@ -100,8 +133,6 @@ static bool writeAll (int file, std::string_view bytes)
     }
     return true;
 }
-
-static std::error_code failure()  { return { errno, std::generic_category() }; }
 
 constexpr std::string_view beside = ".new-";
 
@@ -132,21 +163,17 @@ static void syncFolder (const fs::path& path)
     }
 }
 
-static fs::path folderOf (const fs::path& file)  { return file.has_parent_path() ? file.parent_path() : fs::path ("."); }
-
 NextContent::NextContent (const fs::path& path, std::string_view bytes, mode_t newMode)
 {
     target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
     const auto folder = folderOf (target);
-    fs::create_directories (folder, error);
+    makeFolder (folder);
 
     struct stat before {};
     const bool isNew = ::stat (target.c_str(), &before) != 0;
     if ((error = writeBeside (target, bytes, isNew ? newMode : before.st_mode & 07777, written)))
         return;
-    // An administrator who starts the program once must not take the user's files from him.
-    if (geteuid() == 0 && (! isNew || ::stat (folder.c_str(), &before) == 0) && ::chown (written.c_str(), before.st_uid, before.st_gid) != 0)
-        logError ("belongs to the administrator now: " + target.string());
+    passToOwner (written, isNew ? folder : target);
 }
 
 NextContent::~NextContent()
@@ -209,7 +236,8 @@ std::string reasonText (std::error_code why)
     static const std::map<std::errc, std::string> reasons {
         { std::errc::no_space_on_device, "磁盘已满" }, { std::errc::file_too_large, "磁盘已满" },
         { std::errc::permission_denied, "没有权限" }, { std::errc::operation_not_permitted, "没有权限" },
-        { std::errc::read_only_file_system, "磁盘只能读取" }, { std::errc::io_error, "磁盘出错" } };
+        { std::errc::read_only_file_system, "磁盘只能读取" }, { std::errc::io_error, "磁盘出错" },
+        { std::errc::not_a_directory, "有同名的文件" } };
     const auto known = reasons.find (static_cast<std::errc> (why.value()));
     return known != reasons.end() ? known->second : why.value() == EDQUOT ? "磁盘配额已用完" : why.message();
 }

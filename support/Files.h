@@ -21,6 +21,13 @@ fs::path userFolder (const std::string& user);      // "UserCustom" or "UserCust
 
 void keepPrivate (std::string_view name);            // a folder of the program, made when missing, that no other user can look into
 
+std::error_code makeFolder (const fs::path&, mode_t newMode = 0777);    // and those on the way to it, where they are missing
+// Why a file could not be written, were it to be: nothing has been written yet. Its folder is made.
+std::error_code tryPlace (const fs::path&);
+// An administrator who starts the program once must not take the user's files from him: what he makes belongs to whom the folder
+// (or the file before it) does.
+void passToOwner (const fs::path& made, const fs::path& of);
+
 // Owner and rights stay those of the file before. False: the old content is still there, and `why` says why.
 bool replaceFile (const fs::path&, std::string_view bytes, mode_t newMode = 0644, std::error_code* why = nullptr);
 

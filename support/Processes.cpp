@@ -209,15 +209,17 @@ void requestQuit()
     ::raise (SIGTERM);
 }
 
-// It goes with the process; programs that this one starts don't hold it.
-static bool takeLock (const fs::path& path, std::error_code& why)
+// Where there are no locks, everybody gets one. Programs that this one starts don't hold it.
+static std::optional<int> takeLock (const fs::path& path, std::error_code& why)
 {
     const int file = ::open (path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
     why = file < 0 ? std::error_code (errno, std::generic_category()) : std::error_code();
+    if (file >= 0)
+        passToOwner (path, path.parent_path());
     if (file < 0 || ::flock (file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
-        return true;
+        return file;
     ::close (file);
-    return false;
+    return {};
 }
 
 // The lock lies where no other user can take its name.
@@ -226,10 +228,10 @@ bool isOnlyInstance (std::string_view name)
     const char* runtime = std::getenv ("XDG_RUNTIME_DIR");
     std::error_code error;
     const auto folder = runtime != nullptr && fs::is_directory (runtime, error) ? fs::path (runtime) : userFolder ({});
-    return takeLock (folder / (pathPart (name) + ".lock"), error);
+    return takeLock (folder / (pathPart (name) + ".lock"), error).has_value();
 }
 
-bool takeFolder (const fs::path& folder, std::error_code& why)
+std::optional<int> takeFolder (const fs::path& folder, std::error_code& why)
 {
     return takeLock (folder / "lock", why);
 }

@@ -32,8 +32,9 @@ std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::strin
 int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
 void requestQuit();                                  // as if this program had got one
 bool isOnlyInstance (std::string_view name);         // false: this user runs a program that has asked under this name before
-// Keeps a folder for this program alone, as long as it runs. False: another one has it. `why`: nothing can be written there.
-bool takeFolder (const fs::path&, std::error_code& why);
+// Keeps a folder for this program alone, until it closes this descriptor or ends. None: another one has it. -1, and `why`: nothing
+// can be written there.
+std::optional<int> takeFolder (const fs::path&, std::error_code& why);
 fs::path privateFolder();                            // a new folder that only this user can enter
 
 }

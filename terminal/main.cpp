@@ -201,16 +201,33 @@ static bool isOnlyInstance()
     return isOnly;
 }
 
+static void tellWhatIsNotKept()
+{
+    struct Place { const char *folder, *file, *content; };
+    std::string reason, lost;
+
+    for (const auto& place : { Place { "程序文件夹", "set.xml", "登录信息" }, { "UserCustom", "UserCustom/lock", "设置、画线" },
+                               { "Formula", "Formula/customFormula.dat", "公式" }, { "system/mdlink", "system/mdlink/services/lock", "自选股、策略、委托" } })
+        if (const auto why = sys::tryPlace (sys::programFile (place.file)))
+        {
+            if (reason.empty())
+                reason = std::string ("“") + place.folder + "”无法写入：" + sys::reasonText (why);
+            lost += (lost.empty() ? "" : "、") + std::string (place.content);
+        }
+
+    if (! lost.empty())
+        sys::tellUser (reason + "。您的" + lost + "在退出后都不会保留。");
+}
+
 // Two programs would write over each other's files. On the same display the new one has ended the old one by now.
 static bool isFolderFree()
 {
     static bool isOurs = false;
     std::error_code why;
     sys::keepPrivate ("UserCustom");
-    if (isOurs || ! (isOurs = sys::takeFolder (sys::programFile ("UserCustom"), why)))
+    if (isOurs || ! (isOurs = sys::takeFolder (sys::programFile ("UserCustom"), why).has_value()))
         return isOurs;
-    if (why)
-        sys::tellUser ("程序所在的文件夹无法写入：" + sys::reasonText (why) + "。您的设置、画线、自选股和委托在退出后都不会保留。");
+    tellWhatIsNotKept();
     return true;
 }
 

@@ -316,8 +316,8 @@ void CV8Handler::createDir (const std::string& folder, const std::string& name)
     if (! place)
         return;
 
+    sys::makeFolder (*place);
     std::error_code error;
-    fs::create_directories (*place, error);
 
     if (const auto file = name.empty() ? std::nullopt : findFile (*place, name, true); file && ! fs::exists (*file, error))
         writeFile (*file, {}, false);

@@ -2,13 +2,14 @@
 
 #include <sqlite3.h>
 
+#include "sys/Files.h"
+
 static constexpr int longestValue = 52428799;
 static constexpr int patience = 3000;                   // ms: other browser programs write to the same file
 
 KeyValueTable::KeyValueTable (const std::filesystem::path& folder)
 {
-    std::error_code error;
-    std::filesystem::create_directories (folder, error);
+    sys::makeFolder (folder);
 
     if (sqlite3_open_v2 ((folder / "SQLiteDB.db").c_str(), &database,
                          SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr) != SQLITE_OK)

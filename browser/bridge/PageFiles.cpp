@@ -42,12 +42,10 @@ bool isProgramsOwn (const fs::path& file, const fs::path& browserFolder)
 
 bool writeFile (const fs::path& file, const std::string& bytes, bool append)
 {
-    std::error_code error;
-    fs::create_directories (file.parent_path(), error);
-
     if (! append)
         return sys::replaceFile (file, bytes);
 
+    sys::makeFolder (file.parent_path());
     std::ofstream stream (file, std::ios::binary | std::ios::app);
     return stream.write (bytes.data(), std::streamsize (bytes.size())).flush().good();
 }

@@ -15,8 +15,7 @@ static constexpr const char* formatNumber = "20181114";
 
 SharedFileLock::SharedFileLock (const std::filesystem::path& sharedFile)
 {
-    std::error_code error;
-    std::filesystem::create_directories (sharedFile.parent_path(), error);
+    sys::makeFolder (sharedFile.parent_path());
     descriptor = ::open ((sharedFile.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 
     if (descriptor >= 0)

@@ -9,6 +9,7 @@
 
 #include <atomic>
 
+#include "sys/Files.h"
 #include "sys/Writer.h"
 
 namespace sys {
@@ -85,7 +86,7 @@ static void onCrash (int signal)
 bool watchCrashes (const std::filesystem::path& folder, const std::string& head)
 {
     std::error_code error;
-    std::filesystem::create_directories (folder, error);
+    makeFolder (folder);
     const auto start = (std::filesystem::absolute (folder, error) / "crash-").string();
     if (watching || ! std::filesystem::is_directory (folder, error) || start.size() >= sizeof place)
         return false;

@@ -1,6 +1,6 @@
 """Whatever the terminal has confirmed is there again, though it is killed the moment after: an order, a cancel, a stopped trade, a
-group, a column, a drawn line, a formula, a message setting."""
-import json, signal, time
+group, a column, a drawn line, a formula, a message setting. What cannot be kept he is told at the start."""
+import json, os, signal, time
 from broker import MENU, answer, order
 from terminal import Terminal, repeat, run, wait_for
 
@@ -110,14 +110,28 @@ CHANGES = [
     (set_messages, lambda t: not all(option[2] for option in read(t, "user/10001.json")["options"])),
 ]
 
+
+def outlive_the_program(changes):
+    with Terminal() as terminal:
+        for change, is_kept in changes:
+            window = terminal.sign_in()
+            assert not is_kept(terminal), change.__name__
+            change(terminal, window)
+            terminal.picture("kept-" + change.__name__)
+            terminal.stop(signal.SIGKILL)
+        terminal.sign_in()
+        for change, is_kept in changes:
+            wait_for(lambda: is_kept(terminal), change.__name__ + " outlives the end of the program")
+        assert terminal.stop() == 0
+
+
+outlive_the_program(CHANGES)
+os.environ["LD_PRELOAD"] = os.environ["NO_LOCKS"]
+outlive_the_program([one for one in CHANGES if one[0] in (place_order, make_group)])
+del os.environ["LD_PRELOAD"]
+
 with Terminal() as terminal:
-    for change, is_kept in CHANGES:
-        window = terminal.sign_in()
-        assert not is_kept(terminal), change.__name__
-        change(terminal, window)
-        terminal.picture("kept-" + change.__name__)
-        terminal.stop(signal.SIGKILL)
-    terminal.sign_in()
-    for change, is_kept in CHANGES:
-        wait_for(lambda: is_kept(terminal), change.__name__ + " outlives the end of the program")
+    (terminal.folder / "system/mdlink").mkdir()
+    (terminal.folder / "system/mdlink/services").write_text("in the way")
+    terminal.enter(told=True)
     assert terminal.stop() == 0

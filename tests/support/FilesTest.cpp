@@ -90,8 +90,12 @@ TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)
     ASSERT_EQ (chown (".", 1235, 1235), 0);
     sys::replaceFile ("config", "2");
     sys::replaceFile ("new", "1");
+    sys::replaceFile ("made/on the way/file", "1");
+    std::error_code why;
+    EXPECT_TRUE (sys::takeFolder (".", why).has_value());
     EXPECT_EQ (ownerOf ("config"), 1234u);
-    EXPECT_EQ (ownerOf ("new"), 1235u);
+    for (const auto* name : { "new", "made", "made/on the way", "made/on the way/file", "lock" })
+        EXPECT_EQ (ownerOf (name), 1235u) << name;
 }
 
 TEST_F (Files, WhatAKilledWriteLeftGoes)

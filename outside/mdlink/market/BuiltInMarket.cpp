@@ -187,8 +187,6 @@ void BuiltInMarket::keepTime ()
     keptTime = clock.now();
     if (! chosen.folder.empty() && ! clock.stopped())
     {
-        std::error_code error;
-        std::filesystem::create_directories (chosen.folder, error);
         sys::replaceFile (file (timeFile), std::to_string (keptTime));
     }
 }

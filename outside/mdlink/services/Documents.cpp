@@ -1,19 +1,16 @@
 #include "mdlink/services/Documents.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
 #include <unistd.h>
 
-#include <filesystem>
 #include <stdexcept>
 
 #include "sys/Files.h"
+#include "sys/Log.h"
 #include "sys/Nesting.h"
 #include "sys/Notice.h"
+#include "sys/Processes.h"
 
 namespace mdlink::services {
-
-namespace fs = std::filesystem;
 
 json parseJson (const std::string& text)
 {
@@ -38,15 +35,11 @@ void Documents::open (const std::string& f)
     folder = f;
     if (folder.empty())
         return;
-    std::error_code error;
-    if (fs::create_directories (folder, error))
-        fs::permissions (folder, fs::perms::owner_all, error);
-    lock = ::open ((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (lock >= 0 && ::flock (lock, LOCK_EX | LOCK_NB) != 0)
-    {
-        ::close (lock);
-        lock = -1;
-    }
+    std::error_code why;
+    sys::makeFolder (folder, 0700);
+    lock = sys::takeFolder (folder, why).value_or (-1);
+    if (why)                                        // the program has told its user at the start
+        sys::logError ("the services keep nothing in " + folder + ": " + why.message());
 }
 
 void Documents::close ()

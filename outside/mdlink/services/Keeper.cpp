@@ -15,10 +15,7 @@ std::error_code Keeper::File::prepare ()
 {
     if (path.empty() || ! text)
         return {};
-    std::error_code error;
-    const auto folder = fs::path (path).parent_path();
-    if (fs::create_directories (folder, error))
-        fs::permissions (folder, fs::perms::owner_all, error);
+    sys::makeFolder (fs::path (path).parent_path(), 0700);
     next = std::make_shared<sys::NextContent> (path, *text, 0600);
     return next->error;
 }

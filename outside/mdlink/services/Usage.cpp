@@ -81,7 +81,7 @@ void QNLogErr (mdlink::In line)
         return;
     std::lock_guard lock (mutex);
     std::error_code error;
-    std::filesystem::create_directories (std::filesystem::path (file).parent_path(), error);
+    sys::makeFolder (std::filesystem::path (file).parent_path());
     if (const auto size = std::filesystem::file_size (file, error); ! error && size > largest)
         std::filesystem::rename (file, file + ".old", error);
     auto text = mdlink::market::timeText (market.now()) + " " + line;

@@ -18,11 +18,9 @@ using boost::property_tree::ptree;
 sys::fs::path getDrawLineDir (const juce::String& user)
 {
     const auto folder = sys::userFolder (user.toStdString()) / "DrawLine";
-    std::error_code error;
-    sys::fs::create_directories (folder, error);
 
-    if (error)
-        sys::logError ("Failed to create directory: " + folder.string());
+    if (const auto error = sys::makeFolder (folder))
+        sys::logError ("Failed to create directory: " + folder.string() + ": " + error.message());
 
     return folder;
 }
