@@ -29,7 +29,7 @@ struct Waiting
     mode_t newMode = 0644;
     std::vector<Written> written;
     Clock::time_point due = atOnce;
-    bool hasFailed = false;
+    std::error_code failure {};
 };
 
 class Writer
@@ -62,6 +62,12 @@ public:
         return files.empty();
     }
 
+    std::error_code whyUnsaved()
+    {
+        const std::lock_guard guard (lock);
+        return findFailure();
+    }
+
     WaitingContent contentOf (const fs::path& path)
     {
         const std::lock_guard guard (lock);
@@ -79,6 +85,12 @@ private:
         std::error_code error;
         const auto whole = fs::absolute (path, error);
         return std::find_if (files.begin(), files.end(), [&] (auto& file) { return file.path == whole; });
+    }
+
+    std::error_code findFailure() const
+    {
+        const auto failed = std::find_if (files.begin(), files.end(), [] (auto& file) { return bool (file.failure); });
+        return failed == files.end() ? std::error_code() : failed->failure;
     }
 
     void run()
@@ -124,9 +136,9 @@ private:
             files.erase (file);
             return;
         }
-        if (std::none_of (files.begin(), files.end(), [] (auto& one) { return one.hasFailed; }))
+        if (! findFailure())
             tellUser ("刚才的修改还没有保存：" + reasonText (error) + "。程序会继续尝试，请先不要退出。");
-        file->hasFailed = true;
+        file->failure = error;
         file->due = Clock::now() + pause;
     }
 
@@ -175,6 +187,7 @@ bool readKept (const fs::path& path, const std::function<bool (const std::string
     return isAside;
 }
 
+std::error_code whyUnsaved()                                { return writer().whyUnsaved(); }
 bool finishWriting()                                        { return writer().finish(); }
 bool isWriting() noexcept                                   { return isBusy; }
 WaitingContent waitingContent (const fs::path& path)        { return writer().contentOf (path); }

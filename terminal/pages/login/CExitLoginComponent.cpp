@@ -3,10 +3,23 @@
 #include "analytics/Analytics.h"
 #include "data/session/QuitApplication.h"
 #include "data/trade/CTradeData.h"
+#include "sys/Files.h"
+#include "sys/Writer.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
+
+// What would be lost comes first.
+static juce::String questionText()
+{
+    juce::String lost;
+    if (const auto why = sys::whyUnsaved())
+        lost << L"有修改尚未保存：" << juce::String::fromUTF8 (sys::reasonText (why).c_str()) << L"，\n";
+    if (const auto* trade = CTradeData::getInstance(); trade != nullptr && trade->isCommandUnderWay())      // behind a slow broker's lists it would never go out
+        lost << L"有交易请求尚无结果，";
+    return lost.isEmpty() ? juce::String (L"您确定要退出登录吗？") : lost + L"确定要退出吗？";
+}
 
 CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
 {
@@ -31,8 +44,7 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
 
     ImageSetMgr::setImage (&picture, pictures::exit);
     addAndMakeVisible (picture);
-    const auto* trade = CTradeData::getInstance();              // what waits behind a slow broker's lists would never go out
-    question.setText (trade != nullptr && trade->isCommandUnderWay() ? L"有交易请求尚无结果，确定要退出吗？" : L"您确定要退出登录吗？", juce::dontSendNotification);
+    question.setText (questionText(), juce::dontSendNotification);
     question.setFont (makeYaHeiFont (22.0f));
     question.setColour (juce::Label::textColourId, juce::Colour (0xff333333));
     question.setJustificationType (juce::Justification::centred);
@@ -42,11 +54,11 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
 
 void CExitLoginComponent::resized()
 {
-    const auto image = picture.getImage().getBounds();
-    picture.setBounds (image.withPosition ((getWidth() - image.getWidth()) / 2, 54));
-    question.setBounds (0, picture.getBottom() + 24, getWidth(), 24);
     exitButton.setBounds (100, 229, 94, 28);
     cancelButton.setBounds (exitButton.getRight() + 8, 229, 94, 28);
+    const auto image = picture.getImage().getBounds();
+    picture.setBounds (image.withPosition ((getWidth() - image.getWidth()) / 2, 54));
+    question.setBounds (0, picture.getBottom() + 12, getWidth(), exitButton.getY() - picture.getBottom() - 24);
 }
 
 int showExitLoginDialog()

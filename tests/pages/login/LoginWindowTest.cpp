@@ -2,9 +2,11 @@
 
 #include "harness/Account.h"
 #include "harness/Find.h"
+#include "harness/FullDisk.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/login/CExitLoginComponent.h"
+#include "sys/Writer.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -206,7 +208,7 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     EXPECT_TRUE (password.isEmpty());
 }
 
-TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWay)
+TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWayAndOfWhatIsNotSaved)
 {
     const auto question = []
     {
@@ -214,7 +216,19 @@ TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWay)
         return test::find<juce::Label> (exit)->getText();
     };
     const auto usual = question();
-    trade.cancelOrder ("1", "SSE", {});
+    juce::Image shown;
+    {
+        const test::FullDisk disk;
+        sys::writeLater ("a change", "1");
+        sys::finishWriting();
+        EXPECT_TRUE (question().contains (juce::String (L"磁盘已满")));
+        trade.cancelOrder ("1", "SSE", {});
+        EXPECT_TRUE (question().contains (juce::String (L"磁盘已满")) && question().contains (juce::String (L"交易请求")));
+        CExitLoginComponent exit;
+        shown = test::picture (exit);
+    }
+    test::keepPicture (shown, "login-exit");
+    sys::finishWriting();
     EXPECT_NE (question(), usual);
     EXPECT_TRUE (test::waitFor ([&] { return question() == usual; }));
 }
