@@ -1,4 +1,5 @@
-// Pages are changed while the disk takes its time: each change saves what the user arranged on the page that he leaves.
+// Pages are changed while the disk takes its time: each change saves what the user arranged on the page that he leaves. And
+// orders, each of which waits until it is kept, in an account with a past and in one without.
 
 #include <unistd.h>
 
@@ -14,11 +15,13 @@
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/SignIn.h"
+#include "mdlink/broker/Books.h"
 #include "pages/kchart/install.h"
 #include "pages/lists/install.h"
 #include "pages/minute/install.h"
 #include "pages/mystock/install.h"
 #include "pages/stock/install.h"
+#include "sys/Processes.h"
 #include "sys/Writer.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -60,6 +63,37 @@ Figures changePages (MainContentComponent& content, int times)
     return { changes[changes.size() / 2], changes.back() };
 }
 
+// Milliseconds, the median of many.
+double orderTime (int past)
+{
+    using namespace mdlink::services::broker;
+    const auto folder = sys::privateFolder();
+    std::vector<double> times;
+    {
+        const std::string account = "80010001";
+        Books books ({}, folder, nullptr);
+        books.set (account, "123456", 1e7, {});
+        books.addPast (account, past);
+        Session session { {}, account, {} };
+        const Fields order { { "head.operatorCode", account }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" },
+                             { "openCloseFlagCode", "1" }, { "orderPriceTypeCode", "0" }, { "orderQty", "100" },
+                             { "orderNetPrice", std::to_string (mdlink::market::quote ("SH600000").dyna.limitDownPrice) } };
+        for (int i = 0; i < 60; ++i)
+        {
+            const auto start = juce::Time::getMillisecondCounterHiRes();
+            if (const auto answer = books.answer (0x01010100, order, session, {}); answer.errorCode != "0" || std::get<std::string> (answer.fields.at ("brokerErrorCode")) != "0")
+            {
+                std::fputs ("an order was refused\n", stderr);
+                std::_Exit (1);
+            }
+            times.push_back (juce::Time::getMillisecondCounterHiRes() - start);
+        }
+    }
+    sys::fs::remove_all (folder);
+    std::sort (times.begin(), times.end());
+    return times[times.size() / 2];
+}
+
 }
 
 int main()
@@ -89,7 +123,17 @@ int main()
                      quick.median, quick.longest, slow.median, slow.longest, syncs - before);
         extra = round == 0 ? slow.median - quick.median : std::min (extra, slow.median - quick.median);
     }
+    syncTime = 0;
+    sys::finishWriting();
+    double ratio = 0;
+    for (int round = 0; round < 3; ++round)
+    {
+        const double without = orderTime (0), with = orderTime (5000);
+        std::printf ("an order: %.2f ms; after 5,000 of earlier days %.2f\n", without, with);
+        ratio = round == 0 ? with / without : std::min (ratio, with / without);
+    }
     goalAtMost ("saving.page-change", extra, "ms more", 16);
+    goalAtMost ("saving.order-with-a-past", ratio, "x one without", 1.5);
     std::fflush (stdout);
     std::_Exit (0);                                             // the managers' order of the end is the program's matter
 }

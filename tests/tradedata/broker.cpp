@@ -151,6 +151,62 @@ TEST_F (Broker, KeepsItsBooksOverTheNight)
     std::filesystem::remove_all (folder);
 }
 
+// Orders of earlier days have a file of their own. In older books they stand in the account's.
+TEST_F (Broker, KeepsThePastOnceWhateverComesBetween)
+{
+    const auto folder = sys::privateFolder(), account = folder / "account/80010001.json", past = folder / "account/80010001.past";
+    std::unique_ptr<mdlink::services::TradeBooks> kept;
+    std::unique_ptr<mdlink::services::TradeServer> broker;
+    const auto end = [&] { broker.reset(); kept.reset(); };
+    const auto begin = [&]
+    {
+        kept = std::make_unique<mdlink::services::TradeBooks> (market.asMarket(), folder);
+        broker = std::make_unique<mdlink::services::TradeServer> (market.asMarket(), *kept, "");
+        port = broker->start ("127.0.0.1", 0);
+    };
+    const auto countPast = [&]
+    {
+        EXPECT_TRUE (connect());
+        return qntd::toHisOrderInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisOrder ({ user, "20240101", "20240131", "", "", "" }, reply); }).body).size();
+    };
+    begin();
+    kept->set ("80010001", "123456", 500000, {});
+    EXPECT_EQ (countPast(), 0u);
+    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    const auto evening = sys::readFile (account).value();
+
+    std::filesystem::remove (past);
+    std::filesystem::create_directory (past);
+    market.quotes["SH000001"].dyna.time += 86400;
+    broker->match();
+    EXPECT_FALSE (place (order ("1", 9.5, 100)).success);
+    EXPECT_EQ (sys::readFile (account), evening) << "the day before stands nowhere else";
+    std::filesystem::remove (past);
+    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    EXPECT_EQ (countPast(), 1u);
+
+    end();
+    sys::replaceFile (account, evening);                                // killed between the two files
+    begin();
+    EXPECT_EQ (countPast(), 1u);
+    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+
+    end();
+    auto older = sys::readFile (account).value(), orders = sys::readFile (past).value();
+    older.insert (older.find ('{') + 1, orders.substr (orders.find ('{') + 1, orders.rfind ('}') - orders.find ('{') - 1) + ",");
+    sys::replaceFile (account, older);
+    std::filesystem::remove (past);
+    begin();
+    EXPECT_EQ (countPast(), 1u);
+    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    end();
+    EXPECT_EQ (sys::readFile (account).value().find ("pastOrders"), std::string::npos);
+    begin();
+    EXPECT_EQ (countPast(), 1u);
+    end();
+    std::filesystem::remove_all (folder);
+}
+
 TEST_F (Broker, TakesNoOrderThatItCannotKeep)
 {
     const auto folder = sys::privateFolder();

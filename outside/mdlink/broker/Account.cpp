@@ -114,7 +114,8 @@ std::int64_t Account::inOpenSales (const std::string& stock) const
 std::int64_t Account::sellable (const std::string& stock) const
 {
     const auto found = positions.find (stock);
-    return found == positions.end() ? 0 : found->second.held - found->second.boughtToday - inOpenSales (stock);
+    const auto position = found == positions.end() ? Position() : found->second;
+    return position.held - position.boughtToday - inOpenSales (stock);
 }
 
 void Account::startDay (const std::string& newDay)

@@ -1,6 +1,9 @@
 #include "mdlink/broker/AccountFile.h"
 
+#include <algorithm>
+#include <set>
 #include <sstream>
+#include <stdexcept>
 
 #include <boost/property_tree/json_parser.hpp>
 
@@ -44,7 +47,14 @@ template <class F> void members (Account& a, F f)
 {
     f ("code", a.code); f ("salt", a.salt); f ("passwordHash", a.passwordHash); f ("day", a.day); f ("mayTradeStar", a.mayTradeStar);
     f ("cash", a.cash); f ("lastNumber", a.lastNumber); f ("positions", a.positions); f ("orders", a.orders);
-    f ("pastOrders", a.pastOrders); f ("matches", a.matches); f ("pastMatches", a.pastMatches); f ("transfers", a.transfers);
+    f ("matches", a.matches); f ("transfers", a.transfers);
+    f.former ("pastOrders", a.pastOrders); f.former ("pastMatches", a.pastMatches);
+}
+
+struct Past { std::vector<Order>& orders; std::vector<Match>& matches; };
+template <class F> void members (Past& p, F f)
+{
+    f ("pastOrders", p.orders); f ("pastMatches", p.matches);
 }
 
 struct Writer
@@ -55,6 +65,7 @@ struct Writer
         to.add_child (name, tree (value));
     }
     template <class T> void later (const char* name, T& value)          { (*this) (name, value); }
+    template <class T> void former (const char*, T&)                    {}
     template <class T> static Tree tree (T& value)
     {
         Tree result;
@@ -84,47 +95,114 @@ struct Reader
     {
         if (from.count (name) > 0) (*this) (name, value);
     }
+    template <class T> void former (const char* name, T& value)         { later (name, value); }       // only in older books
     template <class T> static void read (const Tree& tree, T& value)
     {
         if constexpr (requires { members (value, Reader { tree }); }) members (value, Reader { tree });
-        else                                                          value = tree.get_value<T>();
+        else
+        {
+            require (tree.empty());
+            value = tree.get_value<T>();
+        }
     }
     template <class T> static void read (const Tree& tree, std::vector<T>& list)
     {
-        for (const auto& [key, item] : tree) read (item, list.emplace_back());
+        require (tree.data().empty());
+        for (const auto& [key, item] : tree)
+        {
+            require (key.empty());
+            read (item, list.emplace_back());
+        }
     }
     template <class T> static void read (const Tree& tree, std::map<std::string, T>& map)
     {
-        for (const auto& [key, item] : tree) read (item, map[key]);
+        require (tree.data().empty());
+        for (const auto& [key, item] : tree)
+        {
+            require (! key.empty());
+            read (item, map[key]);
+        }
+    }
+    static void require (bool isSo)
+    {
+        if (! isSo) throw std::runtime_error ("a value of another kind");
     }
 };
 
-}
-
-std::string writeAccount (const Account& account)
+template <class T> std::string toJson (T& value)
 {
     std::ostringstream text;
-    boost::property_tree::write_json (text, Writer::tree (const_cast<Account&> (account)));
+    boost::property_tree::write_json (text, Writer::tree (value));
     return text.str();
 }
 
-std::optional<Account> readAccount (const std::string& json)
+template <class T> bool fromJson (const std::string& json, T& value)
 {
     if (sys::isJsonTooDeep (json))
-        return {};
+        return false;
     try
     {
         Tree tree;
         std::istringstream text (json);
         boost::property_tree::read_json (text, tree);
-        Account account;
-        Reader::read (tree, account);
-        return account;
+        Reader::read (tree, value);
+        return true;
     }
     catch (const std::exception&)
     {
-        return {};
+        return false;
     }
+}
+
+// Both lists hold each entry under its own number.
+template <class Entry> void leaveOut (std::vector<Entry>& past, const std::vector<Entry>& today)
+{
+    std::set<std::string> numbers;
+    for (const auto& entry : today) numbers.insert (entry.number);
+    std::erase_if (past, [&] (const Entry& entry) { return numbers.contains (entry.number); });
+}
+
+}
+
+std::string writeAccount (const Account& account)       { return toJson (const_cast<Account&> (account)); }
+
+std::string writePast (const Account& account)
+{
+    auto& changeable = const_cast<Account&> (account);
+    Past past { changeable.pastOrders, changeable.pastMatches };
+    return toJson (past);
+}
+
+bool readAccount (const std::string& json, Account& account)
+{
+    Account next;
+    if (! fromJson (json, next) || next.code != account.code)
+        return false;
+    const auto oversold = [&] (const Order& order) { return order.isSale && order.open() > 0 && next.sellable (order.code) < 0; };
+    if (std::any_of (next.orders.begin(), next.orders.end(), oversold))
+        return false;
+    if (next.pastOrders.empty())
+    {
+        next.pastOrders.swap (account.pastOrders);
+        next.pastMatches.swap (account.pastMatches);
+    }
+    account = std::move (next);
+    return true;
+}
+
+// A program that was killed while a new day began has written the past already, but not yet the account.
+bool readPast (const std::string& json, Account& account)
+{
+    std::vector<Order> orders;
+    std::vector<Match> matches;
+    Past past { orders, matches };
+    if (! fromJson (json, past))
+        return false;
+    leaveOut (orders, account.orders);
+    leaveOut (matches, account.matches);
+    account.pastOrders = std::move (orders);
+    account.pastMatches = std::move (matches);
+    return true;
 }
 
 }

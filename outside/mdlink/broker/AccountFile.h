@@ -1,8 +1,7 @@
 #pragma once
 
-// An account as text, to be kept between runs.
+// An account as two texts, to be kept between runs: as it is today, and its orders and matches of earlier days.
 
-#include <optional>
 #include <string>
 
 #include "mdlink/broker/Account.h"
@@ -10,6 +9,10 @@
 namespace mdlink::services::broker {
 
 std::string writeAccount (const Account&);
-std::optional<Account> readAccount (const std::string& json);       // none: damaged
+std::string writePast (const Account&);
+
+// False: damaged, or another account's, and nothing has changed. The past comes second.
+bool readAccount (const std::string& json, Account&);
+bool readPast (const std::string& json, Account&);
 
 }

@@ -17,6 +17,7 @@ namespace {
 
 const std::string bankPassword = "888888";
 const std::string runningPlan = "s1";                   // the plan whose orders stand in the first state
+constexpr auto todaysFile = ".json", pastFile = ".past";
 
 Market complete (Market market)
 {
@@ -125,13 +126,32 @@ const std::map<std::uint32_t, Answer (*) (Inquiry&)> answers {
 }
 
 //==============================================================================
-struct Books::Book : Kept
+struct Books::File final : Kept
 {
-    using Kept::Kept;
-    std::string text() const override                   { return writeAccount (account); }
-    void restore (const std::string& text) override     { account = readAccount (text).value_or (account); }
+    File (std::string name, Write w, Read r, std::shared_ptr<Account> a)
+        : Kept (std::move (name)), write (w), read (r), account (std::move (a)) {}
+    std::string text() const override                   { return write (*account); }
+    void restore (const std::string& text) override     { read (text, *account); }
 
-    Account account;
+    const Write write;
+    const Read read;
+    const std::shared_ptr<Account> account;
+};
+
+// Orders of earlier days have a file of their own, which an order neither makes nor writes.
+struct Books::Book
+{
+    Book (const std::string& name, Account a) : account (std::make_shared<Account> (std::move (a)))
+    {
+        past = std::make_shared<File> (name.empty() ? name : name + pastFile, writePast, readPast, account);
+        today = std::make_shared<File> (name.empty() ? name : name + todaysFile, writeAccount, readAccount, account);
+        today->before = past;
+        past->settle();
+        today->settle();
+    }
+
+    const std::shared_ptr<Account> account;
+    std::shared_ptr<File> past, today;
 };
 
 Books::Books (const Market& m, const std::string& f, Keeper* shared)
@@ -203,8 +223,8 @@ void Books::match()
     {
         for (auto& [code, book] : accounts)
         {
-            today (book->account);
-            for (const auto& match : book->account.match (market.quote, market.now()))
+            today (*book->account);
+            for (const auto& match : book->account->match (market.quote, market.now()))
             {
                 char text[200];
                 std::snprintf (text, sizeof text, "%s %s %lld股，成交价%.2f", match.isSale ? "卖出" : "买入", match.name.c_str(),
@@ -224,57 +244,59 @@ void Books::today (Account& account)
     if (day == account.day) return;
     account.startDay (day);
     change (account.code);
+    keeper.touched (accounts.at (account.code)->past);
 }
 
 //==============================================================================
 std::string Books::fileOf (const std::string& account) const
 {
-    return folder.empty() ? folder : folder + "/account/" + sys::pathPart (account) + ".json";
+    return folder.empty() ? folder : folder + "/account/" + sys::pathPart (account);
 }
 
-// Null: there is no file, or it was damaged and put aside.
-std::shared_ptr<Books::Book> Books::read (const std::string& code) const
+// False: there is no such file, or it was damaged and put aside.
+bool Books::read (Account& account, const char* file, Read reader) const
 {
-    const auto path = fileOf (code);
+    if (folder.empty()) return false;
+    const auto path = fileOf (account.code) + file;
     std::error_code why;
-    const auto text = path.empty() ? std::nullopt : sys::readFile (path, &why);
-    if (why) throw std::runtime_error ("账户数据无法读取：" + sys::reasonText (why));
-    if (! text) return nullptr;
+    const auto text = sys::readFile (path, &why);
+    if (why) throw std::runtime_error ("账户数据无法读取：" + sys::reasonText (why) + "：" + path);
+    if (! text || reader (*text, account)) return text.has_value();
 
-    auto account = readAccount (*text);
-    if (! account || account->code != code)
-    {
-        if (! sys::setAside (path)) throw std::runtime_error ("账户数据已损坏");
-        sys::tellUser ("账户数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
-        return nullptr;
-    }
-    const auto book = std::make_shared<Book> (path);
-    book->account = std::move (*account);
-    book->settle();
-    book->isWritten = true;
-    return book;
+    if (! sys::setAside (path)) throw std::runtime_error ("账户数据已损坏：" + path);
+    sys::tellUser ("账户数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
+    return false;
 }
 
 Account* Books::find (const std::string& code)
 {
-    if (const auto found = accounts.find (code); found != accounts.end()) return &found->second->account;
-    if (const auto book = read (code)) return &(accounts[code] = book)->account;
+    if (const auto found = accounts.find (code); found != accounts.end()) return found->second->account.get();
+    Account account;
+    account.code = code;
+    if (read (account, todaysFile, readAccount))
+    {
+        const bool hasPast = read (account, pastFile, readPast);        // none beside an older file, which holds all
+        auto& added = add (std::move (account));
+        accounts.at (code)->today->isWritten = true;
+        accounts.at (code)->past->isWritten = hasPast;
+        return &added;
+    }
     return code == "80010001" || code == "80010002" ? &add (firstState (code)) : nullptr;
 }
 
 Account& Books::add (Account account)
 {
-    auto& book = accounts[account.code] = std::make_shared<Book> (fileOf (account.code));
-    book->account = std::move (account);
-    book->settle();
-    keeper.touched (book);
-    return book->account;
+    const auto code = account.code;
+    const auto& book = accounts[code] = std::make_shared<Book> (fileOf (code), std::move (account));
+    keeper.touched (book->past);
+    keeper.touched (book->today);
+    return *book->account;
 }
 
 Account* Books::change (const std::string& code)
 {
     auto* account = find (code);
-    if (account != nullptr) keeper.touched (accounts.at (code));
+    if (account != nullptr) keeper.touched (accounts.at (code)->today);
     return account;
 }
 
@@ -298,16 +320,25 @@ Account Books::make (const std::string& code, const std::string& password, Money
 
 Account Books::firstState (const std::string& code)
 {
+    // Where only the account was damaged, its past is still there, with numbers that are not used again.
+    const auto hasPast = [this] (Account& account)
+    {
+        if (! read (account, pastFile, readPast)) return false;
+        for (const auto& order : account.pastOrders)
+            account.lastNumber = std::max<std::int64_t> (account.lastNumber, std::atoll (order.number.c_str()));
+        return true;
+    };
     if (code == "80010002")
     {
         auto account = make (code, "654321", 500'000'00, {});
         account.mayTradeStar = false;
+        hasPast (account);
         return account;
     }
 
     auto account = make (code, "123456", 500'000'00,
                          { { "SH600000", 1000 }, { "SZ000001", 2000 }, { "SZ300001", 300 }, { "SH688001", 250 } });
-    addPast (account, 35, false);
+    if (! hasPast (account)) addPast (account, 35, false);
 
     // Three orders of the plan that runs: filled at the open, open at the lower limit, cancelled.
     const auto quote = market.quote ("SH600000");
@@ -411,7 +442,14 @@ void Books::set (const std::string& code, const std::string& password, double ca
 
 void Books::addPast (const std::string& code, int orders)
 {
-    keeper.whenQuiet ([&] { if (auto* account = change (code)) addPast (*account, orders, true); });
+    keeper.whenQuiet ([&]
+    {
+        if (auto* account = change (code))
+        {
+            addPast (*account, orders, true);
+            keeper.touched (accounts.at (code)->past);
+        }
+    });
 }
 
 bool Books::fits (const std::string& code, const std::string& password)
@@ -448,9 +486,12 @@ void Books::passMark (const std::string& code, const std::string& from, const st
 {
     const std::lock_guard guard (keeper.state);
     if (auto* account = from.empty() ? nullptr : change (code))
+    {
         for (auto* orders : { &account->pastOrders, &account->orders })
             for (auto& order : *orders)
                 if (order.mark == from) order.mark = to;
+        keeper.touched (accounts.at (code)->past);
+    }
 }
 
 }

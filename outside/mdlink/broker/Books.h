@@ -38,12 +38,15 @@ public:
     std::function<void (const std::string& account, const std::string& notice)> onMatch;
 
 private:
+    using Write = std::string (*) (const Account&);
+    using Read = bool (*) (const std::string& text, Account&);
+    struct File;
     struct Book;
 
     Answer carryOut (std::uint32_t id, const Fields&, Session&, const std::string& passwordKey);
     Account* find (const std::string& code);            // from memory, its file, or as the first state has it
     Account* change (const std::string& code);          // the same, to be written
-    std::shared_ptr<Book> read (const std::string& code) const;
+    bool read (Account&, const char* file, Read) const;
     Account& add (Account);
     Account firstState (const std::string& code);
     Account make (const std::string& code, const std::string& password, Money cash, const std::map<std::string, std::int64_t>&);

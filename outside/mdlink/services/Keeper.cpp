@@ -113,12 +113,13 @@ void Keeper::round (Lock& lock)
     auto states = std::exchange (changed, {});
     for (const auto& one : std::exchange (unwritten, {}))
         addOnce (states, one);
+    std::stable_partition (states.begin(), states.end(), [] (const State& one) { return one->before == nullptr; });
     std::vector<Write> writes;
     for (const auto& one : states)
         if (auto text = one->text(); text != one->settled || ! one->isWritten)
         {
             const bool isChange = text != one->settled;
-            writes.push_back ({ one, { one->path, std::move (text) }, isChange });
+            writes.push_back ({ .state = one, .file = { one->path, std::move (text) }, .isChange = isChange });
         }
 
     isWriting = true;
@@ -140,10 +141,10 @@ void Keeper::round (Lock& lock)
     for (auto& write : writes)
         if (refusal.empty() || ! write.isChange)
         {
-            const auto error = write.file.bringIn();
-            write.isIn = ! error;
-            if (error && write.isChange)
-                refuse (write.file.path, error);
+            const auto before = std::find_if (writes.begin(), writes.end(), [&] (const Write& one) { return one.state == write.state->before; });
+            write.error = before != writes.end() && ! before->isIn() ? before->error : write.file.bringIn();
+            if (! write.isIn() && write.isChange)
+                refuse (write.file.path, write.error);
         }
     for (auto& file : whole)
         if (const auto error = refusal.empty() ? file.bringIn() : std::error_code())
@@ -169,8 +170,8 @@ void Keeper::settle (const std::vector<Write>& writes)
     for (const auto& write : writes)
     {
         write.state->settled = *write.file.text;
-        write.state->isWritten = write.isIn;
-        if (! write.isIn)
+        write.state->isWritten = write.isIn();
+        if (! write.isIn())
             addOnce (unwritten, write.state);
     }
 }
@@ -179,7 +180,7 @@ void Keeper::takeBack (const std::vector<Write>& writes)
 {
     for (const auto& write : writes)
     {
-        if (write.isIn)
+        if (write.isIn())
             write.state->isWritten = ! write.isChange;
         addOnce (changed, write.state);
     }

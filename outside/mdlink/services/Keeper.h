@@ -30,6 +30,7 @@ public:
     void settle ();                                 // as it is now it stays
 
     const std::string path;
+    std::shared_ptr<Kept> before;                   // what this one relies on: it is in its file first
     std::string settled;                            // the state without what answers still wait for
     bool isWritten = false;                         // the file holds that
 };
@@ -65,7 +66,15 @@ public:
     void whenQuiet (const std::function<void()>& change);
 
 private:
-    struct Write { State state; File file; bool isChange, isIn = false; };
+    struct Write
+    {
+        bool isIn () const                          { return ! error; }
+
+        State state;
+        File file;
+        bool isChange;
+        std::error_code error = std::make_error_code (std::errc::operation_canceled);      // not tried
+    };
     using Lock = std::unique_lock<std::recursive_mutex>;
 
     void run ();
