@@ -125,15 +125,15 @@ int main()
     }
     syncTime = 0;
     sys::finishWriting();
-    double ratio = 0;
-    for (int round = 0; round < 3; ++round)
+    double without = 1e9, with = 1e9;
+    for (int round = 0; round < 5; ++round)
     {
-        const double without = orderTime (0), with = orderTime (5000);
-        std::printf ("an order: %.2f ms; after 5,000 of earlier days %.2f\n", without, with);
-        ratio = round == 0 ? with / without : std::min (ratio, with / without);
+        without = std::min (without, orderTime (0));
+        with = std::min (with, orderTime (5000));
     }
+    std::printf ("an order: %.2f ms; after 5,000 of earlier days %.2f\n", without, with);
     goalAtMost ("saving.page-change", extra, "ms more", 16);
-    goalAtMost ("saving.order-with-a-past", ratio, "x one without", 1.5);
+    goalAtMost ("saving.order-with-a-past", with / without, "x one without", 1.5);
     std::fflush (stdout);
     std::_Exit (0);                                             // the managers' order of the end is the program's matter
 }

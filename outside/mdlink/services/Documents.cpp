@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "sys/Files.h"
@@ -17,6 +18,34 @@ json parseJson (const std::string& text)
     return sys::isJsonTooDeep (text) ? json (json::value_t::discarded) : json::parse (text, nullptr, false);
 }
 
+bool fits (const json& value, const json& pattern)
+{
+    if (pattern.is_number())
+        return value.is_number_integer();
+    if (value.type() != pattern.type())
+        return false;
+    if (pattern.is_array())
+    {
+        const bool isList = pattern.size() == 1;
+        for (std::size_t i = 0; i < value.size() && (isList || i < pattern.size()); ++i)
+            if (! fits (value[i], pattern[isList ? 0 : i]))
+                return false;
+        return isList || value.size() == pattern.size();
+    }
+    if (pattern.is_object())
+        for (const auto& [name, kind] : pattern.items())
+        {
+            if (name == "*")
+                return std::all_of (value.begin(), value.end(), [&kind = kind] (const json& one) { return fits (one, kind); });
+            const bool mayMiss = name.ends_with ('?');
+            const auto member = value.find (mayMiss ? name.substr (0, name.size() - 1) : name);
+            const bool isMissing = member == value.end() || (mayMiss && member->is_null());
+            if (isMissing ? ! mayMiss : ! fits (*member, kind))
+                return false;
+        }
+    return true;
+}
+
 struct Documents::Document : Kept
 {
     using Kept::Kept;
@@ -25,9 +54,6 @@ struct Documents::Document : Kept
 
     json content;
 };
-
-// Of the thread that carries a request out: several do at a time.
-static thread_local std::string lastAskedFor;
 
 void Documents::open (const std::string& f)
 {
@@ -64,17 +90,17 @@ static void putAside (const std::string& path)
     sys::tellUser ("服务数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
 }
 
-std::shared_ptr<Documents::Document> Documents::read (const std::string& name, const std::function<json()>& first) const
+std::shared_ptr<Documents::Document> Documents::read (const std::string& name, const json& pattern, const std::function<json()>& first) const
 {
     const auto path = folder.empty() ? std::string() : pathOf (name);
     const auto document = std::make_shared<Document> (isWritable() ? path : std::string());
     std::error_code why;
     const auto text = path.empty() ? std::nullopt : sys::readFile (path, &why);
     if (why)
-        throw std::runtime_error ("服务数据无法读取：" + sys::reasonText (why));
+        throw std::runtime_error ("服务数据无法读取：" + sys::reasonText (why) + "：" + path);
     if (text)
         document->restore (*text);
-    const bool isSound = document->content.is_object();
+    const bool isSound = fits (document->content, pattern);
     if (text && ! isSound && isWritable())
         putAside (path);
     if (! isSound)
@@ -84,29 +110,13 @@ std::shared_ptr<Documents::Document> Documents::read (const std::string& name, c
     return document;
 }
 
-json& Documents::get (const std::string& name, const std::function<json()>& first)
+json& Documents::get (const std::string& name, const json& pattern, const std::function<json()>& first)
 {
-    lastAskedFor = name;
     auto& document = documents[name];
     if (document == nullptr)
-        document = read (name, first);
+        document = read (name, pattern, first);
     keeper.touched (document);
     return document->content;
-}
-
-void Documents::forgetLast ()  { lastAskedFor.clear(); }
-
-void Documents::blameLast ()
-{
-    const auto found = documents.find (lastAskedFor);
-    if (found == documents.end() || found->second == nullptr)
-        return;
-    const auto document = found->second;
-    document->restore (document->settled);              // else the keeper would write it once more
-    document->isWritten = true;
-    documents.erase (found);
-    if (! document->path.empty())
-        putAside (document->path);
 }
 
 }

@@ -15,6 +15,10 @@ using json = nlohmann::ordered_json;
 
 json parseJson (const std::string& text);           // discarded: no JSON, or nested deeper than anything of ours
 
+// Whether a value is of the pattern's kind. An object has the pattern's members; "name?" may be missing, "*" stands for all names.
+// [a] is a list of any length, [a, b] one of just these. All numbers are whole.
+bool fits (const json& value, const json& pattern);
+
 class Documents
 {
 public:
@@ -27,19 +31,15 @@ public:
     const std::string& getFolder () const           { return folder; }
     bool isWritable () const                        { return lock >= 0; }
 
-    // name: parts joined by "/", from outside too. A file that cannot be read stays as it is: std::runtime_error says why.
-    json& get (const std::string& name, const std::function<json()>& first);
-
-    // A value in a document was not of its kind: the one that this thread asked for last is put aside, and begins anew. A new
-    // request has asked for none.
-    void blameLast ();
-    static void forgetLast ();
+    // name: parts joined by "/", from outside too. A file that cannot be read stays as it is: std::runtime_error says why. One that
+    // does not fit the pattern is put aside, and the document begins anew.
+    json& get (const std::string& name, const json& pattern, const std::function<json()>& first);
 
 private:
     struct Document;
 
     std::string pathOf (const std::string& name) const;
-    std::shared_ptr<Document> read (const std::string& name, const std::function<json()>& first) const;
+    std::shared_ptr<Document> read (const std::string& name, const json& pattern, const std::function<json()>& first) const;
 
     Keeper& keeper;
     std::string folder;

@@ -18,6 +18,30 @@ json firstUsers ()
              { "refreshTokens", json::object() } };
 }
 
+const json& usersPattern ()
+{
+    static const auto pattern = json::parse (R"({
+        "nextId": 0, "nextStrategy": 0, "nextTrade": 0, "nextReport": 0, "refreshTokens": { "*": "" },
+        "users": [ { "id": "", "name": "", "phone": "", "nickname": "", "trades": true, "salt?": "", "password?": "" } ] })");
+    return pattern;
+}
+
+const json& userPattern ()
+{
+    static const auto pattern = json::parse (R"({
+        "groups": [ { "id": 0, "name": "", "version": 0, "fullVersion": 0, "codes": [ "" ] } ], "nextGroup": 0,
+        "formerLists?": { "*": [ { "until": 0, "codes": [ "" ] } ] },
+        "agreements": [ { "agreementTitle": "", "effectiveDate": "", "agreementMainText": "", "selectStatus": 0 } ],
+        "notices": [ { "noticeTime": "", "content": "", "kind": "" } ],
+        "options": [ [ "", "", 0 ] ],
+        "report?": { "name": "", "time": 0 },
+        "strategies": [ { "id": "", "name": "", "createTime": 0, "updateTime": 0, "userId": "", "shenHeStatus": 0, "reportId": "",
+                          "standardLine": "", "tiaoJianTree": "", "huiCeTree": "", "tiaoJianSelectTree": "" } ],
+        "trades": [ { "id": "", "jymc": "", "xzlj": 0, "ywlx": 0, "yxzt": 0, "createTime": 0, "runTime": 0, "stopTime": 0,
+                      "userid": "", "rateRun": "", "zxfa": "" } ] })");
+    return pattern;
+}
+
 static json group (int id, const char* name, std::initializer_list<const char*> codes)
 {
     return { { "id", id }, { "name", name }, { "version", 1 }, { "fullVersion", 1 },

@@ -284,7 +284,8 @@ namespace v1 {
 
 static json& cacheOf (Service& s, const std::string& key)
 {
-    return s.document ("cache/" + key, [] { return json { { "groups", json::object() } }; })["groups"];
+    static const auto pattern = json::parse (R"({ "groups": { "*": [ [ "", "" ] ] } })");
+    return s.document ("cache/" + key, pattern, [] { return json { { "groups", json::object() } }; })["groups"];
 }
 
 void QNdata_getMyStockGroups (In key, std::vector<std::string>& names)

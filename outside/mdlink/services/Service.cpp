@@ -3,7 +3,9 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 #include "mdlink/broker/Cipher.h"
 #include "mdlink/market/BuiltInMarket.h"
@@ -12,7 +14,6 @@
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/mdlink.h"
 #include "mdlink/services/FirstState.h"
-#include "sys/Log.h"
 
 namespace mdlink::services {
 
@@ -193,20 +194,12 @@ void Service::deliver (const char* operation, const Reply& reply, Answer answer)
                         [answer = std::move (answer)] { return std::pair (answer.text, answer.indicator); });
 }
 
-// What a stored document holds may be of another kind than it should be, or not be readable at all.
+// A stored document may not be readable.
 Answer Service::guarded (const CarryOut& carryOut)
 {
-    Documents::forgetLast();
     try
     {
         return carryOut (*this);
-    }
-    catch (const json::exception& wrong)
-    {
-        sys::logError (wrong.what());
-        std::lock_guard lock (state);
-        documents.blameLast();
-        return notKept ("服务数据已损坏，请重试");
     }
     catch (const std::exception& why)
     {
@@ -274,18 +267,26 @@ void Service::tell (const char* operation, Arguments arguments, const std::funct
 }
 
 //==============================================================================
-json& Service::users ()  { return documents.get ("users", firstUsers); }
+// Where the list of users was lost, a new one must not get what belonged to somebody of the old.
+json& Service::users ()
+{
+    return documents.get ("users", usersPattern(), [this]
+    {
+        auto first = firstUsers();
+        std::error_code error;
+        if (! folder().empty())
+            for (const auto& file : std::filesystem::directory_iterator (folder() + "/user", error))
+                first["nextId"] = std::max (first["nextId"].get<int>(), std::atoi (file.path().filename().c_str()) + 1);
+        return first;
+    });
+}
 
 User Service::user (const std::string& id)
 {
     if (! id.empty())
         for (auto& account : users()["users"])
             if (account["id"] == id)
-            {
-                const User user { &account, nullptr };
-                user.name();                                        // a wrong kind shows while this document is the last one
-                return { &account, &documents.get ("user/" + id, [&] { return firstData (id, now()); }) };
-            }
+                return { &account, &documents.get ("user/" + id, userPattern(), [&] { return firstData (id, now()); }) };
     return {};
 }
 

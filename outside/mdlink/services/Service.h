@@ -72,8 +72,8 @@ public:
     User addUser (const std::string& name, const std::string& phone, const std::string& password);
     bool fits (const User&, const std::string& password);
     void setPassword (const User&, const std::string& password);
-    json& document (const std::string& name,
-                    const std::function<json()>& first)  { return documents.get (name, first); }
+    json& document (const std::string& name, const json& pattern,
+                    const std::function<json()>& first)  { return documents.get (name, pattern, first); }
     const std::string& folder () const              { return documents.getFolder(); }
     bool keepsFiles () const                        { return documents.isWritable(); }
     void keepFile (const std::string& name, std::optional<std::string> text);      // beside the documents; none: it goes

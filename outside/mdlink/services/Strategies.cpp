@@ -35,11 +35,18 @@ bool isGoodName (const std::string& name)
     return characters >= 1 && characters <= 20;
 }
 
-std::string newId (Service& s, const char* prefix, const char* counter)
+// The count begins anew when the list of users was lost, but never with what stands in this user's list.
+std::string newId (Service& s, const char* prefix, const char* counter, json* list = nullptr)
 {
-    const int next = s.users().value (counter, 1);
-    s.users()[counter] = next + 1;
-    return prefix + std::to_string (next);
+    auto& next = s.users()[counter];
+    std::string id;
+    do
+    {
+        id = prefix + std::to_string (next.get<int>());
+        next = next.get<int>() + 1;
+    }
+    while (list != nullptr && find (*list, "id", id) != nullptr);
+    return id;
 }
 
 // Why the documents cannot be carried out; "" = they can.
@@ -92,7 +99,7 @@ void saveStrategy (In userId, In userName, In token, In name, unsigned kind, In 
         {
             if (list.size() >= most)
                 return refuse (refusedCount);
-            const auto id = newId (s, "s", "nextStrategy");
+            const auto id = newId (s, "s", "nextStrategy", &list);
             list.push_back ({ { "id", id }, { "name", name }, { "createTime", milliseconds (s) }, { "updateTime", 0 },
                               { "userId", userId },
                               { "shenHeStatus", 0 }, { "standardLine", "" }, { "reportId", id } });
@@ -214,7 +221,7 @@ void addStrategy (In userId, In userName, In token, In jymc, unsigned xzlj, unsi
         auto& trades = (*user.data)["trades"];
         if (const int fault = faultOf (user, "", jymc, zxfa); fault != 0 || trades.size() >= most)
             return refuse (fault != 0 ? Refusal (fault) : refusedCount);
-        const auto id = newId (s, "t", "nextTrade");
+        const auto id = newId (s, "t", "nextTrade", &trades);
         trades.push_back ({ { "id", id }, { "jymc", jymc }, { "xzlj", xzlj }, { "ywlx", ywlx }, { "yxzt", 0 },
                             { "createTime", milliseconds (s) },
                             { "runTime", 0 }, { "userid", userId }, { "rateRun", "分钟" }, { "zxfa", zxfa },

@@ -390,6 +390,10 @@ TEST_F (Services, OfARefusedChangeNothingStandsInAnyFile)
     const auto stopped = changes()[2];
     const auto file = options.folder + "/services/user/10001.json", account = options.folder + "/services/account/80010001.json";
     mdl_fini();
+    auto large = json::parse (sys::readFile (account).value());
+    for (int i = 0; i < 200; ++i)
+        large["transfers"].push_back (large["transfers"][0]);
+    sys::replaceFile (account, large.dump());
     restart();
     login ("80010001", "123456");
     const auto before = sys::readFile (file).value();
@@ -434,36 +438,92 @@ TEST_F (Services, ATradeWhoseOrdersCannotBeCancelledRunsOn)
     EXPECT_EQ (stopped.read(), before);
 }
 
-TEST_F (Services, AValueOfAWrongKindCostsOneRequest)
-{
-    for (const char* document : { "user/10001", "users" })
-    {
-        mdl_fini();
-        const auto file = options.folder + "/services/" + document + ".json";
-        sys::replaceFile (file, R"({"groups":{"a":5},"users":[{"id":"10001","name":7}]})");
-        restart();
-        const auto groups = [] { return ask ([] (const auto& reply) { zxg::getAll ("10001", "", reply); }); };
-        EXPECT_NE (groups()["code"], 0) << document;
-        EXPECT_EQ (groups()["code"], 0) << document;
-        EXPECT_TRUE (std::filesystem::exists (file + ".damaged")) << document;
-    }
-}
-
-// Several threads work out the figures of strategies.
-TEST_F (Services, AStrategyOfAWrongKindCostsOneRequestToo)
+// Once without the member and once with one of another kind: that file is put aside, all others stay, and everything is answered.
+TEST_F (Services, AFileThatMissesAValueIsPutAside)
 {
     login ("80010001", "123456");
+    ask ([] (const auto& reply) { mdlink::QNdata_post ("", 0, "/api/vmk/v1/register", "username=13900000001&code=888888&password=abc123", reply); });
+    v1::QNdata_putMyStock ("80010001", { { "默认", { { "SH600000", "x" } } } });
     mdl_fini();
-    const auto file = options.folder + "/services/user/10001.json";
-    auto user = json::parse (sys::readFile (file).value());
-    for (auto& strategy : user["strategies"])
-        strategy["tiaoJianTree"] = 5;
-    sys::replaceFile (file, user.dump());
+    const std::filesystem::path folder = options.folder + "/services", whole = options.folder + "/whole";
+    std::filesystem::copy (folder, whole, std::filesystem::copy_options::recursive);
+
+    struct Row { const char *document, *member, *other; };
+    for (const auto& [document, member, other] : std::initializer_list<Row> {
+             { "users.json", "/nextId", "\"5\"" },                        { "users.json", "/users", "{}" },
+             { "users.json", "/users/0/trades", "1" },                    { "users.json", "/users/1/id", "10002" },
+             { "users.json", "/refreshTokens", "[]" },                    { "user/10001.json", "/groups", "{}" },
+             { "user/10001.json", "/groups/0/codes", "\"SH600000\"" },    { "user/10001.json", "/groups/1/name", "7" },
+             { "user/10001.json", "/notices/0/kind", "2" },               { "user/10001.json", "/options/0/2", "true" },
+             { "user/10001.json", "/strategies", "[{}]" },                { "user/10001.json", "/strategies/0/tiaoJianTree", "{}" },
+             { "user/10001.json", "/strategies/1/id", "null" },           { "user/10001.json", "/trades/0/runTime", "1.5" },
+             { "cache/80010001.json", "/groups", "[]" },                  { "cache/80010001.json", "/groups/默认/0/1", "0" },
+             { "account/80010001.json", "/cash", "\"much\"" },            { "account/80010001.json", "/positions/SH600000/held", "{}" },
+             { "account/80010001.json", "/orders", "\"none\"" },          { "account/80010001.json", "/orders/0/code", "[1]" },
+             { "account/80010001.past", "/pastOrders", "{\"a\":1}" },     { "account/80010001.past", "/pastMatches/3/price", "\"\"" } })
+        for (const bool isMissing : { true, false })
+        {
+            SCOPED_TRACE (std::string (document) + member + (isMissing ? " missing" : " of another kind"));
+            const auto file = folder / document;
+            std::filesystem::remove_all (folder);
+            std::filesystem::copy (whole, folder, std::filesystem::copy_options::recursive);
+            auto content = json::parse (sys::readFile (file).value());
+            const json::json_pointer place (member);
+            if (auto& parent = content[place.parent_pointer()]; ! isMissing)
+                content[place] = json::parse (other);
+            else if (parent.is_array())
+                parent.erase (std::stoul (place.back()));
+            else
+                parent.erase (place.back());
+            sys::replaceFile (file, content.dump());
+
+            restart();
+            EXPECT_EQ (login ("80010001", "123456")["code"], 0);
+            EXPECT_GE (ask ([] (const auto& reply) { zxg::getAll ("10001", "", reply); })["data"].size(), 2u);
+            EXPECT_EQ (ask ([] (const auto& reply) { xgcl::getRevenue ("80010001", "", { "s1", "s2" }, reply); })["code"], 0);
+            EXPECT_EQ (ask ([] (const auto& reply) { zp_xxzx::requestXxzxData ("10001", "", "", "2", "", reply); })["data"].size(), 1u);
+            EXPECT_EQ (xxzx::getMsgOption ("").size(), 4u);
+            std::vector<v1::ObjInfo> stocks;
+            v1::QNdata_getMyStockInfoWithName ("80010001", "默认", 9, stocks);
+            mdl_fini();
+            std::vector<std::string> aside;
+            for (const auto& one : std::filesystem::recursive_directory_iterator (folder))
+                if (one.path().extension() == ".damaged")
+                    aside.push_back (one.path());
+            EXPECT_EQ (aside, std::vector<std::string> { file.string() + ".damaged" });
+        }
+    std::filesystem::remove_all (whole);
+}
+
+// The files of those who had registered are still there.
+TEST_F (Services, WhoRegistersAfterTheListWasLostGetsNothingOfAnother)
+{
+    const auto user = [] (const std::string& phone)
+    {
+        ask ([&] (const auto& reply) { mdlink::QNdata_post ("", 0, "/api/vmk/v1/register", "username=" + phone + "&code=888888&password=abc123", reply); });
+        return ask ([&] (const auto& reply) { mdlink::QNdata_post ("", 0, "/api/vmk/v1/login", "username=" + phone + "&password=abc123", reply); })["data"]["userid"].get<std::string>();
+    };
+    const auto groups = [] (const std::string& id) { return ask ([&] (const auto& reply) { zxg::getAll (id, "", reply); })["data"].size(); };
+    const auto former = user ("13900000001");
+    ask ([&] (const auto& reply) { zxg::uploadGroup (former, "", zxg::groupAdded, 0, "旧", "", reply); });
+    EXPECT_EQ (groups (former), 2u);
+    mdl_fini();
+    sys::replaceFile (options.folder + "/services/users.json", "{}");
     restart();
-    const auto figures = [] { return ask ([] (const auto& reply) { xgcl::getRevenue ("80010001", "", { "s1", "s2", "s1", "s2" }, reply); }); };
-    EXPECT_EQ (figures()["msg"], "服务数据已损坏，请重试");
-    EXPECT_EQ (figures()["code"], 0);
-    EXPECT_TRUE (std::filesystem::exists (file + ".damaged"));
+    EXPECT_EQ (groups (user ("13900000002")), 1u);
+
+    // Nor does a strategy that is saved now share its number with one of before.
+    const auto strategies = [] { return ask ([] (const auto& reply) { strategy_mgr::getStrategyList ("10001", "", "", reply); })["data"]; };
+    const json known = strategies()[0];
+    const auto save = [&] (const char* name)
+    {
+        return ask ([&] (const auto& reply) { strategy_mgr::saveStrategy ("10001", "", "", name, 0, known["tiaoJianTree"], known["huiCeTree"], "{}", "4", "", reply); })["data"]["id"];
+    };
+    const json first = save ("一");
+    mdl_fini();
+    sys::replaceFile (options.folder + "/services/users.json", "{}");
+    restart();
+    EXPECT_NE (save ("二"), first);
 }
 
 TEST_F (Services, TestsControlAnswersAndSeeCalls)
