@@ -259,6 +259,14 @@ void CK_Data::takeLive (const Answer& answer)
 
 void CK_Data::takeRequested (const Answer& answer)
 {
+    const bool isStale = ! bars.isEmpty() && ! answer.bars.isEmpty()
+                         && (answer.bars.indexOfTime (getTime (0)) < 0 || answer.lastExRight < lastExRight);
+    if (isStale)                                     // the bars that were there then have been loaded anew
+    {
+        const int count = std::exchange (lastRequest, { -1, -1 }).second;
+        request (page ? getTime (0) : newest, count);
+        return;
+    }
     if (answer.bars.isEmpty())
     {
         lastRequest = { -1, -1 };                    // asked again at the next step
@@ -304,7 +312,8 @@ void CK_Data::finishPage()
 void CK_Data::loadAnew()
 {
     anewAsked = juce::Time::getMillisecondCounter();
-    mdlink::GetKline ({ head(), std::clamp (bars.size(), 1, wholeHistory), std::int32_t (newest) }, answerFunction (&CK_Data::takeAnew));
+    anewCount = bars.size();
+    mdlink::GetKline ({ head(), std::clamp (anewCount, 1, wholeHistory), std::int32_t (newest) }, answerFunction (&CK_Data::takeAnew));
 }
 
 void CK_Data::takeAnew (const Answer& answer)
@@ -312,13 +321,14 @@ void CK_Data::takeAnew (const Answer& answer)
     anewAsked = 0;
     if (answer.bars.isEmpty())
         return;                                      // the next price tries again
+    if (bars.size() > anewCount)
+        return loadAnew();                           // older ones have come since, and the user may look at them
     const bool wasAtLatest = isAtLatest();
     const auto end = getTime (last);
     const int shown = last - first;
     bars = answer.bars;
     olderExist = answer.status == mdlink::indicatorDone;
     lastExRight = answer.lastExRight;
-    lastRequest = { -1, -1 };
     if (! wasAtLatest)
     {
         last = std::max (bars.indexOfTime (end), std::min (shown, bars.size() - 1));
@@ -327,9 +337,7 @@ void CK_Data::takeAnew (const Answer& answer)
     }
     if (withMoneyFlow)
         requestMoneyFlow (newest, bars.size());
-    if (page)
-        finishPage();
-    else if (wasAtLatest)
+    if (wasAtLatest)
         barsChanged (true);
     else
         tell (barsLoaded);

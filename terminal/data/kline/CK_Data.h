@@ -115,6 +115,7 @@ private:
     std::pair<std::int64_t, int> lastRequest { -1, -1 };
     std::int64_t lastExRight = 0, moneyFlowAsked = 0, backAskedFrom = 0;
     std::uint32_t pageAsked = 0, anewAsked = 0;                 // milliseconds; 0: nothing is on its way
+    int anewCount = 0;                                          // bars that there were when they were last loaded anew
     bool olderExist = false;
     bool untold = false;                                        // bars have changed outside of the window
     int firstChanged = 0;

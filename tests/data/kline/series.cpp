@@ -152,7 +152,7 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
 
     const std::vector<v1::ExRight_t> event { { 1100 * day, 0, 1.0 } };           // a share more for each
     series.loadBackTo (990 * day);                                               // older bars may know it first
-    OwnAnswers::answer ("GetKline", test::bars (990 * day, 10), mdlink::indicatorDone, event);
+    OwnAnswers::answer ("GetKline", test::bars (990 * day, 11), mdlink::indicatorDone, event);
     ASSERT_EQ (series.getBarCount(), 110);
     veltra::CandleStick morning;
     morning.head.code = "SH600000";
@@ -194,6 +194,51 @@ TEST (KLineSeries, isAdjustedBeforeTheFirstPriceOfAnExRightDay)
             EXPECT_NEAR (chips.getChips().averageCost(), market.after (cost), 0.02);
         }
         chips.dropSource (&series);
+    }
+}
+
+// Older bars that were asked for the evening before come while the others are loaded anew, or after that.
+TEST (KLineSeries, keepsEveryBarWhenItsUserScrollsIntoAnExRightDay)
+{
+    for (const bool comeFirst : { false, true })
+    {
+        test::ExRightEve market;
+        CK_Data series;
+        series.setCode ("SH600000");
+        series.subscribe (50);
+        ASSERT_TRUE (test::waitFor ([&] { return series.getBarCount() > 0; }));
+        mdlink::market::hold (true);
+        const auto release = [] (std::uint64_t id)
+        {
+            mdlink::market::release (id);
+            mdlink::market::settle();
+            test::runLoop (1);
+        };
+        series.scroll (true, series.getFirstIndex());
+        const auto evening = OwnAnswers::find ("GetKline").id;
+        market.beginDay();
+        release (OwnAnswers::find ("FetchCandleStick").id);
+        const auto anew = OwnAnswers::find ("GetKline").id;
+        ASSERT_NE (anew, evening);
+        if (comeFirst)
+        {
+            release (evening);
+            series.scroll (true, series.getFirstIndex());
+        }
+        const auto shown = series.getTime (series.getLastIndex());
+        release (anew);
+        EXPECT_EQ (series.getTime (series.getLastIndex()), shown);
+
+        mdlink::market::hold (false);
+        const auto before = series.getTime (0);
+        EXPECT_TRUE (test::waitFor ([&]
+        {
+            const KBars whole (test::kline (test::request ("SH600000", dayPeriod, series.getBarCount())).record, series.getExRight());
+            bool same = series.getTime (0) < before;
+            for (int i = 0; i < whole.size() && same; ++i)
+                same = series.getTime (i) == whole.timeAt (i) && std::abs (series.getBars()[i].close - whole[i].close) < 1e-9;
+            return same;
+        })) << comeFirst;
     }
 }
 

@@ -20,12 +20,11 @@ using juce::KeyPress;
 
 struct RandomSteps
 {
-    RandomSteps()
+    explicit RandomSteps (unsigned seed = 7) : random (seed)
     {
         CustomMgr::releaseInstance();
         test::loadFormulas();
-        chart = std::make_unique<QN_KChart> ("KChart", "page");
-        chart->setPageProperties (juce::JSON::parse (R"({"Period": 5, "MainChart": ["MA"], "SubChart": ["VOL", "MACD"]})"));
+        chart = makeChart();
         chart->setCachedComponentImage (new KeptPicture (*chart));
         window.addAndMakeVisible (*chart);
         chart->setSize (900, 600);
@@ -36,16 +35,24 @@ struct RandomSteps
     }
     ~RandomSteps()                                   { chart.reset(); CustomMgr::releaseInstance(); CUserMgr::releaseInstance(); }
 
+    static std::unique_ptr<QN_KChart> makeChart()
+    {
+        auto made = std::make_unique<QN_KChart> ("KChart", "page");
+        made->setPageProperties (juce::JSON::parse (R"({"Period": 5, "MainChart": ["MA"], "SubChart": ["VOL", "MACD"]})"));
+        return made;
+    }
+
     int below (int n)                                { return int (random() % unsigned (n)); }
     CK_MainBlock& price()                            { return chart->getPriceBlock(); }
     CK_Data& series()                                { return price().getSeries(); }
     template <class T> T& part()                     { return *test::find<T> (*chart); }
 
-    juce::String step()                              // says what it did
+    static constexpr int moves = 9, kinds = 16;      // of steps; the first leave stock, period and prices as they are
+    juce::String step (int kind)                     // says what it did
     {
         const auto press = [this] (int key, int mods = 0) { chart->keyPressed (KeyPress (key, juce::ModifierKeys (mods), 0)); return "key " + juce::String (key) + " " + juce::String (mods); };
         const int ctrl = juce::ModifierKeys::ctrlModifier, shift = juce::ModifierKeys::shiftModifier;
-        switch (below (16))
+        switch (kind)
         {
             case 0: case 1: case 2: return moveMouse();
             case 3:  return press (below (2) ? KeyPress::leftKey : KeyPress::rightKey, below (2) * ctrl);
@@ -160,16 +167,22 @@ struct RandomSteps
         EXPECT_NEAR (average->fromFirstOccurrenceOf (":", false, false).getDoubleValue(), closes / 5, 0.0051);
     }
 
-    // All that changed was painted anew, once what follows from it later has been done.
-    void comparePicture()
+    // What follows from the steps later, too: an answer leads to the next question.
+    static void finish()
     {
-        mdlink::market::settle();
-        for (int round = 0; round < 3; ++round)
+        for (int round = 0; round < 6; ++round)
         {
+            mdlink::market::settle();
             bool done = false;
             juce::MessageManager::callAsync ([&done] { done = true; });
             ASSERT_TRUE (test::waitFor ([&done] { return done; }));
         }
+    }
+
+    // All that changed was painted anew.
+    void comparePicture()
+    {
+        finish();
         const auto shown = test::picture (window);
         repaintAll (window);
         const auto whole = test::picture (window);
@@ -187,6 +200,29 @@ struct RandomSteps
         }
     }
 
+    // Opened now, it has the same bars, and the same of them in sight.
+    void compareWithFresh()
+    {
+        const auto fresh = makeChart();
+        auto& other = fresh->getPriceBlock().getSeries();
+        fresh->setSize (chart->getWidth(), chart->getHeight());
+        fresh->switchPeriod (series().getPeriod());
+        fresh->setAdjustment (series().getExRight());
+        fresh->setCode (chart->getCurrentCode());
+        ASSERT_TRUE (test::waitFor ([&] { return other.getBarCount() > 0; }));
+        const auto start = series().getTime (0);
+        ASSERT_TRUE (test::waitFor ([&] { other.loadBackTo (start); return other.getTime (0) <= start; }));
+        const int older = other.findIndexByTime (start);
+        ASSERT_EQ (series().getBarCount(), other.getBarCount() - older);
+        for (int i = 0; i < series().getBarCount(); ++i)
+        {
+            ASSERT_EQ (series().getTime (i), other.getTime (older + i)) << i;
+            ASSERT_EQ (series().getBars()[i].close, other.getBars()[older + i].close) << i;
+        }
+        other.goTo (series().getPlace());
+        EXPECT_EQ (series().getTime (series().getLastIndex()), other.getTime (other.getLastIndex()));
+    }
+
     static void repaintAll (juce::Component& from)
     {
         from.repaint();
@@ -195,9 +231,9 @@ struct RandomSteps
     }
 
     static constexpr const char* stocks[] { "SH600000", "SZ000001", "SH000001", "SH688001" };
-    std::mt19937 random { 7 };
+    std::mt19937 random;
     test::Theme theme { 0 };
-    test::BuiltInMarket market;
+    test::ExRightEve market;
     juce::Component window;
     std::unique_ptr<QN_KChart> chart;
     juce::Point<float> mouse;
@@ -211,7 +247,7 @@ TEST (KChartSteps, leaveNothingThatTheSeriesDoesNotSay)
     juce::StringArray done;
     for (int i = 0; i < 2000 && ! testing::Test::HasFailure(); ++i)
     {
-        done.add (steps.step());
+        done.add (steps.step (steps.below (RandomSteps::kinds)));
         test::runLoop (1);
         steps.compare();
         if (i % 8 == 0)
@@ -219,4 +255,36 @@ TEST (KChartSteps, leaveNothingThatTheSeriesDoesNotSay)
     }
     if (testing::Test::HasFailure())
         std::cout << "after " << done.size() << " steps: " << done.joinIntoString (", ", juce::jmax (0, done.size() - 20)) << std::endl;
+}
+
+// The chart stands open overnight, and its user moves about in it while the day's first answers come in, one by one.
+TEST (KChartSteps, leadIntoAnExRightDayAsAFreshChartShowsIt)
+{
+    for (unsigned seed = 0; seed < 12 && ! testing::Test::HasFailure(); ++seed)
+    {
+        RandomSteps steps (seed);
+        juce::StringArray done;
+        for (int i = 0; i < 25; ++i)
+        {
+            if (i == 3)
+            {
+                mdlink::market::hold (true);
+                steps.market.beginDay();
+            }
+            const bool isFar = steps.below (3) == 0;
+            done.add (isFar ? "far back" : steps.step (steps.below (RandomSteps::moves)));
+            if (isFar)
+                steps.series().scroll (true, 300);
+            if (const auto held = mdlink::market::held(); ! held.empty() && steps.below (2))
+                mdlink::market::release (held.front().id);
+            mdlink::market::settle();
+            test::runLoop (1);
+        }
+        mdlink::market::hold (false);
+        steps.finish();
+        steps.compare();
+        steps.compareWithFresh();
+        if (testing::Test::HasFailure())
+            std::cout << "seed " << seed << ": " << done.joinIntoString (", ") << std::endl;
+    }
 }
