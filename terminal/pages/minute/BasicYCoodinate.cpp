@@ -64,14 +64,14 @@ void BasicYCoodinate::hideCursorValue()
     cursor.setVisible (false);
 }
 
-void BasicYCoodinate::showCursorValue (int y)
+void BasicYCoodinate::showCursorValue (double y)
 {
     repaint();                                       // labels come and go beside it
     cursor.setVisible (hasRange());
     if (! hasRange())
         return;
     cursor.setText (cursorText (valueAt (y)), juce::dontSendNotification);
-    cursor.setTopLeftPosition (2, juce::jlimit (0, juce::jmax (0, getHeight() - cursor.getHeight()), y - cursor.getHeight() / 2));
+    cursor.setTopLeftPosition (2, juce::jlimit (0, juce::jmax (0, getHeight() - cursor.getHeight()), juce::roundToInt (y) - cursor.getHeight() / 2));
 }
 
 void BasicYCoodinate::paint (juce::Graphics& g)

@@ -29,7 +29,7 @@ public:
     double yOf (double value) const;                             // only while there is a range
     const std::vector<YScalePoint>& getLevels() const            { return levels; }
 
-    void showCursorValue (int y);
+    void showCursorValue (double y);
     void hideCursorValue();
 
     void paint (juce::Graphics&) override;

@@ -66,8 +66,7 @@ void MainBlock::updateRange (std::int64_t since)
     const bool moved = percentAxis.update();
     priceAxis.follow (percentAxis);
     view.repaintSince (moved ? 0 : since);                       // what lies over the view is painted with it
-    if (! crossMode)
-        updateLegend();
+    updateLegend();
     if (moved && onScaleMoved)
         onScaleMoved();
 }
@@ -94,7 +93,7 @@ void MainBlock::updateLegend()
     onLegend (std::move (items));
 }
 
-void MainBlock::showCursorValue (int y)
+void MainBlock::showCursorValue (double y)
 {
     priceAxis.showCursorValue (y);
     percentAxis.showCursorValue (y);

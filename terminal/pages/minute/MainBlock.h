@@ -31,7 +31,7 @@ public:
     MinuteIndicatorMainView::Stop stepCross (bool left)          { return view.stepCursor (left); }
     MinuteIndicatorMainView::Stop jumpCross (bool toEnd)         { return view.jumpCursor (toEnd); }
     MinuteIndicatorMainView::Stop findCross() const              { return view.findCursor(); }
-    void showCursorValue (int y);
+    void showCursorValue (double y);
     void hideCursorValue();
 
     bool addOverlay (const juce::String& code);                  // false: it is there already, or there is no room

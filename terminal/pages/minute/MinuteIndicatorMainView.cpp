@@ -50,8 +50,8 @@ MinuteIndicatorMainView::Stop MinuteIndicatorMainView::makeStop (int index) cons
     index = juce::jlimit (0, all - 1, index);
     const auto& line = index < before ? auction : trading;
     const auto at = size_t (index < before ? index : index - before);
-    return { line.moments[at], { juce::roundToInt (timeAxis.timeToX (line.moments[at])) - BasicXCoordinate::margin,
-                                 juce::roundToInt (percentAxis.yOfPrice (minutes.getPreClose(), line.prices[at])) } };
+    return { line.moments[at], juce::roundToInt (timeAxis.timeToX (line.moments[at])) - BasicXCoordinate::margin,
+             percentAxis.yOfPrice (minutes.getPreClose(), line.prices[at]) };
 }
 
 MinuteIndicatorMainView::Stop MinuteIndicatorMainView::findCursor() const      { return makeStop (stopAt (timeAxis.getCursorMoment())); }

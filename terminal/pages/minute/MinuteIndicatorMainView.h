@@ -15,7 +15,7 @@ public:
     void rebuildPoints();                                        // the minutes have changed
     void setThinLine (bool should)                               { thinLine = should; repaint(); }
 
-    struct Stop { std::int64_t moment = -1; juce::Point<int> position; };        // -1: there is no minute
+    struct Stop { std::int64_t moment = -1; int x = 0; double y = 0; };           // of its price; -1: there is no minute
     Stop findCursor() const;                                     // the cross-hair's minute
     Stop stepCursor (bool left) const;                           // the one beside it
     Stop jumpCursor (bool toEnd) const;

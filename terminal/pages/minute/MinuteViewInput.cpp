@@ -47,8 +47,8 @@ void MinuteView::placeCross (const MinuteIndicatorMainView::Stop& stop)
     for (auto& block : indicators)
         block->hideCursorValue();
     timeAxis.showCursorAt (stop.moment);
-    price.showCursorValue (stop.position.y);
-    cross.setPosition (stop.position);
+    price.showCursorValue (stop.y);
+    cross.setPosition ({ stop.x, juce::roundToInt (stop.y) });
     triggerAsyncUpdate();
 }
 

@@ -186,6 +186,16 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_FALSE (cross.isVisible());
     press (juce::KeyPress::leftKey);
     EXPECT_EQ (axis.getCursorMoment(), view->getMinutes().getDays().back()->minutes.back().time) << "from the end";
+
+    const auto textBeside = [this] (juce::Component* valueAxis)  { return find<juce::Label> (*valueAxis)->getText(); };
+    auto& price = view->getPriceBlock();
+    for (int i = 0; i < 60; ++i)
+    {
+        const double told = view->getMinutes().findRecordAt (axis.getCursorMoment()).price, base = view->getMinutes().getPreClose();
+        EXPECT_EQ (textBeside (find<MainNumberY> (price)), juce::String (told, 2)) << "the minute's own, not that of a row of pixels";
+        EXPECT_EQ (textBeside (find<MainPercentY> (price)), juce::String ((told / base - 1) * 100, 2) + "%");
+        press (juce::KeyPress::leftKey);
+    }
     show ("SZ000001");
     EXPECT_FALSE (cross.isVisible());
 }
@@ -243,11 +253,16 @@ TEST_F (Chart, showsTheVolumeOfTheClosingAuction)
 TEST_F (Chart, overlaysThreeInstruments)
 {
     auto& price = view->getPriceBlock();
+    press (juce::KeyPress::leftKey);
     for (const char* code : { "SH000001", "SZ000001", "SH000001", "SZ399001", "SH600004" })
         price.addOverlay (code);
     EXPECT_EQ (price.getOverlayCount(), 3);
     ASSERT_TRUE (test::waitFor ([&] { return test::hasColour (test::picture (*view), view->findColour (colours::minuteOverlay3)); }));
     test::keepPicture (test::picture (*view), "minute-overlays");
+    EXPECT_TRUE (test::waitFor ([&]
+    {
+        return std::ranges::none_of (find<M_Title_Legend> (*view)->getItems(), [] (const auto& item) { return item.text.endsWith ("--"); });
+    })) << "their prices stand in the legend, also while the cross-hair is shown";
     price.removeOverlay (2);
     EXPECT_FALSE (price.hasOverlay ("SZ000001"));
     price.addOverlay ("SH600004");

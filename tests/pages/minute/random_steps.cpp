@@ -125,14 +125,17 @@ struct RandomSteps
         auto& price = chart->getPriceBlock();
         const auto& axis = *test::find<MainPercentY> (price);
         const auto& change = *test::find<juce::Label> (const_cast<MainPercentY&> (axis));
-        if (change.isVisible())
+        const double underCross = axis.valueAt (at.y - price.getY()), ofMinute = priceAt (moment) / minutes().getPreClose() - 1;
+        const auto text = [] (double ratio) { return formatDecimals (ratio * 100, 2) + "%"; };
+        if (change.isVisible() && ! (isCross && change.getText() == text (ofMinute)))
         {
-            EXPECT_EQ (change.getText(), formatDecimals (axis.valueAt (at.y - price.getY()) * 100, 2) + "%");
+            EXPECT_EQ (change.getText(), text (underCross));
         }
         if (isCross && chosenByKey)
         {
+            EXPECT_EQ (change.getText(), text (ofMinute)) << "not that of a row of pixels";
             const double pixel = std::abs (axis.valueAt (1) - axis.valueAt (0));
-            EXPECT_NEAR (axis.valueAt (at.y - price.getY()), priceAt (moment) / minutes().getPreClose() - 1, pixel * 0.51);
+            EXPECT_NEAR (underCross, ofMinute, pixel * 0.51);
         }
 
         const auto& told = part<M_Title_Legend>().getItems();
