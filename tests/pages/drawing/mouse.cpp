@@ -177,6 +177,21 @@ TEST_F (Mouse, BelongsToTheChartWhereNoLineIs)
     EXPECT_FALSE (lines()[0]->data.IsHide);
 }
 
+TEST_F (Mouse, AClickDrawsOnlyWhatHasOnePoint)
+{
+    for (const auto& tool : getTools())
+    {
+        const auto before = lines().size();
+        choose (chart->tools, tool.id);
+        test::click (*chart->layer, { 200, 120 });
+        test::drag (*chart->layer, { 200, 120 }, { 201, 121 }); // the hand is not quite still
+        if (tool.picks == 3)
+            test::click (*chart->layer, { 260, 80 });
+        EXPECT_EQ (lines().size() > before, tool.picks == 1 || tool.isNote()) << tool.id;
+        EXPECT_EQ (chart->tools.getSelectedToolType() < 0, tool.picks == 1 || tool.isNote()) << tool.id << ": it waits for a drag";
+    }
+}
+
 TEST_F (Mouse, AToolThatWasLetGoDrawsNothing)
 {
     choose (chart->tools, 5);

@@ -8,6 +8,8 @@
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
+static constexpr int shortestDrag = 4;                          // pixels: the hand moves a little at a click, too
+
 juce::MouseCursor makePenCursor()
 {
     const auto image = getBuiltinImage (CLookAndFeelMgr::getInstance()->getStyleIndex(), pictures::Builtin::penCursor);
@@ -287,7 +289,7 @@ void CLine_Manager::mouseDrag (const juce::MouseEvent& e)
 {
     if (drawing != nullptr)
     {
-        wasDragged = true;
+        wasDragged = wasDragged || e.getDistanceFromDragStart() >= shortestDrag;
         if (isPlacing)
             previewAt (e.position);
     }

@@ -60,10 +60,9 @@ void CLine_Manager::placeAt (Point p, Place place)
     if (! convert (point, place))
         return;
 
-    if (tool.settle == arrange::fitToBars && points.size() == 1 && ! wasDragged)
+    if (points.size() == 1 && ! wasDragged && ! tool.isNote())  // a click: there is no line between its two points
     {
-        points.clear();                                         // nothing to fit yet: the next press begins anew
-        isPlacing = false;
+        forgetGesture();
         return repaint();
     }
 
