@@ -38,6 +38,18 @@ static void connect (gpointer source, const char* signal, CBrowserHandler* self,
 
 static CBrowserHandler& of (gpointer self)          { return *static_cast<CBrowserHandler*> (self); }
 
+// What the engine shows over the page. Its other part there, a text view, makes editing commands of keys.
+static std::vector<GtkWidget*> dialogsOf (GtkWidget* page)
+{
+    std::vector<GtkWidget*> dialogs;
+    gtk_container_forall (GTK_CONTAINER (page), [] (GtkWidget* part, gpointer found)
+    {
+        if (! GTK_IS_TEXT_VIEW (part))
+            static_cast<std::vector<GtkWidget*>*> (found)->push_back (part);
+    }, &dialogs);
+    return dialogs;
+}
+
 CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path& programFolder)
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
       ownPages { options.service, htmlFolder }, isWhite (options.background == "white"), messageId (options.messageId)
@@ -252,6 +264,7 @@ void CBrowserHandler::loadAddress (const std::string& address)
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
     isShown = hasArrived = hasClicked = false;                                          // a click was meant for the page before
+    dialogCount = 0;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
 
@@ -377,9 +390,16 @@ void CBrowserHandler::connectEngine()
 
         return TRUE;
     });
-    connect (view, "event", this, [] (GtkWidget*, GdkEvent* event, gpointer d) -> gboolean
+    connect (view, "event", this, [] (GtkWidget* page, GdkEvent* event, gpointer d) -> gboolean
     {
+        if (! dialogsOf (page).empty())                                                // the answer to a question allows nothing else
+            return FALSE;
+
         of (d).hasClicked |= event->type == GDK_BUTTON_PRESS || (event->type == GDK_KEY_PRESS && event->key.keyval == GDK_KEY_Return);
+
+        if (event->type == GDK_BUTTON_PRESS || event->type == GDK_KEY_PRESS)
+            of (d).dialogCount = 0;
+
         return FALSE;
     });
     connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean
@@ -430,7 +450,6 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         isBlank = getAddress() == blankPage;
         isOwn = ownPages.contains (getAddress());
         hasStrangers = isShown = false;
-        dialogCount = 0;
         closeDialog();
 
         if (isBlank)
@@ -459,6 +478,12 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
+    if (! gtk_window_has_toplevel_focus (GTK_WINDOW (gtk_widget_get_toplevel (getView()))))      // it would take them, in the middle of a password
+    {
+        refused ("a question to somebody who is elsewhere");
+        return true;
+    }
+
     if (hasStrangers && isOwn)                                                          // its title would name our page
     {
         refused ("a dialog of a foreign frame");
@@ -474,7 +499,8 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
 // The engine leaves the dialog of a page that was ended over the next one.
 void CBrowserHandler::closeDialog()
 {
-    gtk_container_forall (GTK_CONTAINER (view), [] (GtkWidget* dialog, gpointer) { gtk_widget_destroy (dialog); }, nullptr);
+    for (auto* dialog : dialogsOf (getView()))
+        gtk_widget_destroy (dialog);
 }
 
 void CBrowserHandler::showPage()

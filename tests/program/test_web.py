@@ -1,20 +1,10 @@
 """Web pages inside the window: news that leads to a chart and back, a browser that is killed, many pages in a hurry, and
 pages of strangers, which get nothing but their place on the screen."""
-import contextlib, http.server, json, os, signal, threading, time, urllib.parse
-from terminal import Terminal, run, wait_for
+import contextlib, os, signal, time
+from terminal import Terminal, repeat, run, wait_for
+from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
 
-NEWS, FEEDBACK = (157, 45), (112, 45)           # the menu entries whose pages are web pages here
 GROUND = (0x10, 0x12, 0x16)                     # of the program's own pages, dark
-
-
-def browsers(terminal):
-    return [int(line.split()[0]) for line in run("pgrep", "-af", "ZP_Browser").splitlines() if str(terminal.folder) in line]
-
-
-def web_page(terminal, name, address):
-    file = terminal.folder / "Page" / name
-    file.unlink(missing_ok=True)                # a hard link to the built one
-    file.write_text(json.dumps({"CONTENTNAME": "WebBrowser", "Archive": {"mainModule": True, "url": address}}))
 
 
 def shown(terminal, what):
@@ -46,11 +36,11 @@ with Terminal() as terminal:
         return terminal.colours(500, 900, 4, 4) == {GROUND}
     wait_for(load_again, "the page loaded again", 60)
 
-    (terminal.folder / "Page/html/asks.html").write_text("<body style='background:#123456'><script>setTimeout (() => alert ('?'), 500)</script>")
+    (terminal.folder / "Page/html/asks.html").write_text("<body style='background:#123456'><script>onclick = () => alert ('?')</script>")
     web_page(terminal, "blocklist.json", "#localfile#/asks.html")
     terminal.click(window, *FEEDBACK)
     terminal.click(window, *NEWS)
-    wait_for(lambda: len(terminal.colours(500, 400, 600, 300)) > 9, "its question", 60)
+    repeat(lambda: terminal.click(window, 700, 900), lambda: len(terminal.colours(500, 400, 600, 300)) > 9, "its question")
     for _ in range(3):                          # the browser that asked has its turn again
         terminal.click(window, *FEEDBACK)
         shown(terminal, "a page without the question of another")
@@ -120,29 +110,21 @@ def remembers(process, text):
                     return True
 
 
-class Stranger(http.server.BaseHTTPRequestHandler):
-    found = []
+class Stranger(Site):
+    pages = {"/": STRANGER, "/greedy": GREEDY}
 
-    def do_GET(self):
-        path, _, query = self.path.partition("?")
-        if path == "/found":
-            self.found.append(urllib.parse.unquote(query))
+    def answer(self, path):
         self.send_response(401 if path == "/login" else 200)
         self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
         self.send_header("Content-Type", "application/octet-stream" if path in ("/file", "/endless") else "text/html")
         self.end_headers()
-        with contextlib.suppress(ConnectionError):              # a file that is refused
-            self.wfile.write({"/": STRANGER, "/greedy": GREEDY}.get(path, "x").encode())
-            while path == "/endless":
-                self.wfile.write(bytes(1 << 20))
-
-    def log_message(self, *_):
-        pass
+        self.wfile.write(self.pages.get(path, "x").encode())
+        while path == "/endless":
+            self.wfile.write(bytes(1 << 20))
 
 
-with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), Stranger) as server:
-    threading.Thread(target=server.serve_forever, daemon=True).start()
-    site = f"http://127.0.0.1:{server.server_port}/"
+with Terminal() as terminal, serve(Stranger) as port:
+    site = f"http://127.0.0.1:{port}/"
     own = terminal.folder / "Page/html/own.html"
     own.write_text(f"""<body style="margin:0"><iframe src="{site}" style="position:fixed;width:100%;height:100%"></iframe><iframe src="/etc/passwd"></iframe><script>
         const asked = new XMLHttpRequest();
@@ -191,4 +173,3 @@ with Terminal() as terminal, http.server.ThreadingHTTPServer(("127.0.0.1", 0), S
         terminal.wait_for_log("refused to a web page: " + refusal)
     assert "page stock_detail.json" not in terminal.log()
     assert terminal.stop() == 0
-    server.shutdown()
