@@ -75,8 +75,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_hardware_acceleration_policy (settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_charset (settings, "UTF-8");
     webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there
-    const GdkRGBA background = isWhite ? GdkRGBA { 1, 1, 1, 1 } : GdkRGBA { 0, 0, 0, 1 };
-    webkit_web_view_set_background_color (view, &background);
+    setGround (isWhite);
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
 
     connectEngine();
@@ -450,6 +449,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         isBlank = getAddress() == blankPage;
         isOwn = ownPages.contains (getAddress());
         hasStrangers = isShown = false;
+        setGround (isWhite);
         closeDialog();
 
         if (isBlank)
@@ -505,8 +505,18 @@ void CBrowserHandler::closeDialog()
 
 void CBrowserHandler::showPage()
 {
-    if (! std::exchange (isShown, true))
-        SendToParent ("OnLoadEnd");
+    if (std::exchange (isShown, true))
+        return;
+
+    setGround (true);
+    SendToParent ("OnLoadEnd");
+}
+
+// White for a page without colours of its own, whose letters are black. While a page loads it is the terminal's: white would flash up.
+void CBrowserHandler::setGround (bool white)
+{
+    const GdkRGBA colour = white ? GdkRGBA { 1, 1, 1, 1 } : GdkRGBA { 0, 0, 0, 1 };
+    webkit_web_view_set_background_color (view, &colour);
 }
 
 bool CBrowserHandler::loadFailed (const char* address, GError* error)

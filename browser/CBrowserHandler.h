@@ -52,6 +52,7 @@ private:
     bool answerDialog (WebKitScriptDialog*);
     void closeDialog();
     void showPage();
+    void setGround (bool white);
     void watchLoad (int limit);
     void loadTakesLong();
     bool loadFailed (const char* address, GError*);
