@@ -155,6 +155,25 @@ TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
     EXPECT_TRUE (test::waitFor ([users] { return ! users->getUserTags().empty(); }));
 }
 
+// A page may ask for each stock that a visitor adds.
+TEST_F (MainContent, OpensOneLoginWindowForAllWhoAsk)
+{
+    int opened = 0;
+    const auto ask = [this] { send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } })); };
+    pageServices().runLoginWindowModal = [&] (const juce::String&, bool)
+    {
+        if (++opened < 3)
+            ask();
+
+        return 0;
+    };
+    ask();
+    EXPECT_EQ (opened, 1);
+    ask();
+    EXPECT_EQ (opened, 2) << "it was closed";
+    pageServices().runLoginWindowModal = {};
+}
+
 // Saving writes the orders of all lists: those of one user never go into the file of the next.
 TEST_F (MainContent, EveryUserHasHisOwnOrderOfColumns)
 {

@@ -22,6 +22,12 @@
 
 bool MainContentComponent::runLoginDialog (const juce::String& source)
 {
+    static bool isOpen = false;
+
+    if (isOpen || loginWindow != nullptr)                       // a page may ask for each stock
+        return false;
+
+    const juce::ScopedValueSetter<bool> open (isOpen, true);
     const bool signedIn = callService ("login window", pageServices().runLoginWindowModal, source, false) == 1;
 
     if (signedIn)

@@ -11,6 +11,7 @@ struct BrowserListener
     virtual ~BrowserListener() = default;
     virtual void browserEnded() {}                              // the browser program has gone, its page with it
     virtual void browserTaken() {}                              // another panel goes on with this page
+    virtual void browserFocused() {}                            // the page has the keys
 };
 
 inline constexpr const char* blankPage = "about:blank";

@@ -272,13 +272,30 @@ void CCefBrowser::setBrowserWindow (juce::uint32 window)
     updateWindow();
 }
 
+void CCefBrowser::componentMovedOrResized (juce::Component& changed, bool moved, bool resized)
+{
+    ComponentMovementWatcher::componentMovedOrResized (changed, moved, resized);
+    updateWindow();
+}
+
+// A part of the page that makes way for another, such as the order form, has no size left, but what is in it keeps its own.
+static bool isCrowdedOut (const juce::Component& browser)
+{
+    const auto* around = browser.getParentComponent();
+
+    while (around != nullptr && ! around->getLocalBounds().isEmpty())
+        around = around->getParentComponent();
+
+    return around != nullptr;
+}
+
 // Only as a child is the page's window on the screen: hidden parents alone would leave it there.
 void CCefBrowser::updateWindow()
 {
     if (page == nullptr)
         return;
 
-    if (pageShown && ! hidden && ! released && isShowing())
+    if (pageShown && ! hidden && ! released && isShowing() && ! isCrowdedOut (*this))
     {
         if (page->getParentComponent() != this)
         {
@@ -333,6 +350,12 @@ void CCefBrowser::takeKeyboardFocus()
 {
     if (page != nullptr && page->isShowing())
         page->grabKeyboardFocus();
+}
+
+void CCefBrowser::focusOfChildComponentChanged (FocusChangeType)
+{
+    if (listener != nullptr && hasKeyboardFocus (true))
+        listener->browserFocused();
 }
 
 // A page that loads must not take the focus from a field where the user types.

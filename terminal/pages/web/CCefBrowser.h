@@ -48,6 +48,7 @@ public:
 
     void setVisible (bool) override;                            // of the page; the component itself stays visible
     void resized() override;
+    void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:
     void sendCommand (const juce::String& prefix, const juce::String& argument = {});
@@ -60,7 +61,7 @@ private:
     juce::String makeSize() const;
 
     void timerCallback() override;
-    using juce::ComponentMovementWatcher::componentMovedOrResized;
+    void componentMovedOrResized (juce::Component&, bool moved, bool resized) override;
     void componentMovedOrResized (bool, bool) override {}
     void componentPeerChanged() override                        { updateWindow(); }
     using juce::ComponentMovementWatcher::componentVisibilityChanged;

@@ -1,8 +1,10 @@
 // The calls that pages make: names, how their arguments are cut, what each of them does.
 
+#include <algorithm>
 #include <map>
 
 #include "data/formula/BarTimes.h"
+#include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/window/MessageSwitchDlg.h"
@@ -31,7 +33,7 @@ static juce::StringArray listOf (const juce::String& text)
     juce::StringArray items;
     items.addTokens (text, "@", {});
 
-    if (items.isEmpty() || text.endsWithChar ('@'))
+    if (items.isEmpty())
         items.add ({});
 
     return items;
@@ -44,6 +46,33 @@ static PageParams paramsOf (const juce::String& code)
     return params;
 }
 
+// The second click of a double-click comes when the dialog of the first is open already.
+static bool isBlocked (Web_Base& owner)
+{
+    const auto* panel = dynamic_cast<juce::Component*> (&owner);
+    return panel != nullptr && panel->isCurrentlyBlockedByAnotherModalComponent();
+}
+
+static void openPopup (Web_Base& owner, const juce::String& text)
+{
+    if (! isBlocked (owner))
+        owner.toPopupWindowModal (text);
+}
+
+// All of them or none: a page may name what is no stock.
+static void addStocks (Web_Base& owner, juce::StringArray codes)
+{
+    if (codes[codes.size() - 1].isEmpty())
+        codes.remove (codes.size() - 1);
+
+    const auto isKnown = [] (auto& code) { return ! goodsInfoOf (code.toStdString()).shortCode.empty(); };
+
+    if (! codes.isEmpty() && std::all_of (codes.begin(), codes.end(), isKnown))
+        owner.addMyStockGroup (codes);
+    else
+        owner.sendToPage ({ { "type", 1 }, { "code", 1 }, { "message", juce::String (L"股票代码不存在！") } });
+}
+
 static void runCommonFunction (Web_Base& owner, const juce::String& text)
 {
     const auto command = listOf (text)[0];
@@ -51,7 +80,7 @@ static void runCommonFunction (Web_Base& owner, const juce::String& text)
     if (command == "onClose")
         owner.onClose();
     else if (command == "toPopupWindowModal")
-        owner.toPopupWindowModal (text);
+        openPopup (owner, text);
     else if (command == "onOk")
         owner.onOk();
 }
@@ -112,8 +141,8 @@ static const std::map<juce::String, Call>& pageCalls()
 
     static const std::map<juce::String, Call> calls {
         { "commonFunction",      { plain, 1, [] (W& w, const A& a) { runCommonFunction (w, a[0]); } } },
-        { "toPopupWindowModal",  { whole, 1, [] (W& w, const A& a) { w.toPopupWindowModal (a[0]); } } },
-        { "addMyStockGroup",     { plain, 1, [] (W& w, const A& a) { w.addMyStockGroup (listOf (a[0])); } } },
+        { "toPopupWindowModal",  { whole, 1, [] (W& w, const A& a) { openPopup (w, a[0]); } } },
+        { "addMyStockGroup",     { plain, 1, [] (W& w, const A& a) { addStocks (w, listOf (a[0])); } } },
         { "deleteMyStockGroup",  { plain, 1, [] (W& w, const A& a) { w.deleteMyStockGroup (listOf (a[0])); } } },
         { "setStockLinkage",     { fields, 2, [] (W& w, const A& a) { w.setStockLinkage (a[0], listOf (a[1])); } } },
         { "updatePassword",      { whole, 1, [] (W& w, const A& a) { w.updatePassword (cut (a[0], 1)[0]); } } },
@@ -139,8 +168,8 @@ static const std::map<juce::String, Call>& pageCalls()
         { "closeLiveWindow",     { none, 0, [] (W&, const A&)      {} } },
         { "reloadUserInfo",      { none, 0, [] (W& w, const A&)    { w.reloadUserInfo(); } } },
         { "forbidKeyboardSearch", { none, 0, [] (W& w, const A&)   { w.forbidKeyboardSearch(); } } },
-        { "toRegister",          { none, 0, [] (W&, const A&)      { callService ("registration", pageServices().showRegisterDialog, false); } } },
-        { "openMsgSwitch",       { none, 0, [] (W&, const A&)      { showMessageSwitchDialog(); } } },
+        { "toRegister",          { none, 0, [] (W& w, const A&)    { if (! isBlocked (w)) callService ("registration", pageServices().showRegisterDialog, false); } } },
+        { "openMsgSwitch",       { none, 0, [] (W& w, const A&)    { if (! isBlocked (w)) showMessageSwitchDialog(); } } },
         { "setClipboardData",    { none, 1, [] (W& w, const A& a)  { w.setClipboardData (a[0]); } } },
         { "getClipboardData",    { none, 0, [] (W& w, const A&)    { w.getClipboardData(); } } } };
     return calls;

@@ -317,3 +317,8 @@ void WebDialog::createBuried (const juce::String& page, const juce::String& json
     callService ("usage events", pageServices().enterPage, page);
     callService ("usage events", pageServices().updatePageEvent, page, json);
 }
+
+void WebDialog::sendToPage (PageAnswer answer)
+{
+    body.browser.sendClientCallBack (messageText (answer));
+}

@@ -46,6 +46,7 @@ public:
     void onOk() override;
     void onCommand (int) override;
     void createBuried (const juce::String& page, const juce::String& json) override;
+    void sendToPage (PageAnswer) override;
 
     void closeButtonPressed() override;
     void buttonClicked (juce::Button*) override;

@@ -5,6 +5,8 @@
 
 #include <juce_core/juce_core.h>
 
+using PageAnswer = std::initializer_list<std::pair<const char*, juce::var>>;
+
 class Web_Base
 {
 public:
@@ -43,4 +45,5 @@ public:
     virtual void setClipboardData (const juce::String&) {}
     virtual void getClipboardData() {}
     virtual void onTabClick (const juce::String&, const juce::String&) {}
+    virtual void sendToPage (PageAnswer) {}
 };

@@ -8,6 +8,7 @@
 #include "frame/PageServices.h"
 #include "frame/page/NeighbourStock.h"
 #include "frame/page/ReadJson.h"
+#include "frame/window/MainContentComponent.h"
 #include "mdlink/instruments.h"
 #include "pages/web/CWebComponentMgr.h"
 #include "pages/web/WebDialog.h"
@@ -134,20 +135,33 @@ void Web_Component::showPage()
     browser->setBounds (contentArea);
 }
 
-// A window that has just come back to the front has the keys a moment before its field has them again.
-static bool isTextTyped (juce::ComponentPeer& window)
+// In a field or in another page, which may have one. A window that has just come back to the front has the keys a moment before
+// its field has them again.
+static bool isTextTyped (juce::ComponentPeer& window, const CCefBrowser* loaded)
 {
     auto* focused = juce::Component::getCurrentlyFocusedComponent();
-    const auto* field = dynamic_cast<juce::TextInputTarget*> (focused != nullptr ? focused : window.getLastFocusedSubcomponent());
-    return field != nullptr && field->isTextInputActive();
+
+    if (focused == nullptr)
+        focused = window.getLastFocusedSubcomponent();
+
+    const auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
+    const auto* page = focused != nullptr ? focused->findParentComponentOfClass<CCefBrowser>() : nullptr;
+    return (field != nullptr && field->isTextInputActive()) || (page != nullptr && page != loaded);
 }
 
 void Web_Component::takeBrowserEvent (const juce::String& text)
 {
     if (text == "juceBack")
+    {
         handedBack = isInMainContent();
+
+        if (auto* content = findParentComponentOfClass<MainContentComponent>(); std::exchange (goesBack, false) && content != nullptr)
+            content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this);        // now it leads out of the page
+    }
     else if (text == "OnLoadStart")
     {
+        goesBack = false;
+
         if (handedBack)
             return;
 
@@ -164,7 +178,7 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         loaded = true;
 
         // A page can load itself again and again: it takes the keys neither from another window nor from a field.
-        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTyped (*peer))
+        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTyped (*peer, browser))
             grabKeyboardFocus();
 
         if (onLoad)
@@ -350,6 +364,7 @@ bool Web_Component::keyPressed (const juce::KeyPress& key)
     // The page has no way back left: the key is the terminal's again.
     if (key == juce::KeyPress::escapeKey && isMainModule() && loaded && ! handedBack)
     {
+        goesBack = true;
         browser->goBack();
         return true;
     }
@@ -361,12 +376,6 @@ bool Web_Component::keyPressed (const juce::KeyPress& key)
     }
 
     return BaseComponent::keyPressed (key);
-}
-
-void Web_Component::focusOfChildComponentChanged (FocusChangeType)
-{
-    if (browser != nullptr && browser->hasKeyboardFocus (true))
-        handedBack = false;                                     // the user is in the page again
 }
 
 //==============================================================================
@@ -386,7 +395,7 @@ PageParams Web_Component::paramsOf (const juce::String& code, const juce::String
     return params;
 }
 
-void Web_Component::sendToPage (std::initializer_list<std::pair<const char*, juce::var>> answer)
+void Web_Component::sendToPage (PageAnswer answer)
 {
     if (browser != nullptr)
         browser->sendClientCallBack (messageText (answer));

@@ -24,7 +24,6 @@ public:
     void paint (juce::Graphics&) override;
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
-    void focusOfChildComponentChanged (FocusChangeType) override;
 
     // BaseComponent
     void setPageProperties (const juce::var& entry) override;
@@ -55,6 +54,7 @@ public:
     void setClipboardData (const juce::String&) override;
     void getClipboardData() override;
     void onTabClick (const juce::String& first, const juce::String& second) override;
+    void sendToPage (PageAnswer) override;
 
 protected:
     void adoptBrowser (CCefBrowser*);
@@ -66,12 +66,12 @@ private:
     void askForBrowser();
     void browserEnded() override;
     void browserTaken() override                                { browser = nullptr; }
+    void browserFocused() override                              { handedBack = goesBack = false; }      // the user is in the page again
     void loadPage (bool force = false);
     void takeBrowserEvent (const juce::String& text);
     void showPage();
     void sendUserData();
     void sendMyStocks();
-    void sendToPage (std::initializer_list<std::pair<const char*, juce::var>> answer);
     void keepSending (std::function<juce::String()> makeData);
     void toggleMinimised();
     bool switchStock (int step);
@@ -84,6 +84,7 @@ private:
     juce::Rectangle<int> contentArea;
     Loading_Component loading;
     LostPage lostPage;
+    bool goesBack = false;                                      // the terminal's Escape waits for the page's answer
     bool loaded = false, handedBack = false, codeLoaded = false, keyboardSearchForbidden = false, maximizeForWeb = false;
     int myStockListener = -1, barListener = -1;
 

@@ -186,7 +186,7 @@ TEST_F (WebPages, ShareBrowsersAndOutliveThem)
         codes.add ("SH" + juce::String (600000 + i));
     groups.addStocks ({}, codes, defaultGroupName(), -1);
     first->handleJsMessage ("messageId=addMyStockGroup@;SZ000001;");
-    EXPECT_TRUE (test::waitFor ([&] { return first->calls.joinIntoString ("\n").contains ("\"code\": 1,"); }))
+    EXPECT_TRUE (test::waitFor ([&] { return first->calls.joinIntoString ("\n").contains ("200\\u53ea"); }))
         << first->calls.joinIntoString ("\n");
 }
 
@@ -261,6 +261,12 @@ TEST_F (WebPages, LeaveTheKeysWhereTheUserTypes)
     EXPECT_TRUE (test::waitFor ([&] { password.grabKeyboardFocus(); return password.hasKeyboardFocus (true); }, 20000));
     EXPECT_TRUE (side.waitForLoad (3));
     EXPECT_TRUE (password.hasKeyboardFocus (true));
+
+    Panel form (host, write ("test_form.html", ""), "WebBrowser_2");
+    EXPECT_TRUE (form.waitForLoad());
+    EXPECT_TRUE (test::waitFor ([&] { form.getBrowser()->takeKeyboardFocus(); return form.getBrowser()->hasKeyboardFocus (true); }, 20000));
+    EXPECT_TRUE (side.waitForLoad (side.loads + 3));
+    EXPECT_TRUE (form.getBrowser()->hasKeyboardFocus (true)) << "another page";
 }
 
 TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
@@ -281,21 +287,30 @@ TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
     EXPECT_EQ (owner.buildUrlFromPage ("https://elsewhere.org/a"), juce::String ("https://elsewhere.org/a"));
 }
 
+namespace {
+
+// Tells what reached it.
+struct Owner : juce::Component, Web_Base
+{
+    void addMyStockGroup (const juce::StringArray& codes) override                      { heard << "add " << codes.joinIntoString ("|"); }
+    void sendToPage (PageAnswer answer) override                                        { heard << "told " << std::data (answer)[1].second.toString(); }
+    void toKPage (const juce::String& code, const juce::StringArray& codes) override    { heard << "K " << code << " " << codes.joinIntoString ("|"); }
+    void updatePersonalInfo (const juce::String& n, const juce::String& p, const juce::String& t) override { heard << n << "," << p << "," << t; }
+    void requestKData (const juce::String& code, int period, int adjustment) override   { heard << code << " " << period << " " << adjustment; }
+    void setStockLinkage (const juce::String& code, const juce::StringArray&) override  { heard << code; }
+    void createBuried (const juce::String& page, const juce::String& json) override     { heard << page << json; }
+    void toPopupWindowModal (const juce::String& text) override                         { heard << text; }
+    void updatePassword (const juce::String& text) override                             { heard << text; }
+    void onCommand (int number) override                                                { heard << number; }
+    void onClose() override                                                             { heard << "close"; }
+    juce::String heard;
+};
+
+}
+
 TEST (PageCalls, ReachTheirOperation)
 {
-    struct Owner : Web_Base
-    {
-        void toKPage (const juce::String& code, const juce::StringArray& codes) override    { heard << "K " << code << " " << codes.joinIntoString ("|"); }
-        void updatePersonalInfo (const juce::String& n, const juce::String& p, const juce::String& t) override { heard << n << "," << p << "," << t; }
-        void requestKData (const juce::String& code, int period, int adjustment) override   { heard << code << " " << period << " " << adjustment; }
-        void setStockLinkage (const juce::String& code, const juce::StringArray&) override  { heard << code; }
-        void createBuried (const juce::String& page, const juce::String& json) override     { heard << page << json; }
-        void toPopupWindowModal (const juce::String& text) override                         { heard << text; }
-        void updatePassword (const juce::String& text) override                             { heard << text; }
-        void onCommand (int number) override                                                { heard << number; }
-        void onClose() override                                                             { heard << "close"; }
-        juce::String heard;
-    };
+    const test::BuiltInMarket market;
     const struct { const char* call; bool handled; const char* heard; } cases[] {
         { "messageId=toKPage2@;SH600000;SH600000@SZ000001;", true, "K SH600000 SH600000|SZ000001" }, { "messageId=toKPage2@;SH600000;", true, "K SH600000 " },
         { "messageId=toKPage2@;SH600000", false, "" }, { "messageId=toKPage@;SH600000;", true, "K SH600000 SH600000" }, { "messageId=toKPage@;", false, "" },
@@ -303,6 +318,8 @@ TEST (PageCalls, ReachTheirOperation)
         { "messageId=updatePassword@;a;b;", true, "a;b" }, { "messageId=updatePassword@;", false, "" }, { "messageId=createBuried@;p;{\"a\":\"x;y\"};", true, "p{\"a\":\"x;y\"}" },
         { "messageId=requestKDataEx@;SH600000;5x;1;", true, "SH600000 5 1" }, { "messageId=requestKData@;SH600000;5;", true, "SH600000 5 0" },
         { "messageId=setStockLinkage@;SH600000", false, "" }, { "messageId=commonFunction@;toPopupWindowModal@a;b;", true, "toPopupWindowModal@ab" },
+        { "messageId=addMyStockGroup@;SH600000@SZ000001@;", true, "add SH600000|SZ000001" }, { "messageId=addMyStockGroup@;600000;", true, "told 1" },
+        { "messageId=addMyStockGroup@;SH600000@x;", true, "told 1" }, { "messageId=addMyStockGroup@;@;", true, "told 1" },
         { "messageId=onCommand@;7;", true, "7" }, { "messageId=onClose@;", true, "close" }, { "messageId=onclose@;", false, "" },
         { "software://x/messageId=updatePassword@;a;", false, "" }, { "software://toPopupWindow/messageId=onClose@;", false, "" }, { "OnLoadEnd2", false, "" }, { "", false, "" } };
     for (auto& c : cases)
@@ -311,4 +328,18 @@ TEST (PageCalls, ReachTheirOperation)
         EXPECT_EQ (owner.handleJsMessage (juce::String::fromUTF8 (c.call)), c.handled) << c.call;
         EXPECT_EQ (owner.heard, juce::String (c.heard)) << c.call;
     }
+}
+
+// The second click of a double-click arrives while the dialog of the first waits for its answer.
+TEST (PageCalls, OpenOneDialogAtATime)
+{
+    Owner owner;
+    juce::Component dialog;
+    dialog.enterModalState (false);
+
+    for (auto* call : { "toRegister@;", "openMsgSwitch@;", "toPopupWindowModal@;x;", "commonFunction@;toPopupWindowModal@x;", "toKPage@;SH600000;" })
+        EXPECT_TRUE (owner.handleJsMessage (juce::String ("messageId=") + call));
+
+    EXPECT_EQ (owner.heard, "K SH600000 SH600000");
+    dialog.exitModalState (0);
 }
