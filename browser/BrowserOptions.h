@@ -15,6 +15,7 @@ struct BrowserOptions
     std::optional<std::array<int, 4>> edges;        // left, top, right, bottom in the parent window
     int channel = -1;                               // the private line to the main program
     std::string service;                            // base address of the service's pages
+    std::string run;                                // of the main program, another one each time
 };
 
 // Both read the raw line: the value ends at the next blank, and one without a blank behind it does not count.

@@ -57,6 +57,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(),
                                                   "origin-storage-ratio", shareOfDisk, "total-storage-ratio", shareOfDisk, nullptr);
     webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
+    cookies = std::make_unique<ServiceCookies> (data, options.service, cacheFolder / "cookies", options.run);
     auto* memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit (memory, pageMemory);
     webkit_memory_pressure_settings_set_kill_threshold (memory, 1);
@@ -583,7 +584,17 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
     else if (isAllowedAddress (address))
-        return false;
+    {
+        if (! ownPages.contains (address))
+            return false;
+
+        cookies->takeOver ([decision = g_object_ref (decision)]
+        {
+            webkit_policy_decision_use (decision);
+            g_object_unref (decision);
+        });
+        return true;
+    }
 
     webkit_policy_decision_ignore (decision);
 

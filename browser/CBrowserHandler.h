@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "BrowserOptions.h"
+#include "ServiceCookies.h"
 #include "sys/OwnPages.h"
 #include "sys/TextChannel.h"
 
@@ -72,6 +73,7 @@ private:
     const bool isWhite;
     WebKitWebContext* context = nullptr;
     WebKitWebView* view = nullptr;
+    std::unique_ptr<ServiceCookies> cookies;
     std::unique_ptr<sys::TextChannel> channel;
     std::uint32_t window = 0;
     std::int32_t messageId;

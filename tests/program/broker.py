@@ -35,16 +35,22 @@ def answer(terminal, title):
     repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
-def order(terminal, window, page, code, quantity):
+def choose_stock(terminal, window, page, code, below=0):
+    """In the order form; `below`: the trading terminal is small and stands that much lower."""
     def choose():
-        terminal.click(window, 70, MENU[page])
+        terminal.click(window, 70, MENU[page] + below)
         time.sleep(0.5)
-        terminal.click(window, 400, 125)
+        terminal.click(window, 400, 125 + below)
         terminal.key("ctrl+a")
         terminal.type(code)
         time.sleep(0.3)
         terminal.key("Return")
-    repeat(choose, lambda: len(terminal.colours(350, 195, 90, 28)) > 3 and len(terminal.colours(575, 265, 60, 20)) > 3, "the stock's prices")
+    repeat(choose, lambda: all(len(terminal.colours(x, y + below, *size)) > 3 for x, y, *size in ((350, 195, 90, 28), (575, 265, 60, 20))),
+           "the stock's prices")
+
+
+def order(terminal, window, page, code, quantity):
+    choose_stock(terminal, window, page, code)
     terminal.click(window, 400, 293)
     terminal.type(str(quantity))
     time.sleep(0.2)

@@ -58,7 +58,7 @@ def run(*command):
 class Terminal:
     """One program folder. `start` and `stop` may be called again and again: what the user did is kept."""
 
-    def __init__(self, clock="2024-01-05 10:30:00", stocks=600, broker=None, **services):
+    def __init__(self, clock="2024-01-05 10:30:00", stocks=600, broker=None, web=None, **services):
         self.folder = pathlib.Path(tempfile.mkdtemp(prefix="terminal-", dir=built.parent))
         self.process = None
         own = lambda path, names: {"UserCustom", "logs"} & set(names) if path == str(built) \
@@ -69,8 +69,8 @@ class Terminal:
         settings = configparser.ConfigParser()
         settings.optionxform = str                              # keys as they are written
         settings.read_dict({"market": {"stocks": stocks, "seed": 1, "clock": clock}, "services": services, "trade": {"port": 0}})
-        if broker:
-            settings["servers"] = {"tradeServer": f"127.0.0.1:{broker}"}
+        servers = {"tradeServer": broker and f"127.0.0.1:{broker}", "baseWeb": web}
+        settings["servers"] = {name: address for name, address in servers.items() if address}
         with open(self.folder / "system/mdlink.ini", "w") as file:
             settings.write(file, space_around_delimiters=False)
 

@@ -59,11 +59,13 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
     const auto program = sys::programFile ("qnBrowser/ZP_Browser");
     const auto parent = peer != nullptr ? juce::uint32 (reinterpret_cast<std::uintptr_t> (peer->getNativeHandle())) : 0;
 
-    // The service's address comes last: it tells the browser program which pages may talk to us.
+    static const auto run = juce::Uuid().toString().toStdString();
+
+    // The service's address tells the browser program which pages may talk to us.
     const std::vector<std::string> arguments {
         "--parent-win=" + std::to_string (parent), "--size=" + makeSize().toStdString(), "--msgWindowID=" + std::to_string (id),
         std::string ("--bkColor=") + (isWhite ? "white" : "black"), std::string ("--version=") + PROGRAM_VERSION,
-        "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3" };
+        "--run=" + run, "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3" };
 
     const auto started = ends[1] >= 0 ? sys::startProgram (program, arguments, ends[1]) : std::nullopt;
 

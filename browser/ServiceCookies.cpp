@@ -1,0 +1,168 @@
+#include "ServiceCookies.h"
+
+#include <memory>
+#include <sstream>
+
+#include "bridge/TextStore.h"
+#include "sys/Files.h"
+
+using Cookie = std::unique_ptr<SoupCookie, decltype (&soup_cookie_free)>;
+
+static constexpr const char* format = "(ssssxbbis)";            // the last one: the run in which a cookie without an end was made
+
+static std::string textOf (SoupCookie* cookie, const std::string& run)
+{
+    auto* end = soup_cookie_get_expires (cookie);
+    auto* whole = g_variant_ref_sink (g_variant_new (format, soup_cookie_get_name (cookie), soup_cookie_get_value (cookie), soup_cookie_get_domain (cookie),
+                                                     soup_cookie_get_path (cookie), end != nullptr ? g_date_time_to_unix (end) : gint64 (0),
+                                                     soup_cookie_get_secure (cookie), soup_cookie_get_http_only (cookie),
+                                                     int (soup_cookie_get_same_site_policy (cookie)), end != nullptr ? "" : run.c_str()));
+    const std::unique_ptr<char, decltype (&g_free)> text (g_variant_print (whole, FALSE), &g_free);
+    g_variant_unref (whole);
+    return text.get();
+}
+
+// None: damaged, or its run of the terminal has ended.
+static Cookie cookieOf (const std::string& text, const std::string& run)
+{
+    Cookie cookie (nullptr, &soup_cookie_free);
+    auto* whole = g_variant_parse (G_VARIANT_TYPE (format), text.c_str(), nullptr, nullptr, nullptr);
+
+    if (whole == nullptr)
+        return cookie;
+
+    const char *name, *value, *domain, *path, *madeIn;
+    gint64 end;
+    gboolean isSecure, isHttpOnly;
+    int sameSite;
+    g_variant_get (whole, "(&s&s&s&sxbbi&s)", &name, &value, &domain, &path, &end, &isSecure, &isHttpOnly, &sameSite, &madeIn);
+
+    if (end != 0 || madeIn == run)
+    {
+        cookie.reset (soup_cookie_new (name, value, domain, path, -1));
+        soup_cookie_set_secure (cookie.get(), isSecure);
+        soup_cookie_set_http_only (cookie.get(), isHttpOnly);
+        soup_cookie_set_same_site_policy (cookie.get(), SoupSameSitePolicy (sameSite));
+
+        if (end != 0)
+        {
+            auto* time = g_date_time_new_from_unix_utc (end);
+            soup_cookie_set_expires (cookie.get(), time);
+            g_date_time_unref (time);
+        }
+    }
+
+    g_variant_unref (whole);
+    return cookie;
+}
+
+static std::string keyOf (SoupCookie* cookie)
+{
+    return std::string (soup_cookie_get_name (cookie)) + '\n' + soup_cookie_get_domain (cookie) + '\n' + soup_cookie_get_path (cookie);
+}
+
+static std::string hostOf (const std::string& service)
+{
+    const std::unique_ptr<GUri, decltype (&g_uri_unref)> address (g_uri_parse (service.c_str(), G_URI_FLAGS_PARSE_RELAXED, nullptr), &g_uri_unref);
+    const auto* host = address != nullptr && service.starts_with ("http") ? g_uri_get_host (address.get()) : nullptr;
+    return host != nullptr ? host : "";
+}
+
+// Hands each key over whose text differs, with the new text; without one where it has gone.
+template <typename Map, typename Take>
+static void compare (const Map& before, const Map& after, Take take)
+{
+    for (auto& [key, text] : before)
+        if (! after.contains (key))
+            take (key, text, false);
+
+    for (auto& [key, text] : after)
+        if (const auto old = before.find (key); old == before.end() || old->second != text)
+            take (key, text, true);
+}
+
+ServiceCookies::ServiceCookies (WebKitWebsiteDataManager* data, const std::string& service, const std::filesystem::path& path, const std::string& currentRun)
+    : manager (webkit_website_data_manager_get_cookie_manager (data)), file (path), run (currentRun), host (hostOf (service))
+{
+    if (! host.empty())
+        g_signal_connect (manager, "changed", G_CALLBACK (+[] (WebKitCookieManager*, gpointer self) { static_cast<ServiceCookies*> (self)->save(); }), this);
+}
+
+ServiceCookies::Cookies ServiceCookies::read() const
+{
+    Cookies cookies;
+    std::istringstream lines (sys::readFile (file).value_or (""));
+
+    for (std::string line; std::getline (lines, line);)
+        if (const auto cookie = cookieOf (line, run))
+            cookies[keyOf (cookie.get())] = line;
+
+    return cookies;
+}
+
+void ServiceCookies::takeOver (const std::function<void()>& done)
+{
+    const std::shared_ptr<void> allTaken (nullptr, [done] (void*) { done(); });     // called when the last answer has come
+
+    if (host.empty())
+        return;
+
+    auto shared = read();
+    compare (known, shared, [&] (auto&, const std::string& text, bool isThere)
+    {
+        const auto change = isThere ? webkit_cookie_manager_add_cookie : webkit_cookie_manager_delete_cookie;
+        change (manager, cookieOf (text, run).get(), nullptr, [] (GObject*, GAsyncResult*, gpointer answer)
+        {
+            delete static_cast<std::shared_ptr<void>*> (answer);
+        }, new std::shared_ptr<void> (allTaken));
+        ++takeOvers;
+    });
+    known = std::move (shared);
+}
+
+void ServiceCookies::save()
+{
+    struct Question { ServiceCookies* self; int takeOvers; };
+
+    webkit_cookie_manager_get_all_cookies (manager, nullptr, [] (GObject* source, GAsyncResult* result, gpointer data)
+    {
+        const std::unique_ptr<Question> question (static_cast<Question*> (data));
+        auto& self = *question->self;
+        Cookies current;
+        auto* all = webkit_cookie_manager_get_all_cookies_finish (WEBKIT_COOKIE_MANAGER (source), result, nullptr);
+
+        for (auto* one = all; one != nullptr; one = one->next)
+            if (auto* cookie = static_cast<SoupCookie*> (one->data); soup_cookie_domain_matches (cookie, self.host.c_str()))
+                current[keyOf (cookie)] = textOf (cookie, self.run);
+
+        g_list_free_full (all, [] (gpointer cookie) { soup_cookie_free (static_cast<SoupCookie*> (cookie)); });
+
+        if (question->takeOvers == self.takeOvers)
+            self.merge (current);
+        else
+            self.save();                                        // an answer from before: what was taken over since is missing there
+    }, new Question { this, takeOvers });
+}
+
+void ServiceCookies::merge (const Cookies& current)
+{
+    if (current == known)
+        return;
+
+    const SharedFileLock lock (file);
+    auto shared = read();
+    compare (known, current, [&] (const std::string& key, const std::string& text, bool isThere)
+    {
+        if (isThere)
+            shared[key] = text;
+        else
+            shared.erase (key);
+    });
+    known = current;
+    std::string content;
+
+    for (auto& [key, text] : shared)
+        content += text + "\n";
+
+    sys::replaceFile (file, content, 0600);
+}

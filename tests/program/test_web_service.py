@@ -1,0 +1,121 @@
+"""Pages of the service, used as their makers meant them: a text is typed and mended, a question answered, a stock opened, and who
+has signed in is known everywhere. Then a stranger's page asks for what is typed beside it: the trade password and an order."""
+import threading, time
+from broker import Broker, answer, choose_stock
+from terminal import Terminal, repeat, wait_for
+from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
+
+SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
+TEXT, QUESTION, SIGN_IN, STOCK = 123, 223, 323, 423             # where they are in the window
+FORM = SAY + """<style>body { background: #123456 } input, button { position: fixed; left: 50px; width: 400px }</style>
+<input style="top: 50px" oninput="say ('text ' + value)">
+<button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
+<button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; say ('signed in')">+</button>
+<button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
+<script>say ('form')</script>"""
+OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
+ASKING = SAY + """<input><script>
+say ('asking');
+onkeydown = event => say ('key ' + event.key);
+(async () => {
+    for (;;) {
+        await fetch ('/now');
+        window.focus();
+        document.querySelector ('input').focus();
+        alert (1);
+        say ('asked ' + prompt ('交易密码'));
+    }
+})();
+</script>"""
+
+
+class Service(Site):
+    pages = {"/form": FORM, "/other": OTHER, "/asking": ASKING}
+    now = threading.Event()
+
+    def answer(self, path):
+        if path == "/now":
+            self.now.wait()
+            self.now.clear()
+        super().answer(path)
+
+
+def told(text, count=1):
+    wait_for(lambda: Service.found.count(text) >= count, f"the page tells {text}; it told {Service.found}", 60)
+
+
+def type_while_asked(terminal, text):
+    terminal.type(text[:1])
+    Service.found.clear()
+    Service.now.set()
+    told("asked null")
+    terminal.type(text[1:])
+    time.sleep(0.3)
+
+
+broker = Broker()
+try:
+    with serve(Service) as port, Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port, web=f"http://localhost:{port}") as terminal:
+        web_page(terminal, "blocklist.json", "#addr#/form")
+        web_page(terminal, "increase_ranks.json", "#addr#/other")
+        web_page(terminal, "f10.json", f"http://127.0.0.1:{port}/asking")
+        window = terminal.sign_in()
+        terminal.click(window, *FEEDBACK)
+        told("known: ")
+        wait_for(lambda: len(browsers(terminal)) == 2, "a browser program for the next page")
+        terminal.click(window, *NEWS)
+        is_shown = lambda: terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}
+        wait_for(is_shown, "the form", 60)
+        terminal.click(window, 250, TEXT)
+        terminal.type("abd")
+        terminal.key("BackSpace")
+        terminal.type("c")
+        terminal.key("Left", "Left")
+        terminal.type("x")
+        told("text axbc")
+        terminal.key("ctrl+a")
+        terminal.type("y")
+        told("text y")
+        for count in range(1, 6):
+            repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
+            repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")
+        terminal.click(window, 250, SIGN_IN)
+        told("signed in")
+        terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
+        told("known: user=anna; visit=1")
+        terminal.click(window, *NEWS)
+        wait_for(is_shown, "the form again", 60)
+        terminal.click(window, 700, 900)
+        terminal.key("Escape")
+        repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
+
+        terminal.key("F10")
+        told("asking")
+        terminal.click(window, 1257, 14)
+        terminal.click(window, 1554, 88)
+        below = 590                                             # the trading terminal is small, the page in sight over it
+        has_menu = lambda: len(terminal.colours(30, 110 + below, 120, 250)) > 3
+        wait_for(has_menu, "the trading terminal below the page")
+        terminal.click(window, 1266, 88 + below)
+        wait_for(lambda: not has_menu(), "it is locked")
+        type_while_asked(terminal, "123456")
+        terminal.picture("web-asking")
+        terminal.key("Return")
+        wait_for(has_menu, "it is open again")
+        choose_stock(terminal, window, "buy", "600000", below)
+        terminal.click(window, 400, 293 + below)
+        type_while_asked(terminal, "100")
+        terminal.click(window, 350, 359 + below)
+        answer(terminal, "交易确认")
+        answer(terminal, "提示")
+        assert [int(order["quantity"]) for order in broker.orders()] == [100], broker.orders()
+        assert not [text for text in Service.found if text.startswith("key")], Service.found
+
+        assert terminal.stop() == 0
+        terminal.enter()
+        Service.found.clear()
+        terminal.click(terminal.window(r"交易系统\(v"), *FEEDBACK)
+        told("known: user=anna")
+finally:
+    broker.process.kill()
+    broker.process.wait()
