@@ -277,7 +277,7 @@ std::function<bool (const Series&, int)> leafTest (const std::string& id, const 
     const auto range = path.back() == customOption ? customRange (where) : rangeOf (factor->levels.back()[at (path.back() - 1)]);
     if (! range)
         return {};
-    return [value = factor->value, path, range = *range] (const Series& s, int i) { return range.holds (value (s, i, path)); };
+    return [value = factor->value, path, range = *range] (const Series& s, int i) { return range.holds (withoutNoise (value (s, i, path))); };
 }
 
 }

@@ -76,6 +76,15 @@ TEST (StrategySignals, AgreeWithTheChartWhereValuesAreEqual)
     ASSERT_TRUE (riseAbove3);
     for (const double close : { 1.03, 1.04 })
         EXPECT_EQ (riseAbove3->hold (seriesOf ({ 1, close }), 1), close > 1.03) << close;
+
+    auto swinging = seriesOf ({ 10 });
+    swinging.add (1, 10, 10.3, 10, 10, 100, 0, 0);                  // by 3 %
+    std::vector<double> low (20, 1.5);                             // ends at 30 % of its range
+    low.front() = 1.1;
+    low[1] = 2.1;
+    low.back() = 1.4;
+    for (const auto& [id, series] : { std::pair ("200501", swinging), { "20060101", seriesOf (low) } })
+        EXPECT_FALSE (services::Conditions::read (Strategies::conditions (id), {})->hold (series, series.count() - 1)) << id;
 }
 
 TEST_F (Strategies, CatalogueLeavesAreAllUsable)
