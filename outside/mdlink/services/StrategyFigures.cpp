@@ -31,7 +31,7 @@ std::optional<Plan> strategyPlan (Service& s, const std::string& userName, const
             if (strategy["id"] == id)
             {
                 auto plan = planOf (user, strategy);
-                plan.period = { mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000), 0 };
+                plan.period = { strategy["createTime"].get<std::int64_t>() / 1000, 0 };
                 return plan;
             }
     return {};
@@ -554,7 +554,7 @@ void QNdata_getZhanJi (std::int64_t userId, const mdlink::Reply& reply)
         constexpr std::size_t days = 5;
         const json strategy = firstData ("10001", s.now())["strategies"][0];
         const std::string name = strategy["name"];
-        const auto since = mdlink::market::midnightOf (strategy["createTime"].get<std::int64_t>() / 1000);
+        const auto since = strategy["createTime"].get<std::int64_t>() / 1000;
         const auto run = runOf (s, { strategy["tiaoJianTree"], strategy["huiCeTree"], "", Period { since, 0 }, {} });
         if (run == nullptr || run->days.size() <= days)
             return failed;

@@ -335,6 +335,10 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     const std::string rules = strategies()[0]["huiCeTree"];
     ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "涨", 0, conditions ("200101"), rules, "{}", "4", "", r); });
     ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "涨", 1, 1, "s3", "", r); });
+    const Json bought = ask ([] (const auto& r) { xgcl::getPosition (name, "", "s3", r); })["data"]["list"];
+    ASSERT_FALSE (bought.empty());
+    for (const auto& position : bought)                                // nor does a saved strategy buy before it is there
+        EXPECT_EQ (position["buyTime"], "2024-01-05 10:30:00");
     turn (1);
     const auto index = [] { return mdlink::market::quote ("SH000300").dyna.lastPrice; };
     const double indexThen = index();
