@@ -258,6 +258,7 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         f.texts["end"] = market::dateText (run.days.back().time);
     }
     v["tooDear"] = run.tooDear;
+    v["tooLarge"] = run.tooLarge;
     v["atLimit"] = run.atLimit;
     v["stayedAtLimit"] = double (run.stayedAtLimit) / run.atLimit;
     v["nextDay"] = mean (run.nextDay);

@@ -150,7 +150,7 @@ json reportOf (const Market& market, const Run& run)
         { "sharpeRatio", "sharpe" },
         { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" }, { "treynorRatio", "treynor" },
         { "profitLossRatio", "profitLossRatio" },
-        { "shortOfMoneyTimes", "tooDear" }, { "pcTimes", "closed" }, { "profitTimes", "won" }, { "lossTimes", "lost" },
+        { "shortOfMoneyTimes", "tooDear" }, { "shortOfVolumeTimes", "tooLarge" }, { "pcTimes", "closed" }, { "profitTimes", "won" }, { "lossTimes", "lost" },
         { "dailyVolatilityRate", "risingRate" }, { "winningRate", "winRate" },
         { "tradeDays", "days" }, { "emptyDays", "emptyDays" }, { "riskDays", "risingDays" },
         { "fallDays", "fallingDays" },

@@ -19,6 +19,7 @@ namespace {
 
 constexpr double tradeCost = 0.0003, saleCost = 0.0005;
 constexpr double slight = 0.001;                    // prices are whole hundredths
+constexpr double volumeShare = 0.1;                 // of the last day's volume: more would not have been filled at that price
 constexpr auto noProfitLimit = 2147483647.0, noLossLimit = -2147483648.0;
 
 std::string dealText (const char* verb, const std::string& name, int shares, double price)
@@ -28,9 +29,9 @@ std::string dealText (const char* verb, const std::string& name, int shares, dou
     return text;
 }
 
-int sharesFor (double money, const std::string& code, double price)
+int wholeLots (double quantity, const std::string& code)
 {
-    const int shares = int (money / price + 1e-9);
+    const int shares = int (quantity + 1e-9);
     return ! broker::isStar (code) ? shares / 100 * 100 : shares >= 200 ? shares : 0;
 }
 
@@ -85,7 +86,7 @@ public:
             for (auto& s : past.stretches)
             {
                 s.high = s.low = {};
-                s.volume = s.amount = s.mainNet = {};
+                s.amount = s.mainNet = {};
             }
             (*made)[std::size_t (n)] = std::move (past);
         });
@@ -282,7 +283,7 @@ private:
     void endOrders (std::int64_t moment)
     {
         for (const auto& name : run.waiting)
-            run.log.push_back ({ moment, "WARNING", "涨停，委托未成交 " + name });
+            run.log.push_back ({ moment, "WARNING", name + " 涨停，买入委托未成交" });
         run.waiting.clear();
     }
 
@@ -306,21 +307,30 @@ private:
             if (price <= 0)
                 return true;
             const auto& s = past.latest();
-            const int shares = sharesFor (std::min (share, (run.cash - frozen) / (1 + tradeCost)), s.code, price);
-            if (shares == 0)
+            const int affordable = wholeLots (std::min (share, (run.cash - frozen) / (1 + tradeCost)) / price, s.code);
+            if (affordable == 0)
             {
                 ++tooDear;
                 ++run.tooDear;
                 run.log.push_back ({ time, "WARNING", "可用资金不足，未买入 " + s.name });
                 return true;
             }
+            const auto [then, i] = past.last (date - 1);
+            const int shares = std::min (affordable, wholeLots (volumeShare * then->volume[std::size_t (i)], s.code));
+            if (shares < affordable)
+            {
+                ++run.tooLarge;
+                run.log.push_back ({ time, "WARNING", s.name + " 买入数量超过上一交易日成交量的10%，减至" + std::to_string (shares) + "股" });
+            }
+            if (shares == 0)
+                return true;
             const auto [series, last] = past.last (date);
             const int before = last >= 0 && series->days[std::size_t (last)] == date ? last - 1 : last;
             const double limit = series->limitAfter (before, 1) - slight;
             ++ordered;
-            const auto filled = price < limit ? time : timeOfSellers (past, limit, time, until);
+            const auto filled = price >= limit ? timeOfSellers (past, limit, time, until) : time;       // a new share has no limit
             if (filled != time)
-                run.log.push_back ({ time, "INFO", "涨停，委托等待成交 " + s.name });
+                run.log.push_back ({ time, "INFO", s.name + " 涨停，买入委托等待成交" });
             if (filled == 0)
             {
                 frozen += shares * price * (1 + tradeCost);

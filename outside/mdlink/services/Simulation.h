@@ -58,6 +58,7 @@ struct Run
     std::vector<Deal> deals;
     std::vector<LogLine> log;
     int tooDear = 0;                                // purchases that the money did not allow
+    int tooLarge = 0;                               // purchases that were cut, since the share trades too little
     int atLimit = 0, stayedAtLimit = 0;             // purchases at the upper limit; of them, closed there
     std::vector<double> nextDay;                    // changes on the day after a purchase at the limit
     std::int64_t started = 0;

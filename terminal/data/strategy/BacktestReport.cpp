@@ -110,8 +110,10 @@ BacktestReport::BacktestReport (const std::string& text)
 
     if (analysis.isObject())
     {
+        hasDays = int (analysis["tradeDays"]) > 0;
         hasTrades = double (analysis["totalCommission"]) > 0 || int (analysis["pcTimes"]) > 0;
         isShortOfMoney = int (analysis["shortOfMoneyTimes"]) > 0;
+        cutPurchases = analysis["shortOfVolumeTimes"];
         dates = analysis["startDate"].toString() + " - " + analysis["endDate"].toString();
         addFigures (analysis, overviewFigures, overview);
         addFigures (analysis, tradeFigures, trades);

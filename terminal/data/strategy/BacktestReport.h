@@ -25,8 +25,10 @@ struct BacktestReport
     static bool isReport (const juce::var& document);               // else it is an error, or not ready
 
     bool isReadable = false;
+    bool hasDays = false;                                           // false: no trading day was over
     bool hasTrades = false;                                         // false: nothing was bought
     bool isShortOfMoney = false;                                    // what the conditions found cost more than there was for it
+    int cutPurchases = 0;                                           // the shares traded too little for what was to be bought
     std::vector<ReportCell> overview, trades;                       // 18 and 30, or none
     juce::String dates;                                             // "2023-10-09 - 2024-01-05"
     double totalRevenue, annualizedReturn;                          // fractions; not a number: not given

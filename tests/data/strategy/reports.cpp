@@ -102,12 +102,13 @@ TEST (Comparison, FollowsItsDefinitions)
 TEST (ReportFigures, ReadAsTheUserExpects)
 {
     const BacktestReport report (R"({"code":0,"analysis":{"startDate":"2023-10-09","endDate":"2024-01-05","initialCapital":100000,"totalProfit":-1234.5,
-        "totalCommission":310.5,"totalRevenue":0.1234,"annualizedReturn":2147483647,"maxRetreat":0.05,"pcTimes":1000000,"winningRate":0.6,"avgSingleLoss":-410,
+        "totalCommission":310.5,"tradeDays":60,"shortOfVolumeTimes":3,"totalRevenue":0.1234,"annualizedReturn":2147483647,"maxRetreat":0.05,"pcTimes":1000000,"winningRate":0.6,"avgSingleLoss":-410,
         "maxProfitStock":"岚川银行","maxRetreatCycleStart":"2023-11-01","maxRetreatCycleEnd":"2023-11-10","nextDayIncr":-0.01},
         "yieldVos":[{"time":"2023-1-5","yield":1},{"time":"2023-01-05 10:00:00","yield":0.2},{"time":"2023-01-06"}]})");
     ASSERT_EQ (report.overview.size(), 18u);
     ASSERT_EQ (report.trades.size(), 30u);
-    EXPECT_TRUE (report.hasTrades);
+    EXPECT_TRUE (report.hasDays && report.hasTrades);
+    EXPECT_EQ (report.cutPurchases, 3);
     EXPECT_EQ (report.dates, "2023-10-09 - 2024-01-05");
     EXPECT_EQ (report.curve, (ReturnCurve { { 1672848000, 0.2 } }));
 

@@ -451,17 +451,20 @@ TEST_F (Strategies, OrdersGoWithTheirTrade)
     EXPECT_EQ (orders(), 0u);
 }
 
-// Every trade could have been: the share traded, at that price, in such lots; what fell to its limit found no buyer, and nothing is
-// sold on the day on which it was bought.
+// Every trade could have been: the share traded, at that price, in such lots, and much more of it the day before; what fell to its
+// limit found no buyer, and nothing is sold on the day on which it was bought.
 TEST_F (Strategies, RunsTradeAsTheMarketAllows)
 {
     options.stocks = 600;
     restart();
     const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that rose
-    for (const auto& [buyTime, minute] : { std::pair<std::string, std::size_t> { "开盘买入", 0 }, { "10:02", 32 }, { "14:55", 235 } })
+    int newShares = 0;
+    const struct { std::string buyTime; std::size_t minute; const char* sort; double capital; } cases[] {
+        { "开盘买入", 0, "desc", 3e8 }, { "10:02", 32, "asc", 3e6 }, { "14:55", 235, "asc", 3e6 } };
+    for (const auto& [buyTime, minute, sort, capital] : cases)
     {
         const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
-                              { "sortField", "zhangFu" }, { "sort", "asc" }, { "initialCapital", 3000000 } };
+                              { "sortField", "zhangFu" }, { "sort", sort }, { "initialCapital", capital } };
         const auto run = services::simulate (builtIn, *wanted, *services::Rules::read (document.dump()), { at ("2022-07-01"), at ("2023-12-29 15:00:00") }, false);
         std::map<std::string, std::map<std::int64_t, v1::HisQuote>> bars;
         std::map<std::string, std::int64_t> bought;
@@ -500,15 +503,27 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
             mdlink::market::settle();
             EXPECT_EQ (deal.price, price);
             const auto ordered = minute > 0 ? buyTime + ":00" : "09:30:00", filled = mdlink::market::timeText (deal.time).substr (11);
+            EXPECT_LE (10 * deal.shares, before.volume);
+            const bool isNew = known.begin()->first > at ("2022-07-01") && std::distance (known.begin(), bar) < 5;
+            newShares += isNew;
             const double limit = std::round (reference * (1 + info.limitRatio)) - 0.5;
-            if (100 * price < limit)
+            if (isNew || 100 * price < limit)
                 EXPECT_EQ (filled, ordered);
             else
                 EXPECT_TRUE (filled > ordered && 100 * mdlink::market::priceAt (deal.code, deal.time, deal.time) < limit) << "nobody sold";
         }
         EXPECT_GT (run->deals.size(), 1000u);
         EXPECT_GT (star, 0);
+        EXPECT_TRUE (run->tooLarge > 0 || capital < 1e8);
+
+        double cash = capital;
+        for (const auto& c : run->closed)
+            cash += c.profit;
+        for (const auto& p : run->open)
+            cash -= p.shares * p.paid * 1.0003;
+        EXPECT_NEAR (run->cash, cash, 0.01);                               // with the dividends
     }
+    EXPECT_GT (newShares, 0);                                              // in their first days nothing limits them
 }
 
 // What the log has told stays true: an order at the upper limit is filled later in the day, or not at all.
@@ -596,6 +611,7 @@ TEST_F (Strategies, ABackTestByHand)
             bar.open = own == opens.end() ? bar.close : own->second;
             bar.high = std::max (bar.open, bar.close);
             bar.low = std::min (bar.open, bar.close);
+            bar.volume = 1000000;
         }
         return bars;
     };
@@ -754,11 +770,15 @@ TEST_F (Strategies, BackTests)
     }
     EXPECT_GT (adjusted, 0);
 
+    june["startTime"] = june["endTime"] = at ("2023-08-05");            // a Saturday
+    test (tree, june.dump());
+    EXPECT_EQ (Json::parse (report ("b3"))["analysis"]["tradeDays"], 0);
+
     // On one day, too, the index counts from the close before.
     june["startTime"] = june["endTime"] = at ("2023-08-01");
     test (tree, june.dump());
     const auto index = kline (request ("SH000300", 5, 2, at ("2023-08-01"))).record.bars;
-    const Json oneDay = Json::parse (report ("b3"))["analysis"];
+    const Json oneDay = Json::parse (report ("b4"))["analysis"];
     EXPECT_EQ (oneDay["tradeDays"], 1);
     EXPECT_EQ (oneDay.contains ("maxSingleRise"), oneDay["totalRevenue"] > 0);
     EXPECT_EQ (oneDay.contains ("maxSingleFall"), oneDay["totalRevenue"] < 0);
@@ -767,7 +787,7 @@ TEST_F (Strategies, BackTests)
     const auto before = report ("b1");                                  // what has happened since then changes nothing of it
     mdlink::market::setClock (at ("2024-07-31 10:30:00"));
     test (tree, rules);
-    EXPECT_EQ (report ("b4"), before);
+    EXPECT_EQ (report ("b5"), before);
 }
 
 }

@@ -41,7 +41,7 @@ struct Backtests : Page
         view->onBackTest = [this]
         {
             const auto s = view->getBacktestSettings();
-            holder->runBackTest (s.benchmarkCode, test::marketTime ("2023-07-03 00:00:00"), test::marketTime ("2024-01-04 00:00:00"), s.initialCapital);
+            holder->runBackTest (s.benchmarkCode, test::marketTime (from), test::marketTime (to), s.initialCapital);
         };
         holder->onBackTestAccepted = [this] (auto& id, auto& benchmark) { view->startReportWait (id, benchmark); };
         test::show (*view, 1172, 700);
@@ -79,6 +79,7 @@ struct Backtests : Page
     std::shared_ptr<CreateStrategyData> holder = std::make_shared<CreateStrategyData>();
     std::unique_ptr<CStrategyBacktestView> view;
     juce::Button* run = nullptr;
+    std::string from = "2023-07-03 00:00:00", to = "2024-01-04 00:00:00";
 };
 
 }
@@ -183,6 +184,12 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     capital.setText ("100");
     test::click (*run, { 20, 16 });
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("资金不足，没有买入")); }, 30000));
+    from = "2023-12-30 00:00:00";                               // a weekend
+    to = "2023-12-31 00:00:00";
+    test::click (*run, { 20, 16 });
+    EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有已收盘的交易日")); }, 30000));
+    from = "2023-07-03 00:00:00";
+    to = "2024-01-04 00:00:00";
     capital.setText ("100000");
 
     holder->clearSelectedConditions();
