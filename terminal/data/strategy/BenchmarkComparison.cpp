@@ -38,13 +38,16 @@ ComparedCurves::ComparedCurves (const ReturnCurve& curve, const std::vector<v1::
         benchmarkDaily.emplace_back (bar->time, changeOf (bar == start ? bar->close : std::prev (bar)->close, bar->close));
     }
 
-    auto day = benchmark.begin();
-    for (const auto& [time, yield] : strategy)
+    size_t day = 0;
+    for (size_t i = 0; i < strategy.size(); ++i)
     {
-        while (day != benchmark.end() && dayOf (day->first) < dayOf (time))
+        const auto time = strategy[i].first;
+        while (day < benchmark.size() && dayOf (benchmark[day].first) < dayOf (time))
             ++day;
-        if (day != benchmark.end() && dayOf (day->first) == dayOf (time))
-            excess.emplace_back (time, yield - day->second);
+        if (day == benchmark.size() || dayOf (benchmark[day].first) != dayOf (time))
+            continue;
+        excess.emplace_back (time, strategy[i].second - benchmark[day].second);
+        excessDaily.emplace_back (time, strategyDaily[i].second - benchmarkDaily[day].second);
     }
 }
 
@@ -82,5 +85,5 @@ ComparedFigures::ComparedFigures (const ComparedCurves& curves, double totalRetu
     if (curves.strategyDaily.size() == curves.benchmarkDaily.size())
         beta = ratioOf (covarianceOf (curves.strategyDaily, curves.benchmarkDaily), covarianceOf (curves.benchmarkDaily, curves.benchmarkDaily));
     alpha = annualisedReturn - riskFreeReturn - (benchmarkAnnualised - riskFreeReturn) * beta;
-    informationRatio = ratioOf (annualised (excess, curves.strategy.size()), std::sqrt (covarianceOf (curves.excess, curves.excess) * yearDays));
+    informationRatio = ratioOf (annualised (excess, curves.strategy.size()), std::sqrt (covarianceOf (curves.excessDaily, curves.excessDaily) * yearDays));
 }

@@ -19,7 +19,7 @@ struct ComparedCurves
     ComparedCurves (const ReturnCurve& strategy, const std::vector<v1::HisQuote>& benchmarkBars);
 
     ReturnCurve strategy, benchmark, excess;                        // since the beginning
-    ReturnCurve strategyDaily, benchmarkDaily;                      // from one day to the next
+    ReturnCurve strategyDaily, benchmarkDaily, excessDaily;         // from one day to the next
 };
 
 struct ComparedFigures                                              // not a number: there is none

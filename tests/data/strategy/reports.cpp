@@ -70,8 +70,8 @@ TEST (Comparison, FollowsItsDefinitions)
 {
     const double missing = MyStrategyItem::unknown;
     const struct { const char* what; ReturnCurve strategy; std::vector<v1::HisQuote> bars; double total, annualised; std::vector<const char*> expected; } cases[] {
-        { "three days", curveOf ({ 0, 0.02, 0.05 }), barsClosing ({ 100, 110, 99 }), 0.05, 0.30, { "-1.00%", "6.00%", "-56.72%", "0.25", "-0.05", "140.58" } },
-        { "a bar is missing", curveOf ({ 0, 0.02, 0.05, 0.06 }), barsClosing ({ 100, 110, 99 }), 0.05, 0.30, { "-1.00%", "6.00%", "-56.72%", "--", "--", "40.98" } },
+        { "three days", curveOf ({ 0, 0.02, 0.05 }), barsClosing ({ 100, 110, 99 }), 0.05, 0.30, { "-1.00%", "6.00%", "-56.72%", "0.25", "-0.05", "93.44" } },
+        { "a bar is missing", curveOf ({ 0, 0.02, 0.05, 0.06 }), barsClosing ({ 100, 110, 99 }), 0.05, 0.30, { "-1.00%", "6.00%", "-56.72%", "--", "--", "27.24" } },
         { "more than everything lost", curveOf ({ 0, -0.5, -0.9 }), barsClosing ({ 100, 150, 200 }), -0.9, -1, { "100.00%", "-190.00%", "*", "*", "*", "--" } },
         { "no total", curveOf ({ 0, 0.02, 0.05 }), barsClosing ({ 100, 110, 99 }), missing, missing, { "-1.00%", "--", "-56.72%", "--", "-0.05", "--" } },
         { "an index that stands still", curveOf ({ 0, 0.1 }), barsClosing ({ 100, 100 }), 0.1, 0.1, { "0.00%", "10.00%", "0.00%", "--", "--", "*" } },
