@@ -95,14 +95,10 @@ void XGStrategyDetailData::requestBenchmark()
     });
 }
 
-// The figures beside the chart are those at its right end.
+// The curves end at the last close; the figures beside them, which the service tells, are those of this moment.
 void XGStrategyDetailData::takeBenchmark (const std::vector<v1::HisQuote>& bars)
 {
     curves = { curves.strategy, bars };
-    if (curves.benchmark.empty())
-        return;
-    profit.benchmarkYield = curves.benchmark.back().second;
-    profit.excessYield = profit.yield - profit.benchmarkYield;
     tell (onProfitChanged);
 }
 

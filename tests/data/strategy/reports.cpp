@@ -231,7 +231,7 @@ TEST_F (Reports, StrategyPageShowsNothingOfTheOneBefore)
     EXPECT_EQ (curves.strategy, (ReturnCurve { { 1672675200, 0 }, { 1672848000, 0.02 } }));
     EXPECT_EQ (curves.benchmark.size(), 3u);                    // the index has a day more
     EXPECT_EQ (curves.excess.size(), 2u);
-    EXPECT_EQ (data->getProfitSummary().benchmarkYield, curves.benchmark.back().second);
+    EXPECT_EQ (data->getProfitSummary().benchmarkYield, 0.7);  // that of this moment: the curve ends at the last close
 
     services::answerNext ("xgcl::getPositionHistory", R"({"data":{"list":[{"secCode":"SH600001"}]}})");
     services::answerNext ("xgcl::getPosition", R"({"data":{"list":[{"secCode":"SH600000"}]}})");
