@@ -385,22 +385,28 @@ String CreateStrategyData::getMissingParts() const
     const auto isPositive = [] (const String& text) { return text.getDoubleValue() > 0; };
     const auto isPositiveInteger = [] (const String& text) { return text.getIntValue() > 0; };
     const auto& sell = sellRules;
-    const std::pair<const wchar_t*, bool> parts[] {
-        { L"股票筛选条件", ! selectedGroups.empty() },
-        { L"买入优先级",   ! buyRules.sortItems.empty() },
-        { L"买入时机",     buyRules.buyTime.isNotEmpty() },
-        { L"单次最大买入", isPositiveInteger (buyRules.singleDayBuyLimit) },
-        { L"持仓上限",     isPositiveInteger (buyRules.holdingLimit) },
-        { L"单股最大仓位", isPositiveInteger (buyRules.maximumPosition) },
-        { L"持有天数",     isPositiveInteger (sell.holdingPeriod) },
-        { L"止盈止损",     ! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
-                                                          && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()) },
-        { L"股票资金",     backtest.initialCapital >= 100 } };
-    juce::StringArray missing;
-    for (const auto& [name, isThere] : parts)
-        if (! isThere)
-            missing.add (name);
-    return missing.joinIntoString (String (L"、"));
+    const struct { const wchar_t* name; std::vector<std::pair<const wchar_t*, bool>> parts; } tabs[] {
+        { L"股票筛选", { { L"筛选条件",     ! selectedGroups.empty() } } },
+        { L"买入规则", { { L"买入优先级",   ! buyRules.sortItems.empty() },
+                         { L"买入时机",     buyRules.buyTime.isNotEmpty() },
+                         { L"单次最大买入", isPositiveInteger (buyRules.singleDayBuyLimit) },
+                         { L"持仓上限",     isPositiveInteger (buyRules.holdingLimit) },
+                         { L"单股最大仓位", isPositiveInteger (buyRules.maximumPosition) } } },
+        { L"卖出规则", { { L"持有天数",     isPositiveInteger (sell.holdingPeriod) },
+                         { L"止盈止损",     ! sell.stopProfitLossSales || (isPositive (sell.takeProfit) && isPositive (sell.stopLoss) && isPositive (sell.fallBackPoint)
+                                                                           && sell.fallBack.getDoubleValue() < sell.takeProfit.getDoubleValue()) } } },
+        { L"策略回测", { { L"股票资金",     backtest.initialCapital >= 100 } } } };
+    juce::StringArray all;
+    for (const auto& tab : tabs)
+    {
+        juce::StringArray missing;
+        for (const auto& [name, isThere] : tab.parts)
+            if (! isThere)
+                missing.add (name);
+        if (! missing.isEmpty())
+            all.add (String (L"“") + tab.name + L"”中的" + missing.joinIntoString (String (L"、")));
+    }
+    return all.joinIntoString (String (L"；"));
 }
 
 String CreateStrategyData::describe() const

@@ -88,7 +88,7 @@ public:
 
     // Back-test and saving
     bool canBackTest() const;
-    juce::String getMissingParts() const;                               // as the pages name them; empty: it is complete
+    juce::String getMissingParts() const;                               // with the tabs where they stand; empty: it is complete
     void setInitialCapital (int);
     const BacktestSettings& getBacktestSettings() const                 { return backtest; }
     int getInitialCapital() const                                       { return backtest.initialCapital; }

@@ -327,9 +327,10 @@ TEST_F (Building, AStrategyIsCompleteOnlyWithAllItsParts)
     unranked.sortItems.clear();
     data->setBuyRules (unranked);
     data->setSellRules (sell);
-    EXPECT_EQ (data->getMissingParts(), String (L"买入优先级"));
-    data->setBuyRules (buy);
+    EXPECT_EQ (data->getMissingParts(), String (L"“买入规则”中的买入优先级"));
     data->setInitialCapital (99);
+    EXPECT_EQ (data->getMissingParts(), String (L"“买入规则”中的买入优先级；“策略回测”中的股票资金"));
+    data->setBuyRules (buy);
     EXPECT_FALSE (told);
     data->setInitialCapital (100);
     EXPECT_TRUE (told);
