@@ -276,6 +276,7 @@ TEST_F (Reports, MyStrategiesKeepFiguresAndTicks)
         EXPECT_EQ (data->getItem (0).id, "s2");                 // what is unknown stands last
     }
 
+    mdlink::market::settle();                                   // none of the answers before is among the held ones
     services::answerNext ("xgcl::getRevenue", R"({"data":[{"id":"s2","yield":0.25}]})");
     mdlink::market::hold (true);
     data->requestRevenue();
