@@ -61,13 +61,6 @@ void CQuotationTitleMgr::resetUserColumns (int tableType)
     setUserColumns (tableType, defaultSets[tableType]);
 }
 
-bool CQuotationTitleMgr::isValidUserSet (int tableType, const Keys& keys) const
-{
-    const auto set = defaultSets.find (tableType);
-    const auto& wanted = set == defaultSets.end() ? Keys() : set->second;
-    return std::is_permutation (keys.begin(), keys.end(), wanted.begin(), wanted.end());
-}
-
 int CQuotationTitleMgr::indexAmongResultColumns (int tableType, const juce::String& key)
 {
     int index = -1;
@@ -152,13 +145,37 @@ void CQuotationTitleMgr::loadLocalTitles()
             for (auto& text : *texts)
                 keys.push_back (text.toString());
 
-        if (! isValidUserSet (tableType, keys))
-        {
-            sys::logError ("local title saved error in customArchive.json.block id:" + std::to_string (tableType));
-            keys.clear();
-        }
-        userSets[tableType] = keys;
+        userSets[tableType] = completed (tableType, keys);
     }
+}
+
+// The order was kept by another version, perhaps: a column that it did not know comes behind its neighbour in the shipped order.
+CQuotationTitleMgr::Keys CQuotationTitleMgr::completed (int tableType, const Keys& kept) const
+{
+    const auto set = defaultSets.find (tableType);
+    const auto shipped = set == defaultSets.end() ? Keys() : set->second;       // some lists have a column several times
+    const auto take = [] (Keys& from, const juce::String& key)
+    {
+        const auto found = std::find (from.begin(), from.end(), key);
+        const auto isThere = found != from.end();
+        if (isThere)
+            from.erase (found);
+        return isThere;
+    };
+    Keys keys, left = shipped;
+    for (auto& key : kept)
+        if (take (left, key))
+            keys.push_back (key);
+    size_t place = 0;
+    for (auto& key : shipped)
+    {
+        if (take (left, key))
+            keys.insert (keys.begin() + std::ptrdiff_t (place), key);
+        else
+            place = size_t (std::find (keys.begin(), keys.end(), key) - keys.begin());
+        ++place;
+    }
+    return keys;
 }
 
 void CQuotationTitleMgr::saveLocalTitles() const

@@ -51,7 +51,6 @@ public:
     Keys getUserKeys (int tableType);
     void setUserColumns (int tableType, const Keys&);                    // saved at once
     void resetUserColumns (int tableType);
-    bool isValidUserSet (int tableType, const Keys&) const;
     int indexAmongResultColumns (int tableType, const juce::String& key);
 
     // the catalogue
@@ -70,6 +69,7 @@ private:
     CQuotationTitleMgr();
     void buildDefaultTables();
     void loadLocalTitles();
+    Keys completed (int tableType, const Keys& kept) const;
     void saveLocalTitles() const;
 
     std::map<int, Keys> defaultSets, userSets;

@@ -77,6 +77,29 @@ TEST_F (Columns, KeepTheUsersOrder)
     EXPECT_EQ (columns.getUserKeys (7), columns.getDefaultSets().at (7));
 }
 
+// The columns that another version did not have come behind their neighbours, those that are no more are left out.
+TEST_F (Columns, OfANewVersionJoinTheUsersOrder)
+{
+    const auto keep = [this] (int type, const Keys& keys)
+    {
+        juce::var lists (new juce::DynamicObject());
+        juce::Array<juce::var> texts;
+        for (auto& key : keys)
+            texts.add (key);
+        lists.getDynamicObject()->setProperty (juce::String (type), texts);
+        CustomMgr::getInstance()->setValue ("quote_title", lists);
+        columns.init();
+        return columns.getUserKeys (type);
+    };
+    for (const auto shipped = columns.getDefaultSets(); auto& [type, set] : shipped)
+    {
+        const Keys own (set.rbegin(), set.rend());
+        EXPECT_EQ (keep (type, own), own) << type;
+    }
+    EXPECT_EQ (keep (8, { "ZhangFu%", "gone", "MingCheng" }), (Keys { "ZhangFu%", "MingCheng", "ZuiXin" }));
+    EXPECT_EQ (keep (8, { "ZhangFu%", "ZuiXin" }), (Keys { "MingCheng", "ZhangFu%", "ZuiXin" }));
+}
+
 TEST_F (Columns, ADamagedOrderGivesTheDefault)
 {
     for (auto* damaged : { R"({"8":["MingCheng","ZuiXin"]})", R"({"8":["MingCheng","ZuiXin","ZuiXin"]})",
