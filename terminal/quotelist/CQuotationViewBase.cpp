@@ -553,6 +553,8 @@ void CQuotationViewBase::openBatchDialog()
 
 void CQuotationViewBase::tableCellClicked (CTableView*, int row, int columnId, int item)
 {
+    clickedBefore = std::exchange (clicked, {});
+    getRowText (row, clicked, columnId);
     juce::String code;
     if (onCellClick && getRowText (row, code))
         onCellClick (row, getColumnKey (columnId), item, code);
@@ -560,9 +562,10 @@ void CQuotationViewBase::tableCellClicked (CTableView*, int row, int columnId, i
 
 void CQuotationViewBase::tableCellDoubleClicked (CTableView*, int row, int columnId)
 {
-    juce::String code;
-    if (getRowText (row, code, columnId)
-        && ! (onCellDoubleClick && onCellDoubleClick (row, code, getColumnKey (columnId))))
+    const auto code = clickedBefore.isNotEmpty() ? clickedBefore : clicked;
+    if (code != clicked)
+        selectCode (code);
+    if (code.isNotEmpty() && ! (onCellDoubleClick && onCellDoubleClick (row, code, getColumnKey (columnId))))
         openCodeAt (code);
 }
 

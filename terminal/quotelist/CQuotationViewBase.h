@@ -169,6 +169,7 @@ private:
     juce::String openedWith;                     // the block that the page was asked for
     juce::var leftState;                         // how the user left this page; read once
     bool reselecting = false;                    // not the user but a new order
+    juce::String clicked, clickedBefore;         // by the last two clicks: a new order may come within a double-click
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CQuotationViewBase)
 };

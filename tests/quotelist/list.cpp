@@ -175,6 +175,29 @@ TEST_F (WholeMarket, OpensAStockWithItsListByKeyAndMouse)
     }
 }
 
+TEST_F (WholeMarket, ADoubleClickOpensTheStockThatItsFirstClickChose)
+{
+    ASSERT_TRUE (isFilled (list, 5));
+    const auto pause = juce::MouseEvent::getDoubleClickTimeout();
+    juce::MouseEvent::setDoubleClickTimeout (60000);
+    const juce::Point<float> at { 300, 25 + 12 * 25 + 12 };
+    const auto chosen = codeAt (list, 12);
+    test::click (tableOf (list), at);
+    for (int i = 1; codeAt (list, 12) == chosen; ++i)             // between the clicks the market puts another one there
+    {
+        ASSERT_LT (i, 60);
+        mdlink::market::setClock (test::marketTime ("2024-01-05 10:30:00") + 60 * i);
+        mdlink::market::settle();
+        test::runLoop (110);
+    }
+    main->commands.clear();
+    test::click (tableOf (list), at);
+    juce::MouseEvent::setDoubleClickTimeout (pause);
+    ASSERT_TRUE (test::waitFor ([this] { return ! main->commands.isEmpty() && int (main->commands.getLast()["FunctionNo"]) == 201; }));
+    EXPECT_EQ (main->lastCode().toStdString(), chosen);
+    EXPECT_EQ (list.getSelectedCode().toStdString(), chosen);
+}
+
 struct Lists : Page {};
 
 TEST_F (Lists, TheOwnersStocksShowAtOnceAndThenInOrder)
