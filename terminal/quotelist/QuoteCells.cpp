@@ -8,13 +8,13 @@ static Tone toneAgainst (double value, double reference)
     return value > reference ? Tone::rise : value < reference ? Tone::fall : Tone::unchanged;
 }
 
-static Tone toneOf (QuoteValue::Colour colour, double value, const v1::Dyna& dyna)
+static Tone toneOf (QuoteValue::Colour colour, double value, const juce::String& text, const v1::Dyna& dyna)
 {
     using enum QuoteValue::Colour;
     switch (colour)
     {
         case plain:        return Tone::text;
-        case bySign:       return toneAgainst (value, 0);
+        case bySign:       return text.containsAnyOf ("123456789") ? toneAgainst (value, 0) : Tone::unchanged;    // "0.00" has none
         case gain:         return value < 0 ? Tone::fall : Tone::rise;
         case againstClose: return toneAgainst (value, dyna.preClose);
         case asPrice:      return toneAgainst (dyna.lastPrice, dyna.preClose);
@@ -42,7 +42,7 @@ juce::String textOfValue (const QuoteColumn& column, double value, const v1::Obj
 static QuoteCell cellOfValue (const QuoteColumn& column, double value, const v1::Dyna& dyna, const v1::ObjInfo& info)
 {
     const auto text = textOfValue (column, value, info);
-    return text.isEmpty() ? QuoteCell() : QuoteCell { text, toneOf (column.value.colour, value, dyna) };
+    return text.isEmpty() ? QuoteCell() : QuoteCell { text, toneOf (column.value.colour, value, text, dyna) };
 }
 
 QuoteCell quoteCell (const QuoteColumn& column, const v1::Dyna& dyna, const v1::ObjInfo& info)
@@ -77,5 +77,5 @@ Tone toneOfResult (const QuoteColumn& column, const juce::String& text)
 {
     if (column.value.colour == QuoteValue::whenLeading)
         return text == juce::String (L"领跑") || text == juce::String (L"启动") ? Tone::rise : Tone::text;
-    return toneOf (column.value.colour, readAmountText (text), {});
+    return toneOf (column.value.colour, readAmountText (text), text, {});
 }

@@ -27,6 +27,7 @@ TEST_F (Cells, ShowWhatTheMarketSays)
     dyna.openPrice = 9.9;
     dyna.highPrice = 10;
     dyna.change = -0.1;
+    dyna.change1Min = -0.00004;
     dyna.change5Min = 0.0123;
     dyna.amount = 12345678;
     dyna.innerVolume = 1000000;
@@ -40,7 +41,7 @@ TEST_F (Cells, ShowWhatTheMarketSays)
         { "XianJia", L"10.26", Tone::rise }, { "KaiPanJai", L"9.90", Tone::fall },
         { "ZuiGao", L"10.00", Tone::unchanged },
         { "ZuiDi", L"", Tone::text },                            // not traded yet
-        { "ZhangDie", L"-0.10", Tone::fall }, { "ZhangFu_5_min%", L"1.23", Tone::rise },
+        { "ZhangDie", L"-0.10", Tone::fall }, { "ZhangFu_5_min%", L"1.23", Tone::rise }, { "ZhangFu_1_min%", L"0.00", Tone::unchanged },
         { "ZongE", L"1234.57万", Tone::amount },
         { "ChengJiaoE", L"1234.57万", Tone::text }, { "NeiPan", L"1.00万", Tone::text },
         { "ZongShiZhi", L"1.50万亿", Tone::text },
