@@ -7,6 +7,7 @@
 #include "harness/Window.h"
 #include "settings/JsonFile.h"
 #include "widgets/buttons/CHvButtonVariants.h"
+#include "widgets/buttons/MenuItem.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/LookAndFeel_S3.h"
 
@@ -124,6 +125,29 @@ TEST (Looks, TitleBarsTooltipsAndHeadersKeepTheirRules)
     EXPECT_LT (look.getTooltipBounds ("tip", { 500, 700 }, screen).getBottom(), 700);
     EXPECT_EQ (look.getTooltipBounds ("tip", { 500, 100 }, screen).getX(), 500);
     EXPECT_TRUE (screen.contains (look.getTooltipBounds ("tip", { 999, 100 }, screen)));
+}
+
+TEST (Looks, ReturnOpensTheChoicesBehindARowOfAMenu)
+{
+    const test::Theme theme (0);
+    juce::PopupMenu menu, more;
+    more.addItem (7, "choice");
+    menu.addItem (1, "row");
+    addSubMenu (menu, "more", more, {});
+    for (const auto& [steps, expected] : { std::pair (1, 1), { 2, 7 } })
+    {
+        int chosen = -1;
+        menu.showMenuAsync ({}, [&] (int id) { chosen = id; });
+        juce::Component* window = nullptr;
+        ASSERT_TRUE (test::waitFor ([&] { return (window = juce::Component::getCurrentlyModalComponent()) != nullptr; }));
+        for (int i = 0; i < steps; ++i)
+            test::press (*window, juce::KeyPress (juce::KeyPress::downKey));
+        for (int i = 0; i < steps; ++i)
+            test::press (*juce::Component::getCurrentlyModalComponent(), juce::KeyPress (juce::KeyPress::returnKey));
+        EXPECT_TRUE (test::waitFor ([&] { return chosen != -1; }));
+        EXPECT_EQ (chosen, expected);
+        juce::PopupMenu::dismissAllActiveMenus();
+    }
 }
 
 TEST (Looks, TheFrameworksOwnTextsAreChinese)

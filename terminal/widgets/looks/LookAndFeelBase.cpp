@@ -137,6 +137,28 @@ juce::Font LookAndFeelBase::getPopupMenuFont()
     return makeYaHeiFont (17.0f);
 }
 
+// Return opens the choices behind a row, as the right arrow does: by itself it only takes rows that are a choice.
+void LookAndFeelBase::preparePopupMenuWindow (juce::Component& menu)
+{
+    struct Keys final : juce::KeyListener
+    {
+        static bool leadsToChoices (juce::Component* row)
+        {
+            const auto* handler = row->getAccessibilityHandler();               // nothing else knows which row is marked
+            return handler != nullptr && handler->hasFocus (false) && handler->getCurrentState().isExpandable();
+        }
+
+        bool keyPressed (const juce::KeyPress& key, juce::Component* pressed) override
+        {
+            const auto& rows = pressed->getChildren();
+            return key.isKeyCode (juce::KeyPress::returnKey) && std::any_of (rows.begin(), rows.end(), &leadsToChoices)
+                && pressed->keyPressed (juce::KeyPress (juce::KeyPress::rightKey));
+        }
+    };
+    static Keys keys;
+    menu.addKeyListener (&keys);
+}
+
 void LookAndFeelBase::drawPopupMenuItem (juce::Graphics& g, const juce::Rectangle<int>& area, bool separator, bool active,
                                          bool highlighted, bool ticked, bool hasSubMenu, const juce::String& text,
                                          const juce::String& shortcut, const juce::Drawable* icon, const juce::Colour* ownColour)

@@ -35,6 +35,7 @@ public:
                             bool highlighted, bool ticked, bool hasSubMenu, const juce::String& text,
                             const juce::String& shortcut, const juce::Drawable* icon, const juce::Colour*) override;
     juce::Font getPopupMenuFont() override;
+    void preparePopupMenuWindow (juce::Component& menu) override;
     int getMenuWindowFlags() override                            { return 0; }
 
     void drawComboBox (juce::Graphics&, int width, int height, bool down, int buttonX, int buttonY,
