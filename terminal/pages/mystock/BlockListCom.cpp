@@ -85,10 +85,10 @@ BlockListCom::BlockListCom()
     list.getViewport()->setScrollBarThickness (8);
     list.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xffd8dfe6));
     addAndMakeVisible (list);
-    reload (false);
+    reload ({});
 }
 
-void BlockListCom::reload (bool selectLast)
+void BlockListCom::reload (const juce::String& toSelect)
 {
     rows.clear();
     for (auto& group : my_stock_interface_mgr::getInstance()->getGroups())
@@ -97,8 +97,8 @@ void BlockListCom::reload (bool selectLast)
     if (rows.empty())
         return;
 
-    const auto found = std::find_if (rows.begin(), rows.end(), [this] (auto& group) { return group.name == selectedName; });
-    const auto row = selectLast ? int (rows.size()) - 1 : found == rows.end() ? 0 : int (found - rows.begin());
+    const auto found = std::find_if (rows.begin(), rows.end(), [&] (auto& group) { return group.name == toSelect; });
+    const auto row = found == rows.end() ? 0 : int (found - rows.begin());
     if (list.getSelectedRow() == row)            // the same place, perhaps another group
         selectedRowsChanged (row);
     else

@@ -12,7 +12,7 @@ public:
     std::function<void()> onSelection;           // another group than before
     std::function<void (const juce::String& group)> onRename, onDelete;
 
-    void reload (bool selectLast);               // the selected group stays so while it is there
+    void reload (const juce::String& toSelect);  // the first one where it is not there
     const juce::String& getSelectedName() const  { return selectedName; }
     void select (const juce::String& group);
     int getSelectedRow() const                   { return list.getSelectedRow(); }

@@ -34,11 +34,12 @@ LeftBlockSetComponent::LeftBlockSetComponent()
         addAndMakeVisible (child);
     updateButtons();
 
-    listener = store().addListener ([this] (int change, const juce::String&, const juce::String&, int)
+    listener = store().addListener ([this] (int change, const juce::String& name, const juce::String& before, int)
     {
         if (change >= Store::accepted && change != Store::orderChanged)
             return;
-        list.reload (change == Store::groupAdded);
+        const auto selected = list.getSelectedName();
+        list.reload (change == Store::groupAdded || (change == Store::groupChanged && before == selected) ? name : selected);
         updateButtons();
     });
 }
@@ -107,6 +108,6 @@ void LeftBlockSetComponent::rename (const juce::String& group)
 
 void LeftBlockSetComponent::remove (const juce::String& group)
 {
-    if (showMessageComponentDialog (L"提示", L"是否确定要删除选中的分组 ?\n" + group, {}, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
+    if (showMessageComponentDialog (L"提示", L"是否确定要删除选中的分组？", group, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
         store().deleteGroup (group);
 }

@@ -67,7 +67,7 @@ void RightstockSetComponent::run (eOptType what)
     if (what == removeAll)
     {
         const auto codes = store().getGroup (group).codes;          // those that the user is asked about
-        if (showMessageComponentDialog (L"提示", L"确定删除该分组内全部股票吗？", {}, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
+        if (showMessageComponentDialog (L"提示", L"确定删除该分组内全部股票吗？", group, CMessageComponent::noIcon, CBaseMessageComponent::okAndCancel) == 1)
             store().removeStocks (codes, group, -1);
     }
     else if (code.isEmpty())

@@ -113,7 +113,16 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     EXPECT_EQ (list.getSelectedName(), String (L"默认"));
     EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");
 }
+    EXPECT_EQ (list.getSelectedName(), "A");
 
+    EXPECT_EQ (list.getSelectedName(), "D");
+    later ([]
+    {
+        test::keepPicture (test::picture (*dialog()), "clear-group");
+        clickButton (*dialog(), L"取 消");
+    });
+    clickButton (panel, L"清空");
+    EXPECT_EQ (codes (L"D"), "SZ000004,SH600001,SZ000002");
 TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
 {
     load (L"默认: A: B:");
