@@ -83,6 +83,8 @@ void CCodeList::toggle (int row)
         return;
     refreshGroupCodes();
     list.repaintRow (row);
+    if (onToggled)
+        onToggled();
 }
 
 void CCodeList::listBoxItemClicked (int row, const juce::MouseEvent& event)

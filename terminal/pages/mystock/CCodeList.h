@@ -19,6 +19,7 @@ public:
     void setItems (std::vector<v1::ObjInfo>);
     void selectRow (int row)                     { list.selectRow (row); }
     int addCode (const v1::ObjInfo&);            // what the store answers; a full group is told
+    std::function<void()> onToggled;             // by the user: a stock was added or removed
 
     bool keyPressed (const juce::KeyPress& key) override                    { return list.keyPressed (key); }
     void resized() override                      { list.setBounds (getLocalBounds()); }

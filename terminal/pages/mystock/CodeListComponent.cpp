@@ -26,8 +26,9 @@ void CStateTip::resized()
     note.setBounds (getLocalBounds().withHeight (juce::jmin (300, getHeight())));
 }
 
-CStateSearch::CStateSearch (const juce::String& groupName, int stateId) : CState (stateId), list (groupName)
+CStateSearch::CStateSearch (const juce::String& groupName, std::function<void()> onToggled, int stateId) : CState (stateId), list (groupName)
 {
+    list.onToggled = std::move (onToggled);
     addAndMakeVisible (list);
 }
 
@@ -36,7 +37,8 @@ void CStateSearch::layoutList (juce::Rectangle<int> area)
     list.setBounds (area.withTrimmedBottom (62).withTrimmedTop (8).reduced (21, 0));
 }
 
-CStateHistory::CStateHistory (const juce::String& groupName) : CStateSearch (groupName, history)
+CStateHistory::CStateHistory (const juce::String& groupName, std::function<void()> onToggled)
+    : CStateSearch (groupName, std::move (onToggled), history)
 {
     title.setText (L"搜索历史", juce::dontSendNotification);
     title.setFont (makeYaHeiFont (18.0f));
@@ -74,7 +76,8 @@ CodeListComponent::CodeListComponent (const juce::String& groupName)
     searchBox.addMouseListener (this, true);
     addAndMakeVisible (searchBox);
 
-    for (CState* state : std::initializer_list<CState*> { new CStateTip, new CStateHistory (groupName), new CStateSearch (groupName) })
+    const auto markText = [this] { searchBox.selectAll(); };     // the next code replaces the one that was acted on
+    for (CState* state : std::initializer_list<CState*> { new CStateTip, new CStateHistory (groupName, markText), new CStateSearch (groupName, markText) })
         addChildComponent (states.add (state));
     onSearchTextChanged();
     setSize (400, 430);
@@ -92,21 +95,13 @@ void CodeListComponent::resized()
         state->setBounds (getLocalBounds().withTrimmedTop (60));
 }
 
-// The user goes on typing while the arrows and Return work in the list: the next code replaces the one that Return acted on. A list
-// that stays from an earlier text, since nothing was found for this one, takes no keys. The box tells of its text later than a quick
-// Return arrives.
+// The user goes on typing while the arrows and Return work in the list. A list that stays from an earlier text, since nothing was
+// found for this one, takes no keys. The box tells of its text later than a quick Return arrives.
 bool CodeListComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
-    const auto isReturn = key == juce::KeyPress::returnKey;
     searchBox.onTextChange();
-    if (results.empty() || ! (isReturn || key == juce::KeyPress::upKey || key == juce::KeyPress::downKey))
-        return false;
-
-    const SafePointer<juce::TextEditor> box (&searchBox);
-    const auto taken = current->keyPressed (key);
-    if (isReturn && box != nullptr)
-        box->selectAll();
-    return taken;
+    const auto isForList = key == juce::KeyPress::returnKey || key == juce::KeyPress::upKey || key == juce::KeyPress::downKey;
+    return isForList && ! results.empty() && current->keyPressed (key);
 }
 
 void CodeListComponent::mouseDown (const juce::MouseEvent& event)

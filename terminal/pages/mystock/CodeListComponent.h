@@ -32,7 +32,7 @@ private:
 class CStateSearch : public CState
 {
 public:
-    explicit CStateSearch (const juce::String& groupName, int stateId = search);
+    CStateSearch (const juce::String& groupName, std::function<void()> onToggled, int stateId = search);
 
     void setData (const std::vector<v1::ObjInfo>& found) override           { list.setItems (found); }
     void selectRow (int row) override                                       { list.selectRow (row); }
@@ -47,7 +47,7 @@ protected:
 class CStateHistory final : public CStateSearch
 {
 public:
-    explicit CStateHistory (const juce::String& groupName);
+    CStateHistory (const juce::String& groupName, std::function<void()> onToggled);
     void resized() override;
 
 private:

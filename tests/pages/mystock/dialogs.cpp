@@ -69,6 +69,13 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
     type (box, added.substring (2, 8).toRawUTF8());
     test::press (box, KeyPress (KeyPress::returnKey));                     // the same stock: takes it out again
     EXPECT_EQ (codes (L"默认"), "SZ000001");
+    type (box, "6000");
+    test::runLoop (20);
+    auto& found = *test::find<juce::ListBox> (panel, [] (auto& list) { return list.isShowing(); });
+    test::click (found, { 340.0f, 45.0f });                                // "添加" of the second row
+    EXPECT_EQ (groups().getStockList (L"默认").size(), 2u);
+    type (box, "6");                                                       // the next code begins
+    EXPECT_EQ (box.getText(), "6");
     test::press (box, KeyPress (KeyPress::backspaceKey));
     ASSERT_TRUE (test::waitFor ([&] { return panel.getState() == CState::history; }));
 }
@@ -196,7 +203,7 @@ TEST_F (GroupDialogs, ARefusalIsToldWhenWhoeverAskedHasGone)
     }
     const auto told = [] { return QNBubble::getInstance()->getText(); };
     EXPECT_TRUE (test::waitFor ([&] { return told().contains (String (L"股票数量已达上限")); })) << told();
-    EXPECT_TRUE (told().contains (String (L"「A」")) && told().contains (String (goodsInfoOf ("SH600000").name))) << told();
+    EXPECT_TRUE (told().contains (String (L"“A”")) && told().contains (String (goodsInfoOf ("SH600000").name))) << told();
     QNBubble::deleteInstance();
 }
 
