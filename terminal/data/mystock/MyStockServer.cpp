@@ -50,17 +50,17 @@ namespace
         return names.joinIntoString (juce::String (L"、")) + (count > mostNames ? L"等" + juce::String (count) + L"只股票" : juce::String());
     }
 
-    // "未能添加到「观察」：浦发银行（股票数量已达上限）"
+    // "未能添加到“观察”：浦发银行（股票数量已达上限）"
     juce::String textOf (const GroupChange& change, const juce::String& reason)
     {
-        static constexpr const wchar_t* texts[] { L"「%」未能新建", L"未能改名为「%」", L"「%」未能删除", L"「%」未能移动",
-                                                  L"未能添加到「%」", L"未能移出「%」", L"「%」的顺序未能保存" };
+        static constexpr const wchar_t* texts[] { L"“%”未能新建", L"未能改名为“%”", L"“%”未能删除", L"“%”未能移动",
+                                                  L"未能添加到“%”", L"未能移出“%”", L"“%”的顺序未能保存" };
         auto text = juce::String (texts[change.what]).replace ("%", change.name);
         if (change.what != GroupChange::deleted && ! change.codes.empty())
             text << L"：" << namesOf (change.codes);
         if (reason.isNotEmpty())
             text << L"（" << reason << L"）";
-        return change.isParked ? text + L"，已保留，下次启动时再试" : text;
+        return change.isParked ? text + L"，修改已保留，下次启动时重试" : text;
     }
 }
 
@@ -137,7 +137,7 @@ void MyStockInterFaceBase::goOn()
         else if (next == nullptr)
             return;
         else if (kept.isNextOverruled())
-            refuse (L"其中有在别处加入的股票");
+            refuse (L"其中有在其他设备上加入的股票");
         else
             send (*next, kept.getListWithNext(), answerTo ([this] (const auto& answer) { return takeAnswer (answer); }));
     }

@@ -113,15 +113,8 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     EXPECT_EQ (codes (L"A"), "SZ000004,SH600001,SZ000002");
     test::keepPicture (test::picture (panel), "group-settings");
 
-    groups().renameGroup ("A", "D");                                       // in another window
-    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,D,C");
-    groups().deleteGroup ("D");
-    test::runLoop (20);
-    EXPECT_EQ (list.getSelectedName(), String (L"默认"));
-    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");
-}
     EXPECT_EQ (list.getSelectedName(), "A");
-
+    groups().renameGroup ("A", "D");                                       // in another window
     EXPECT_EQ (list.getSelectedName(), "D");
     later ([]
     {
@@ -130,6 +123,13 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     });
     clickButton (panel, L"清空");
     EXPECT_EQ (codes (L"D"), "SZ000004,SH600001,SZ000002");
+    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,D,C");
+    groups().deleteGroup ("D");
+    test::runLoop (20);
+    EXPECT_EQ (list.getSelectedName(), String (L"默认"));
+    EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");
+}
+
 TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
 {
     load (L"默认: A: B:");
