@@ -28,6 +28,12 @@ void StrategyRowsView::setRows (const Codes& ids)
     table.scrollToRow (top);
 }
 
+void StrategyRowsView::figuresChanged()
+{
+    sortBy (quotes->sortField, quotes->descending);
+    refreshRows (false);
+}
+
 void StrategyRowsView::openStock (const juce::String& id)
 {
     if (onOpenRow)

@@ -15,6 +15,7 @@ public:
     std::function<void (const juce::String& id)> onOpenRow;             // Return, F5 or a double-click
 
     void setRows (const Codes& ids);                                    // the chosen one stays chosen
+    void figuresChanged();                                              // that the cells show and the order may rest on
     void openStock (const juce::String& id) override;
     void openStockWithPeriod (const juce::String& id, int) override     { openStock (id); }
     bool keyPressed (const juce::KeyPress&) override;

@@ -67,8 +67,7 @@ void MyStrategyData::takeRevenue (const std::string& answer)
         row.yield = figure ("yield");
         row.maxRetreat = figure ("maxRetreat");
     }
-    for (int row = 0; row < int (rows.size()); ++row)
-        onRowChanged.call (row);
+    onFiguresChanged.call();
 }
 
 //==============================================================================

@@ -32,6 +32,7 @@ public:
 
     CallbackList<> onRowsChanged;
     CallbackList<int> onRowChanged;
+    CallbackList<> onFiguresChanged;                            // of all rows: their order may rest on them
 
     void reload();                                              // from the user's list; then asks for the figures
     void requestRevenue();                                      // those of this moment

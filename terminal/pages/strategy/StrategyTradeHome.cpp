@@ -226,7 +226,7 @@ void StrategyTradeHome::fillList()
 
 void StrategyTradeHome::updateCells()
 {
-    list.refreshRows (false);
+    list.figuresChanged();
     const auto ticked = rows.selectedRows().size();
     list.setAllTicked (ticked > 0 && ticked == rows.getRows().size());
     deleteButton.setEnabled (ticked > 0);

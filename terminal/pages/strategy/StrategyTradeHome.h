@@ -19,6 +19,7 @@ public:
 
     void setPageProperties (const juce::var&) override;
     juce::var getArchiveData() override;                        // which trade was chosen
+    bool keyPressed (const juce::KeyPress& key) override        { return list.keyPressed (key); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

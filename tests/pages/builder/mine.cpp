@@ -156,6 +156,17 @@ TEST_F (Mine, AStrategyIsNoStockAndItsDayGoesOn)
     ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->listSize() == 2; }));
     services::answerNext ("xgcl::getRevenue", R"({"data":[{"id":"s1","todayYield":0.5}]})", mdlink::indicatorDone, 100);
     EXPECT_TRUE (test::waitFor ([] { return MyStrategyData::getInstance()->findByCode ("s1").todayYield == 0.5; }));        // today goes on
+    const auto first = [&] { return list.getQuotationData()->codeInList (0); };
+    test::find<CQuotationViewWithResult> (page)->sortBy (QuoteField::yieldToday, true);
+    EXPECT_EQ (first(), "s1");
+    services::answerNext ("xgcl::getRevenue", R"({"data":[{"id":"s1","todayYield":0.5},{"id":"s2","todayYield":0.6}]})", mdlink::indicatorDone, 100);
+    EXPECT_TRUE (test::waitFor ([&] { return first() == "s2"; })) << "the order goes on with it";
+
+    main->commands.clear();
+    test::find<CTableView> (list)->getListBox().deselectAllRows();
+    for (int key : { juce::KeyPress::downKey, juce::KeyPress::returnKey })
+        EXPECT_TRUE (page.keyPressed (juce::KeyPress (key)));
+    EXPECT_TRUE (test::waitFor ([this] { return main->lastCode() == "s2"; })) << "keys of the page are for its list";
     list.selectCode ("s2");
     for (int key : { juce::KeyPress::insertKey, juce::KeyPress::F10Key, juce::KeyPress::F5Key })
         EXPECT_TRUE (list.keyPressed (juce::KeyPress (key)));

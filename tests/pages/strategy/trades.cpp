@@ -94,6 +94,7 @@ TEST_F (TradePages, AreSortedByTheirColumns)
     StrategyTradeHome page ("StrategyTradeHome", {}, {});
     test::show (page, 1500, 800);
     auto& list = *test::find<StrategyRowsView> (page);
+    String opened;
     const auto first = [&] { return list.getQuotationData()->codeInList (0); };
     ASSERT_TRUE (test::waitFor ([&] { return list.getQuotationData()->listSize() == 2; }));
     auto& header = test::find<CTableView> (list)->getHeader();
@@ -102,6 +103,11 @@ TEST_F (TradePages, AreSortedByTheirColumns)
         test::click (header, header.getColumnPosition (9).getCentre().toFloat());
         EXPECT_TRUE (test::waitFor ([&] { return first() == expected; })) << expected;
     }
+
+    list.onOpenRow = [&] (const String& id) { opened = id; };
+    for (int key : { juce::KeyPress::homeKey, juce::KeyPress::downKey, juce::KeyPress::returnKey })
+        EXPECT_TRUE (page.keyPressed (juce::KeyPress (key)));
+    EXPECT_EQ (opened, "t1") << "keys of the page are for its list";
 }
 
 TEST_F (TradePages, ShowTheOrdersAndMatchesOfTheStrategy)

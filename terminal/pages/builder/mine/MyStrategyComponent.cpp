@@ -48,6 +48,7 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
         list.updateRowsOfCode (MyStrategyData::getInstance()->getItem (row).id.toStdString());
         deleteButton.setEnabled (! MyStrategyData::getInstance()->getTicked().empty());
     });
+    figuresListener = data->onFiguresChanged.add ([this] { list.figuresChanged(); });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
     startTimer (refreshPeriod);
@@ -58,6 +59,7 @@ MyStrategyComponent::~MyStrategyComponent()
     auto* data = MyStrategyData::getInstance();
     data->onRowsChanged.remove (rowsListener);
     data->onRowChanged.remove (rowListener);
+    data->onFiguresChanged.remove (figuresListener);
     StrategyListMgr::getInstance()->onChanged.remove (listListener);
     setLookAndFeel (nullptr);
 }

@@ -13,6 +13,7 @@ public:
     MyStrategyComponent (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
     ~MyStrategyComponent() override;
 
+    bool keyPressed (const juce::KeyPress& key) override        { return list.keyPressed (key); }
     void paint (juce::Graphics&) override;
     void resized() override;
 
@@ -28,5 +29,5 @@ private:
     SubHvButton deleteButton;
     CHvButton createButton;
     StrategyRowsView list;
-    int rowsListener, rowListener, listListener;
+    int rowsListener, rowListener, figuresListener, listListener;
 };
