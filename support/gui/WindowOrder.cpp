@@ -39,10 +39,12 @@ public:
 private:
     void componentMovedOrResized (juce::Component&, bool wasMoved, bool) override
     {
+        constexpr int sizeAsMade = 128;                         // the framework's, until the program has named its own
         const auto now = window.getBounds();
-        const bool isAsMade = now.getPosition() == displayArea (&window).getPosition()      // small, below the desktop's bar
-                              && now.getWidth() < place.getWidth() && now.getHeight() < place.getHeight();
-        if (wasMoved && (isAsMade || now.getPosition().isOrigin()) && ! place.getPosition().isOrigin())
+        const bool isAsMade = now.getWidth() == sizeAsMade && now.getHeight() == sizeAsMade;
+        const bool isInCorner = now.getPosition() == displayArea (&window).getPosition()    // small, below the desktop's bar
+                                && now.getWidth() < place.getWidth() && now.getHeight() < place.getHeight();
+        if (isAsMade || (wasMoved && (isInCorner || now.getPosition().isOrigin()) && ! place.getPosition().isOrigin()))
             window.setBounds (place);                           // the size may have been read as nothing, too
         else
             place = now;

@@ -277,6 +277,19 @@ TEST_F (CallOuts, GoWithTheirPage)
 }
 
 //======================================================================================================================
+TEST_F (Dialogs, BubblesStandOnTheScreenInUse)
+{
+    juce::DocumentWindow window ("window", juce::Colours::white, 0);
+    for (const auto& screen : juce::Desktop::getInstance().getDisplays().displays)
+    {
+        window.setBounds (screen.userArea.reduced (200));
+        window.setVisible (true);
+        QNBubble::showTip ("done");
+        EXPECT_TRUE (screen.userArea.contains (QNBubble::getInstance()->getScreenBounds()));
+    }
+    QNBubble::deleteInstance();
+}
+
 TEST_F (Dialogs, BubblesStayForTheirTimeAndMayCallTheNext)
 {
     juce::Component page;

@@ -1,6 +1,7 @@
 #include "widgets/dialogs/QNBubble.h"
 
 #include "sys/gui/Display.h"
+#include "sys/gui/WindowOrder.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
@@ -51,7 +52,7 @@ void QNBubble::showMessage (const juce::String& message, int kind, int milliseco
     }
     else
     {
-        setBounds (sys::gui::displayArea (this).withSizeKeepingCentre (textWidth (font, text) + 32, bubbleHeight));
+        setBounds (sys::gui::displayArea (sys::gui::ownerOf (*this)).withSizeKeepingCentre (textWidth (font, text) + 32, bubbleHeight));
     }
     startTimer (milliseconds);
     setVisible (true);

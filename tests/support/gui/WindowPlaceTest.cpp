@@ -19,8 +19,11 @@ TEST (WindowPlace, HoldsWhileTheWindowOpens)
     window.setTopLeftPosition (0, 0);
     EXPECT_EQ (window.getPosition(), juce::Point<int> (310, 220));
     const auto screen = juce::Desktop::getInstance().getDisplays().displays.getLast().userArea;
-    window.setBounds (screen.withSize (128, 128));              // as the framework makes it
-    EXPECT_EQ (window.getBounds(), juce::Rectangle<int> (310, 220, 400, 300));
+    for (const auto place : { screen.getPosition(), window.getPosition() })
+    {
+        window.setBounds ({ place.x, place.y, 128, 128 });      // as the framework makes it
+        EXPECT_EQ (window.getBounds(), juce::Rectangle<int> (310, 220, 400, 300));
+    }
 }
 
 // Whoever maximises or restores it, the window knows, and the desktop's own bars stay free.
