@@ -11,6 +11,7 @@
 namespace sys::gui {
 
 using Area = juce::Rectangle<int>;
+static constexpr double usualDpi = 96;
 
 static std::vector<Area> areasOf (const std::vector<long>& numbers)
 {
@@ -67,13 +68,27 @@ static void correctScreens()
         known.displays.swapWith (screens);
 }
 
-// Without a settings service the desktop names its scale only here, and web pages go by it.
+static constexpr int smallestWidth = 1280, smallestHeight = 768;       // of the main window
+
+double scaleFor (double dpi, juce::Rectangle<int> screen)
+{
+    auto scale = std::floor (2 * dpi / usualDpi) / 2;
+    while (scale > 1 && (screen.getWidth() < smallestWidth * scale || screen.getHeight() < smallestHeight * scale))
+        scale -= 0.5;
+    return juce::jmax (1.0, scale);
+}
+
+// Without a settings service the desktop names its scale only here. Web pages would go by it: their program hears, in GTK's way, what
+// the terminal has made of it.
 static void followResources (::Display* display)
 {
-    const char* dpi = XGetDefault (display, "Xft", "dpi");
-    const auto scale = dpi != nullptr ? std::round (juce::String (dpi).getDoubleValue() / 96.0) : 1.0;
-    if (juce::XWindowSystem::getInstance()->getXSettings() == nullptr && scale > 1.0 && scale <= 4.0)
-        juce::Desktop::getInstance().setGlobalScaleFactor (float (scale));
+    const char* text = XGetDefault (display, "Xft", "dpi");
+    const auto dpi = text != nullptr ? juce::String (text).getDoubleValue() : 0.0;
+    if (juce::XWindowSystem::getInstance()->getXSettings() != nullptr || dpi <= 0 || dpi > 4 * usualDpi)
+        return;
+    const auto scale = scaleFor (dpi, displayArea());
+    juce::Desktop::getInstance().setGlobalScaleFactor (float (scale));
+    setenv ("GDK_DPI_SCALE", juce::String (scale * usualDpi / dpi).toRawUTF8(), 1);
 }
 
 void followScreens()
@@ -82,6 +97,7 @@ void followScreens()
     if (display == nullptr)
         return;
 
+    correctScreens();
     followResources (display);
     const auto root = DefaultRootWindow (display);
     const auto usable = XInternAtom (display, "_NET_WORKAREA", False);
@@ -119,7 +135,7 @@ juce::Rectangle<int> displayArea (const juce::Component* at)
     const auto* display = at != nullptr ? displays.getDisplayForRect (at->getScreenBounds()) : nullptr;
     if (display == nullptr)
         display = displays.getPrimaryDisplay();
-    return display != nullptr ? display->userArea : juce::Rectangle<int> (0, 0, 1280, 768);
+    return display != nullptr ? display->userArea : juce::Rectangle<int> (smallestWidth, smallestHeight);
 }
 
 }

@@ -149,3 +149,12 @@ TEST (WindowPlace, AMinimisedQuestionStillStands)
     EXPECT_TRUE (question.isCurrentlyModal());
     question.exitModalState (0);
 }
+
+TEST (WindowPlace, HasRoomForTheMainWindowAtEachScale)
+{
+    const struct { double dpi; int width, height; double scale; } cases[] {
+        { 96, 3840, 2160, 1 },   { 120, 3840, 2160, 1 },  { 144, 2560, 1440, 1.5 }, { 144, 1920, 1080, 1 },
+        { 192, 3840, 2160, 2 },  { 192, 2560, 1440, 1.5 }, { 288, 1920, 1080, 1 },   { 72, 800, 600, 1 } };
+    for (const auto& c : cases)
+        EXPECT_EQ (sys::gui::scaleFor (c.dpi, { c.width, c.height }), c.scale) << c.dpi << " on " << c.width;
+}
