@@ -37,6 +37,15 @@ MainWindow::~MainWindow()
     trayIcon.reset();
 }
 
+bool MainWindow::Edges::hitTest (int x, int y)
+{
+    if (! ResizableBorderComponent::hitTest (x, y))
+        return false;
+    auto* content = static_cast<MainWindow*> (getParentComponent())->getContent();
+    auto* below = content != nullptr ? content->getComponentAt (x, y) : nullptr;
+    return below == nullptr || (dynamic_cast<juce::ScrollBar*> (below) == nullptr && below->findParentComponentOfClass<juce::ScrollBar>() == nullptr);
+}
+
 void MainWindow::mouseDown (const juce::MouseEvent& event)
 {
     dragger.startDraggingComponent (this, event);

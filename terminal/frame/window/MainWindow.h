@@ -36,7 +36,15 @@ private:
     std::unique_ptr<MainContentComponent> content;
     std::unique_ptr<TaskbarComponent> trayIcon;
     juce::ComponentDragger dragger;
-    juce::ResizableBorderComponent edges { this, getConstrainer() };
+
+    // The content reaches to the window's edges: it is seen there, and its scroll bars have the mouse.
+    struct Edges final : juce::ResizableBorderComponent
+    {
+        using ResizableBorderComponent::ResizableBorderComponent;
+        void paint (juce::Graphics&) override                   {}
+        bool hitTest (int x, int y) override;
+    };
+    Edges edges { this, getConstrainer() };
     bool wasMinimised = false, wasMaximised = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (MainWindow)
