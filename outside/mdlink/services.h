@@ -21,6 +21,7 @@ struct Market {                               // what the services and the trade
     std::function<std::vector<v1::FundFlow> (const std::string& code, int count)> flows;  // of the same days
     std::function<double (const std::string& code, std::int64_t time, std::int64_t asOf)> price {};   // within a day, as the bars of the day asOf have it
     std::function<std::int64_t (const std::string& code, double price, std::int64_t from, std::int64_t until)> timeBelow {};    // within a day; 0 = never
+    std::function<void (const std::string& code, std::vector<v1::ExRight_t>&)> exRights {};   // all so far, oldest first
 };
 struct Options {
     Market market;

@@ -4,6 +4,7 @@
 
 #include "TradeDay.h"
 #include "Wire.h"
+#include "harness/BuiltInMarket.h"
 #include "harness/FullDisk.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
@@ -77,17 +78,18 @@ TEST_F (Broker, FillsEachKindOfOrder)
     }
 }
 
+static void setAuction (test::SmallMarket& market, bool isOver, double price, std::int64_t volume)
+{
+    const std::lock_guard guard (market.lock);
+    auto& quote = market.quotes["SH600000"];
+    quote.status = isOver ? 7 : 4;
+    quote.five.phaseCode = isOver ? 7 : 23;
+    quote.dyna.lastPrice = price;
+    quote.dyna.lastVolume = volume;
+}
+
 TEST_F (Broker, FillsOrdersOfTheClosingAuctionAtItsEnd)
 {
-    const auto change = [&] (int status, int phase, double price, std::int64_t volume)
-    {
-        const std::lock_guard guard (market.lock);
-        auto& quote = market.quotes["SH600000"];
-        quote.status = status;
-        quote.five.phaseCode = std::uint8_t (phase);
-        quote.dyna.lastPrice = price;
-        quote.dyna.lastVolume = volume;
-    };
     const auto matched = [&]
     {
         std::vector<double> found;
@@ -95,17 +97,74 @@ TEST_F (Broker, FillsOrdersOfTheClosingAuctionAtItsEnd)
             found.push_back (entry.matchQty);
         return found;
     };
-    change (4, 23, 10, 0);
+    setAuction (market, false, 10, 0);
     for (const double price : { 10.02, 9.98 })
         EXPECT_TRUE (place (order ("1", price, 300)).success);
     EXPECT_EQ (matched(), std::vector<double> ({ 0, 0 }));
-    change (7, 7, 10.01, 200);
+    setAuction (market, true, 10.01, 200);
     for (const auto& expected : { std::vector<double> { 200, 0, 0 }, { 200, 0, 0, 0 } })      // those that come later get nothing
     {
         EXPECT_TRUE (place (order ("1", 10.02, 100)).success);
         EXPECT_EQ (matched(), expected);
     }
     EXPECT_DOUBLE_EQ (all (qntd::queryOrder, qntd::toOrderInfo)[0].matchNetPrice, 10.01);
+}
+
+// Everybody buys at the upper limit, and nobody at the lower one.
+TEST_F (Broker, AtALimitTheClosingAuctionServesOneSide)
+{
+    for (const auto& [price, bought, sold] : { std::tuple (11.0, 0, 300), { 9.0, 300, 0 } })
+    {
+        setAuction (market, false, price, 0);
+        EXPECT_TRUE (place (order ("1", price, 300)).success);
+        EXPECT_TRUE (place (order ("A", price, 300)).success);
+        server.match();
+        setAuction (market, true, price, 500);
+        server.match();
+        const auto orders = all (qntd::queryOrder, qntd::toOrderInfo);
+        EXPECT_EQ (orders[orders.size() - 2].matchQty, bought) << price;
+        EXPECT_EQ (orders.back().matchQty, sold) << price;
+    }
+}
+
+// The program ran on neither of the two.
+TEST_F (Broker, ExRightDaysCostNobodyAnything)
+{
+    constexpr std::int64_t day = 86400, today = 1704384000;
+    auto source = market.asMarket();
+    source.exRights = [] (const std::string& code, std::vector<v1::ExRight_t>& events)
+    {
+        if (code == "SH600000") events = { { today, 3, 0 }, { today + day, 0.5, 0 }, { today + 3 * day, 1, 0.3 }, { today + 9 * day, 2, 0 } };
+    };
+    mdlink::services::TradeBooks kept { source, "" };
+    mdlink::services::TradeServer broker { source, kept, "" };
+    kept.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 200 } });
+    port = broker.start ("127.0.0.1", 0);
+    ASSERT_TRUE (connect());
+    for (const int days : { 5, -3, 4 })                                 // the clock was wrong for a while
+    {
+        market.quotes["SH000001"].dyna.time += days * day;
+        EXPECT_DOUBLE_EQ (all (qntd::queryFund, qntd::toFundInfo)[0].cashBalanceAmt, 501500) << days;
+        const auto positions = all (qntd::queryPosition, qntd::toPositionInfo);
+        EXPECT_EQ (positions[0].posiAvailableQty, 1300) << days;
+        EXPECT_DOUBLE_EQ (positions[0].investCostAmt, 8500) << days;
+        EXPECT_EQ (positions[1].posiAvailableQty, 200);
+    }
+}
+
+TEST_F (Broker, AnAccountIsWorthTheSameOnTheMorningOfAnExRightDay)
+{
+    test::ExRightEve eve;
+    mdlink::services::TradeBooks kept { {}, "" };
+    mdlink::services::TradeServer broker { {}, kept, "" };
+    kept.set ("80010001", "123456", 0, { { "SH600000", 1100 } });
+    port = broker.start ("127.0.0.1", 0);
+    ASSERT_TRUE (connect());
+    const double evening = all (qntd::queryFund, qntd::toFundInfo)[0].grossAssetAmt;
+    eve.beginDay();
+    const auto funds = all (qntd::queryFund, qntd::toFundInfo)[0];
+    EXPECT_GT (funds.cashBalanceAmt, 0);
+    EXPECT_NEAR (funds.grossAssetAmt, evening, 1100 * 0.01);            // its price is a whole hundredth
 }
 
 // Also when it is opened before the exchange.

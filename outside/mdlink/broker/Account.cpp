@@ -66,12 +66,22 @@ std::vector<std::pair<Money, std::int64_t>> otherSide (const Order& order, const
     return levels;
 }
 
-// The auction's one price, for both sides.
+// The auction's one price, for both sides; at a limit everybody else is on the same side.
 veltra::FullQuote closingMatchOf (veltra::FullQuote quote)
 {
+    const auto& now = quote.dyna;
+    const auto price = inHundredths (now.lastPrice);
     quote.five = {};
-    quote.five.buyPrices[0] = quote.five.sellPrices[0] = quote.dyna.lastPrice;
-    quote.five.buyVolumes[0] = quote.five.sellVolumes[0] = quote.dyna.lastVolume;
+    if (price != inHundredths (now.limitDownPrice))
+    {
+        quote.five.buyPrices[0] = now.lastPrice;
+        quote.five.buyVolumes[0] = now.lastVolume;
+    }
+    if (price != inHundredths (now.limitUpPrice))
+    {
+        quote.five.sellPrices[0] = now.lastPrice;
+        quote.five.sellVolumes[0] = now.lastVolume;
+    }
     return quote;
 }
 
@@ -118,6 +128,25 @@ std::int64_t Account::sellable (const std::string& stock) const
     return position.held - position.boughtToday - inOpenSales (stock);
 }
 
+// What the shares are worth is the same before and after: a dividend counts as a part of the price that came back.
+void Account::takeRights (const ExRights& rights, const std::string& newDay)
+{
+    const auto last = std::max (day, latestDay);
+    for (auto& [stock, position] : positions)
+    {
+        std::vector<v1::ExRight_t> events;
+        rights (stock, events);
+        for (const auto& event : events)
+            if (const auto date = dayText (event.time); date > last && date <= newDay)
+            {
+                const auto dividend = inHundredths (event.cash * double (position.held));
+                cash += dividend;
+                position.cost -= dividend;
+                position.held += std::llround (event.bonus * double (position.held));
+            }
+    }
+}
+
 void Account::startDay (const std::string& newDay)
 {
     if (newDay.empty() || newDay == day) return;
@@ -138,6 +167,7 @@ void Account::startDay (const std::string& newDay)
     for (auto& [stock, position] : positions)
         position.boughtToday = 0;
     day = newDay;
+    latestDay = std::max (latestDay, day);
 }
 
 //==============================================================================

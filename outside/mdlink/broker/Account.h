@@ -19,6 +19,7 @@ using Fields = std::map<std::string, std::string>;      // of a request
 std::string fieldOf (const Fields&, const std::string& name);       // empty: it has none
 
 using Quotes = std::function<veltra::FullQuote (const std::string& code)>;
+using ExRights = std::function<void (const std::string& code, std::vector<v1::ExRight_t>&)>;
 
 std::string dayText (std::int64_t time);                // "20240105" and "09:31:05", China time
 std::string clockText (std::int64_t time);
@@ -56,6 +57,7 @@ struct Position { std::int64_t held = 0, boughtToday = 0; Money cost = 0; };
 struct Account
 {
     std::string code, salt, passwordHash, day;
+    std::string latestDay;                              // `day`, unless the clock was set back since
     std::string accepted;                               // the last head that was: hashing a password takes a while
     bool mayTradeStar = true;
     Money cash = 0;
@@ -65,6 +67,7 @@ struct Account
     std::vector<Match> matches, pastMatches;
     std::vector<Transfer> transfers;
 
+    void takeRights (const ExRights&, const std::string& newDay);       // before it starts: of all days since the last one
     void startDay (const std::string& newDay);          // nothing when it is that day already
     Answer place (const Fields&, const Quotes&, std::int64_t now);
     Answer cancel (const Fields&, std::int64_t now);

@@ -47,7 +47,7 @@ template <class F> void members (Account& a, F f)
 {
     f ("code", a.code); f ("salt", a.salt); f ("passwordHash", a.passwordHash); f ("day", a.day); f ("mayTradeStar", a.mayTradeStar);
     f ("cash", a.cash); f ("lastNumber", a.lastNumber); f ("positions", a.positions); f ("orders", a.orders);
-    f ("matches", a.matches); f ("transfers", a.transfers);
+    f ("matches", a.matches); f ("transfers", a.transfers); f.later ("latestDay", a.latestDay);
     f.former ("pastOrders", a.pastOrders); f.former ("pastMatches", a.pastMatches);
 }
 

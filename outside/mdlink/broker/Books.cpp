@@ -21,6 +21,7 @@ constexpr auto todaysFile = ".json", pastFile = ".past";
 
 Market complete (Market market)
 {
+    if (! market.exRights && ! market.quote) market.exRights = helper::get_exright_stock;
     if (! market.now)   market.now = market::now;
     if (! market.quote) market.quote = market::quote;
     if (! market.bars)  market.bars = market::dayBars;
@@ -242,6 +243,7 @@ void Books::today (Account& account)
 {
     const auto day = dayText (market.quote ("SH000001").dyna.time);
     if (day == account.day) return;
+    if (market.exRights) account.takeRights (market.exRights, day);
     account.startDay (day);
     change (account.code);
     keeper.touched (accounts.at (account.code)->past);

@@ -73,7 +73,7 @@ bool Service::begin ()
         reminded.clear();
         downloads.clear();
     }
-    tradeBooks = std::make_unique<TradeBooks> (complete, keepsFiles() ? folder() : std::string(), &keeper);
+    tradeBooks = std::make_unique<TradeBooks> (options.market, keepsFiles() ? folder() : std::string(), &keeper);
     tradeBooks->onMatch ([this] (const std::string& account, const std::string& notice)
     {
         addNotice ([&] { return userNamed (account); }, "2", notice);
