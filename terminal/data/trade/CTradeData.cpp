@@ -275,7 +275,7 @@ void CTradeData::resetAccount()
     cancellableOrders.clear();
     missingOrders.clear();
     transferLog.reset();
-    knownTransfers.clear();
+    knownTransfers.reset();
     missingTransfers.clear();
     for (auto& [type, list] : lists)
         list = { list.asked, list.asked, 0, false };

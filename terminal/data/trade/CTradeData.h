@@ -210,7 +210,7 @@ private:
     struct Question { std::weak_ptr<void> underWay; std::function<void()> next; };
     std::map<qntd::ErrorSourceType, Question> questions;
     std::optional<std::vector<BankTransLogInfo>> transferLog;
-    std::set<std::string> knownTransfers;       // their numbers
+    std::optional<std::set<std::string>> knownTransfers;        // their numbers; none before the first log
     std::vector<qntd::EntrustOrderInfo> missingOrders;
     std::vector<qntd::BankTransferReq> missingTransfers;
     juce::uint32 lastMissing = 0;               // when the last of them went missing

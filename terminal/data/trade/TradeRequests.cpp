@@ -44,7 +44,7 @@ void CTradeData::ask (auto send, qntd::Reply reply, const Request& request, cons
 }
 
 // A page asks when it opens, and each click on the menu opens a new one. While one question of a kind is under way, the next takes
-// the place of the one that waits: else a slow broker would answer them all before anything else.
+// the place of the one that waits: else a slow broker would answer them all before anything else. Without a line it is told so.
 template <class Request, class... More>
 void CTradeData::askLast (qntd::ErrorSourceType type, auto send, qntd::Reply reply, const Request& request, const More&... more)
 {
@@ -58,7 +58,7 @@ void CTradeData::askLast (qntd::ErrorSourceType type, auto send, qntd::Reply rep
         questions[type].underWay = answered;
         ask (send, [reply, answered] (auto message, qntd::indicator result) { reply (message, result); }, request, more...);
     };
-    if (question.underWay.expired()) std::exchange (question.next, nullptr)();
+    if (question.underWay.expired() || ! qntd::isConnected()) std::exchange (question.next, nullptr)();
 }
 
 //==============================================================================
@@ -140,8 +140,8 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
         [this, callback, transfer] (const Outcome& outcome, const BankTransferResp& answer)
         {
             --transfersUnderWay;
-            if (outcome.success) knownTransfers.insert (answer.orderNo);
-            if (answer.unknown)  addMissing (missingTransfers, transfer);
+            if (outcome.success && knownTransfers) knownTransfers->insert (answer.orderNo);
+            if (answer.unknown) addMissing (missingTransfers, transfer);
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
@@ -434,8 +434,9 @@ void CTradeData::lookForMissing (std::vector<Request>& missing, const std::vecto
 
 void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
 {
-    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (missingTransfers, log, [this] (auto& row) { return knownTransfers.contains (row.orderNo); });
-    for (const auto& row : log) knownTransfers.insert (row.orderNo);
+    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (missingTransfers, log, [this] (auto& row) { return ! knownTransfers || knownTransfers->contains (row.orderNo); });
+    if (! knownTransfers) knownTransfers.emplace();
+    for (const auto& row : log) knownTransfers->insert (row.orderNo);
     transferLog = log;
     onFundChanged.call();
 }

@@ -85,7 +85,7 @@ void HistoryPage::query()
 // What stands there stays: a failed query says nothing about those days.
 void HistoryPage::tellFailure (const std::string& message)
 {
-    problem.setText (trade::queryProblem (message), juce::dontSendNotification);
+    problem.setText (L"查询失败：" + trade::queryProblem (message), juce::dontSendNotification);
 }
 
 void HistoryPage::resized()

@@ -328,29 +328,32 @@ TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
-// An equal transfer before it, or another one after it, is not the one that is missed.
+// An equal transfer before it, or another one after it, is not the one that is missed. At first no log is known.
 TEST_F (Session, MissesATransferUntilTheLogShowsIt)
 {
     signIn();
     const qntd::BankTransferReq transfer { session->getOperatorInfo(), "1001", "1", encryptTradePassword ("888888"), 100 };
-    bool isDone = false;
-    session->bankTransfer (transfer, [&] (bool success, const std::string&, auto&) { isDone = success; });
-    ASSERT_TRUE (test::waitFor ([&] { return isDone; }));
-    server.fault ({ .kind = Fault::dropBefore, .id = transferId });
-    session->bankTransfer (transfer, {});
-    ASSERT_TRUE (test::waitFor ([&] { return session->getMissingTransfers().size() == 1; }));
-    ASSERT_TRUE (test::waitFor ([&] { return session->getTransferLog() && session->getTransferLog()->size() == 1; })) << "asked for by itself";
-
-    const struct { const char* number; const char* bank; const char* name; double amount; bool isIt; } rows[] {
-        { "901", "1002", "银行转证券", 100, false }, { "902", "1001", "证券转银行", 100, false }, { "903", "1001", "银行转证券", 100.01, false },
-        { "904", "1001", "银行转证券", 100, true } };
-    for (const auto& [number, bank, name, amount, isIt] : rows)
+    const struct { const char* bank; const char* name; double amount; bool isIt; } rows[] {
+        { "1002", "银行转证券", 100, false }, { "1001", "证券转银行", 100, false }, { "1001", "银行转证券", 100.01, false }, { "1001", "银行转证券", 100, true } };
+    int number = 900;
+    for (const std::size_t accepted : { 1, 2 })
     {
-        EXPECT_EQ (session->getMissingTransfers().size(), 1u);
-        answerNext (transferLogId, { { { "orderNo", number }, { "bankNo", bank }, { "transName", name }, { "occurAmt", amount } } });
-        session->refreshAll();
-        ASSERT_TRUE (test::waitFor ([&, number = number] { return session->getTransferLog() && session->getTransferLog()->front().orderNo == number; }));
-        EXPECT_EQ (session->getMissingTransfers().empty(), isIt) << number;
+        bool isDone = false;
+        session->bankTransfer (transfer, [&] (bool success, const std::string&, auto&) { isDone = success; });
+        ASSERT_TRUE (test::waitFor ([&] { return isDone; }));
+        server.fault ({ .kind = Fault::dropBefore, .id = transferId });
+        session->bankTransfer (transfer, {});
+        ASSERT_TRUE (test::waitFor ([&] { return session->getMissingTransfers().size() == 1; }));
+        ASSERT_TRUE (test::waitFor ([&] { return session->getTransferLog() && session->getTransferLog()->size() == accepted; })) << "asked for by itself";
+        for (const auto& [bank, name, amount, isIt] : rows)
+        {
+            EXPECT_EQ (session->getMissingTransfers().size(), 1u);
+            const auto next = std::to_string (++number);
+            answerNext (transferLogId, { { { "orderNo", next }, { "bankNo", bank }, { "transName", name }, { "occurAmt", amount } } });
+            session->refreshAll();
+            ASSERT_TRUE (test::waitFor ([&] { return session->getTransferLog() && session->getTransferLog()->front().orderNo == next; }));
+            EXPECT_EQ (session->getMissingTransfers().empty(), isIt) << next;
+        }
     }
 }
 
@@ -692,12 +695,23 @@ TEST_F (Session, OfTheQuestionsThatWaitForAHistoryOnlyTheLastGoesOut)
     signIn();
     server.fault ({ .kind = Fault::late, .id = historyId, .value = 200 });
     std::vector<int> answered;
-    for (int i = 0; i < 8; ++i)
+    const auto ask = [&] (int number)
+    {
         session->queryHisOrder ({ session->getOperatorInfo(), "20231101", "20240104", "", "", "" },
-                                [&, i] (bool, const std::string&, auto&) { answered.push_back (i); });
+                                [&, number] (bool, const std::string&, auto&) { answered.push_back (number); });
+    };
+    for (int i = 0; i < 8; ++i) ask (i);
     EXPECT_TRUE (test::waitFor ([&] { return answered.size() == 2; }) && isLineUp());
     EXPECT_EQ (answered, (std::vector<int> { 0, 7 }));
     EXPECT_EQ (countSeen (historyId), 2);
+
+    server.fault ({ .kind = Fault::silence, .id = historyId });
+    ask (8);
+    ASSERT_TRUE (server.waitFor (historyId, 3, 5000));
+    server.stop();
+    ASSERT_TRUE (test::waitFor ([] { return ! qntd::isConnected(); }));
+    ask (9);
+    EXPECT_TRUE (test::waitFor ([&] { return answered.back() == 9; })) << "there is no line";
 }
 
 TEST_F (Session, LeavesAnswersAloneOnceItHasGone)

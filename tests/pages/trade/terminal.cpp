@@ -624,7 +624,7 @@ TEST_F (TradeTerminal, PastOrdersReachToYesterdayInTheMorning)
 
     server.fault ({ .kind = Fault::refuse, .id = pastOrders, .code = "5", .text = "busy" });
     page.reload();
-    EXPECT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (page, [] (auto& label) { return label.getText() == "busy"; }) != nullptr; }));
+    EXPECT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (page, [] (auto& label) { return label.getText().endsWith ("busy"); }) != nullptr; }));
     EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr) << "it stands in no order's way";
     terminal.reset();
     TradeCalendar_Mgr::releaseInstance();
