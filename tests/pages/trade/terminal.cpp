@@ -617,10 +617,15 @@ TEST_F (TradeTerminal, PastOrdersReachToYesterdayInTheMorning)
     ASSERT_TRUE (isDay ("2024-01-09"));
     EXPECT_TRUE (test::waitFor ([&] { return lastDays() == "20240107 20240108"; })) << lastDays();
 
-    test::find<CDateBar> (page)->setDate (Date (2024, 1, 2));       // the user looks at other days
+    auto& bar = *test::find<CDateBar> (page);
+    bar.setDate (Date (2024, 1, 2));                                // the user looks at other days
     ASSERT_TRUE (isDay ("2024-01-10"));
     test::runLoop (100);
     EXPECT_EQ (lastDays(), "20240107 20240108");
+    test::click (bar, { 20, 10 });
+    ASSERT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() != nullptr; }));
+    test::click (*test::find<CGregorianCalendarCell> (*juce::Component::getCurrentlyModalComponent(), [] (auto& cell) { return cell.getDay() == 9; }), { 20, 12 });
+    EXPECT_TRUE (test::waitFor ([&] { return bar.getDateText() == "20240109" && juce::Component::getCurrentlyModalComponent() == nullptr; }));
 
     server.fault ({ .kind = Fault::refuse, .id = pastOrders, .code = "5", .text = "busy" });
     page.reload();
