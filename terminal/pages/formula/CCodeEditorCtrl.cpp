@@ -56,6 +56,14 @@ void CCodeEditorCtrl::markErrorLine (int line)
         return;
     const Position start (text, line, 0);
     selectRegion (start, Position (text, line, text.getLine (line).trimCharactersAtEnd ("\r\n").length()));
+    errorLine = getHighlightedRegion();
+}
+
+void CCodeEditorCtrl::insertFunction (const juce::String& name)
+{
+    if (getHighlightedRegion() == errorLine)
+        moveCaretTo (Position (getDocument(), errorLine.getEnd()), false);
+    insertTextAtCaret (name);
 }
 
 //==============================================================================

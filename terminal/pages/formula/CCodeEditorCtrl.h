@@ -17,6 +17,7 @@ public:
     void attachSuggestionList();                                 // to the parent, once this has one
     void setPlaceholderVisible (bool);
     void markErrorLine (int line);                               // from 0; selects it where there is one
+    void insertFunction (const juce::String& name);              // in the place of what the user has selected
     void hideKeywordTip();
 
     bool keyPressed (const juce::KeyPress&) override;
@@ -56,6 +57,7 @@ private:
     std::unique_ptr<CKeyWordTip> keywordTip;
     int tipStart = -1;                                           // the word it was made for
     int hiddenColumns = 0;                                       // scrolled beyond what the framework allows
+    juce::Range<int> errorLine;                                  // as it was marked
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCodeEditorCtrl)
 };

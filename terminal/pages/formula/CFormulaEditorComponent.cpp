@@ -5,6 +5,7 @@
 #include "pages/formula/CInsertFunctionComponent.h"
 #include "pages/formula/CTipDialog.h"
 #include "pages/formula/ScrollBarLooks.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/looks/Fonts.h"
 
 static constexpr int longestDescription = 1000, makersKind = 20;
@@ -138,8 +139,8 @@ void CFormulaEditorComponent::setUpButtons()
     };
     insertButton.onClick = [this]
     {
-        showInsertFunctionDialog ([this] (const juce::String& name) { codeEditor.insertTextAtCaret (name); });
-        codeEditor.grabKeyboardFocus();
+        showInsertFunctionDialog ([this] (const juce::String& name) { codeEditor.insertFunction (name); });
+        sys::gui::returnKeys (&codeEditor);
     };
 }
 

@@ -8,6 +8,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "pages/formula/CFormulaEditorComponent.h"
+#include "pages/formula/CInsertFunctionComponent.h"
 #include "sys/Files.h"
 #include "sys/Notice.h"
 
@@ -101,6 +102,26 @@ TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
     params().setRow (1, { "N", 5, 1, 10, 1 });                   // a gap above it
     click (L"测试公式");
     EXPECT_EQ (result(), juce::String (L"错误：请输入合理的参数！"));
+}
+
+TEST_F (FormulaEditor, GivesTheKeysBackWithTheFunctionThatWasChosen)
+{
+    open ("MINE");
+    test::show (*editor, 800, 650);
+    code().loadContent ("X:C\nY:O;");
+    click (L"测试公式");
+    juce::Timer::callAfterDelay (50, []
+    {
+        auto* dialog = juce::Component::getCurrentlyModalComponent();
+        test::find<CInsertFunctionComponent> (*dialog)->functionSelected ("MA");
+        dialog->exitModalState (0);
+    });
+    auto& button = *test::findButton (*editor, L"插入函数");
+    test::click (button, button.getLocalBounds().getCentre().toFloat());
+    test::runLoop (200);
+    EXPECT_TRUE (test::waitFor ([this] { return code().hasKeyboardFocus (false); }));
+    test::press (*editor, juce::KeyPress ('(', {}, '('));
+    EXPECT_TRUE (code().getDocument().getAllContent().startsWith ("X:CMA(")) << "not in the place of the marked line";
 }
 
 TEST_F (FormulaEditor, AsksForNothingThatWasNotTyped)
