@@ -216,7 +216,11 @@ int ExpressionParser::nameOperand()
             next();
             return variableOperand (meaning.slot);
         case Meaning::unknown:
-            fail (undefined);
+        {
+            const auto name = token();
+            next();                                  // "A：C": the mark behind it is the fault
+            failAt (undefined, name.line, name.column);
+        }
         case Meaning::keyword:
             if (meaning.word.code >= words::data2 && meaning.word.code <= words::data10)
                 return overlayField (meaning.word.code);

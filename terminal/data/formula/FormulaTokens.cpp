@@ -12,8 +12,9 @@ enum Error { syntaxError = 3, illegalCharacter = 5, openComment = 7, openQuote =
 bool isDigit (char c)        { return c >= '0' && c <= '9'; }
 bool isBlank (char c)        { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; }
 
-// Pasted from pages and documents, where nobody sees them: no-break and zero-width spaces, byte-order marks.
-constexpr std::string_view invisible[] = { "\u00A0", "\u200B", "\u200C", "\u200D", "\u202F", "\u2060", "\uFEFF" };
+// Pasted from pages and documents, where nobody sees them: no-break and zero-width spaces, byte-order marks. The last one is
+// the blank of a Chinese input method.
+constexpr std::string_view invisible[] = { "\u00A0", "\u200B", "\u200C", "\u200D", "\u202F", "\u2060", "\uFEFF", "\u3000" };
 
 size_t blankAt (std::string_view text, size_t at)    // its bytes, 0 where another character stands
 {
@@ -41,7 +42,7 @@ size_t chineseMarkAt (std::string_view text, size_t at)
     if (at + 3 > text.size() || byte (0) < 0xE2)
         return 0;
     const unsigned c = (byte (0) & 0x0F) << 12 | (byte (1) & 0x3F) << 6 | (byte (2) & 0x3F);
-    const bool isMark = (c >= 0x2014 && c <= 0x2026) || (c >= 0x3000 && c <= 0x3002) || (c >= 0x3008 && c <= 0x3011)
+    const bool isMark = (c >= 0x2014 && c <= 0x2026) || (c >= 0x3001 && c <= 0x3002) || (c >= 0x3008 && c <= 0x3011)
                      || (c >= 0xFF01 && c <= 0xFF0F && c != 0xFF05) || (c >= 0xFF1A && c <= 0xFF20)
                      || (c >= 0xFF3B && c <= 0xFF40 && c != 0xFF3F) || (c >= 0xFF5B && c <= 0xFF65) || c == 0xFFE5;
     return byte (0) < 0xF0 && isMark ? 3 : 0;

@@ -66,6 +66,7 @@ TEST (FormulaCompiler, tellsEachErrorWithItsLine)
         { 0, "REFLINE:20,80 X:C;", 4, 0 },            { 0, "X:C;\nREFLINE:20,80\n", 4, 1 },
         // Chinese marks look like those of the language.
         { 0, "X:C;\nY:MA(C，5);", 5, 1 },             { 0, "均线:C；Y:O;", 5, 0 },
+        { 0, "A：C;", 5, 0 },                         { 0, "X:C；", 5, 0 },
         { 0, "X:MA（C,5);", 5, 0 },                   { 0, "X:\"HELPER.DIFF\";", 52, 0 },
         // Whatever is typed ends with an error, and soon.
         { 0, "X:" + repeated ("(", 100'000) + "C", 3, 0 },
@@ -113,7 +114,7 @@ TEST (FormulaCompiler, acceptsWhatIsRight)
         { 0, "x:收盘价 // comment", 0, 0 },           { 0, "WEEK:=1; X:WEEK{a;b}+1,COLORRED,LINETHICK2;", 0, 0 },
         { 0, "X:\"HELPER.DIF\"+\"HELPER\";", 0, 0 },   { 0, "REFLINE:20 SOLID,\n80; X:DRAWTEXT(C>O,C,'涨，停');", 0, 0 },
         { 0, "X:STRLEN('http://a{b');", 0, 0 },       { 0, "\tX : C ;;; \r\n Y:O", 0, 0 },
-        { 0, "\uFEFFX\u200B:\u00A0MA(C,\u00A05\u2060)\u00A0;Y:STRLEN('\u00A0')=2;", 0, 0 }
+        { 0, "\uFEFFX\u200B:\u00A0MA(C,\u00A05\u2060)\u00A0;\u3000Y\u3000:STRLEN('\u00A0')=2;", 0, 0 }
     };
     for (const auto& one : right)
         EXPECT_EQ (make (one.kind, one.source)->compile (nullptr, nullptr, nullptr), 0) << one.source;
