@@ -15,7 +15,7 @@ void CustomMgr::useUserName (std::function<juce::String()> name)
 
 static sys::fs::path currentFile()
 {
-    return sys::userFolder (userName() ? userName()().toStdString() : std::string()) / "customArchive.json";
+    return sys::userFolder (userName() ? userName()().toStdString() : std::string()) / CustomMgr::fileName;
 }
 
 // Another user may have signed in since the last call: his values are never mixed with those of the one before.
@@ -36,16 +36,6 @@ void CustomMgr::getValue (const juce::String& key, juce::var& value)
 {
     followUser();
     value = root[juce::Identifier (key)].clone();
-}
-
-juce::StringArray CustomMgr::getKeys()
-{
-    followUser();
-    juce::StringArray keys;
-    if (auto* object = root.getDynamicObject())
-        for (const auto& one : object->getProperties())
-            keys.add (one.name.toString());
-    return keys;
 }
 
 void CustomMgr::setValue (const juce::String& key, const juce::var& value)

@@ -13,12 +13,13 @@
 class CustomMgr final : public SingleInstance<CustomMgr>
 {
 public:
+    static constexpr const char* fileName = "customArchive.json";
+
     static void useUserName (std::function<juce::String()>);        // who is signed in; empty: nobody
 
     void getValue (const juce::String& key, juce::var& value);      // a copy; void when there is none
     void setValue (const juce::String& key, const juce::var& value);    // keeps a copy and saves
 
-    juce::StringArray getKeys();
     bool load();                                                    // of the user who is signed in now
 
 private:

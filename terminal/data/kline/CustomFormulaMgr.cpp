@@ -4,7 +4,9 @@
 #include "settings/CustomMgr.h"
 #include "settings/JsonFile.h"
 
-static sys::fs::path file()                          { return CustomFormulaMgr::getUserFolder() / "KFormulaCombin.dat"; }
+static constexpr const char* combinationsFile = "KFormulaCombin.dat";
+
+static sys::fs::path file()                          { return CustomFormulaMgr::getUserFolder() / combinationsFile; }
 
 CustomFormulaMgr* CustomFormulaMgr::getInstance()
 {
@@ -57,36 +59,46 @@ bool CustomFormulaMgr::saveCombinations (const std::vector<FormulaCombination>& 
     return writeJsonObject (file(), root, std::move (written));
 }
 
+// False: none of these lists has that name.
+static bool replaceName (const juce::var& holder, std::initializer_list<const char*> lists, const juce::String& from, const juce::String& to)
+{
+    bool isThere = false;
+    for (const char* list : lists)
+        if (auto* all = holder[list].getArray())
+            for (auto& name : *all)
+                if (name == from)
+                {
+                    name = to;
+                    isThere = true;
+                }
+    return isThere;
+}
+
 void CustomFormulaMgr::formulaRenamed (const std::string& from, const std::string& to)
 {
     const auto oldName = juce::String::fromUTF8 (from.c_str()), newName = juce::String::fromUTF8 (to.c_str());
-    const auto follow = [&] (juce::Array<juce::var>* list)
-    {
-        const int place = list != nullptr ? list->indexOf (oldName) : -1;
-        if (place >= 0)
-            list->set (place, newName);
-        return place >= 0;
-    };
+    const auto top = sys::userFolder ({});                      // what was set while nobody was signed in
+    std::vector<sys::fs::path> folders { top };
+    std::error_code error;
+    for (sys::fs::directory_iterator one (top, error), end; ! error && one != end; one.increment (error))
+        if (one->is_directory (error))
+            folders.push_back (one->path());
 
-    auto& settings = *CustomMgr::getInstance();
-    for (const auto& key : settings.getKeys())
+    for (const auto& folder : folders)
     {
-        juce::var value;
-        settings.getValue (key, value);
-        const bool isOver = follow (value["MainChart"].getArray()), isBelow = follow (value["SubChart"].getArray());
-        if (isOver || isBelow)
-            settings.setValue (key, value);
+        const auto settings = readJsonObject (folder / CustomMgr::fileName), combinations = readJsonObject (folder / combinationsFile);
+        bool isInSettings = false, isInCombinations = false;
+        if (auto* object = settings.getDynamicObject())
+            for (const auto& chart : object->getProperties())
+                if (chart.value.hasProperty ("Period"))         // a minute chart has indicators of its own
+                    isInSettings |= replaceName (chart.value, { "MainChart", "SubChart" }, oldName, newName);
+        if (const auto* list = combinations["data"].getArray())
+            for (const auto& one : *list)
+                isInCombinations |= replaceName (one, { "mainFormula", "subFormula" }, oldName, newName);
+        if (isInSettings)
+            writeJsonObject (folder / CustomMgr::fileName, settings);
+        if (isInCombinations)
+            writeJsonObject (folder / combinationsFile, combinations);
     }
-
-    auto all = getCombinations();
-    bool isNamed = false;
-    for (auto& one : all)
-        for (auto* names : { &one.mainFormulas, &one.subFormulas })
-            if (const int place = names->indexOf (oldName); place >= 0)
-            {
-                names->set (place, newName);
-                isNamed = true;
-            }
-    if (isNamed)
-        saveCombinations (all);
+    CustomMgr::getInstance()->load();
 }

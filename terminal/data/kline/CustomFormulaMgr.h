@@ -27,7 +27,7 @@ public:
     std::vector<FormulaCombination> getCombinations() const;
     bool saveCombinations (const std::vector<FormulaCombination>&, sys::Written = {});     // false: the old file stands
 
-    // The charts that are not open, and the combinations, name a formula as it was called.
+    // Formulas belong to all who use this computer: their charts and combinations name one as it was called.
     void formulaRenamed (const std::string& from, const std::string& to);
 
     static sys::fs::path getUserFolder();
