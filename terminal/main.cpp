@@ -333,10 +333,11 @@ public:
         publishFunctionKeys();
         publishFormulas();
         CFormulaMgr::getInstance()->onRenamed = [] (auto& from, auto& to) { CustomFormulaMgr::getInstance()->formulaRenamed (from, to); };
-        CFormulaMgr::getInstance()->onNamesChanged = []
+        CFormulaMgr::getInstance()->onChanged = []
         {
             publishFormulas();
-            ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", int (commands::formulasChanged) } }));
+            for (const char* chart : { "KChart", "LiteKChart" })
+                ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", chart }, { "FunctionNo", int (commands::formulasChanged) } }));
         };
     }
 

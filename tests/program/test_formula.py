@@ -1,8 +1,8 @@
-"""A formula is given a fault, mended, kept under a new name, shown on the chart, and is there after a restart."""
+"""A formula is given a fault, mended, kept under a new name, shown on the chart, is there after a restart, and is changed."""
 from terminal import Terminal, repeat, run, wait_for
 
 COLOURS = {"fault": (255, 45, 75), "passed": (1, 213, 106)}
-LINE = (0xE0, 0x90, 0x20)                           # nothing else on a chart has this colour
+LINE, OTHER = (0xE0, 0x90, 0x20), (0x20, 0x90, 0xE0)    # nothing else on a chart has these colours
 
 
 def choose(terminal, main, title):
@@ -27,8 +27,14 @@ def says(terminal, editor, kind):
     return wait_for(lambda: COLOURS[kind] in terminal.colours(int(place["X"]) + 292, int(place["Y"]) + 605, 300, 30), f"the message: {kind}")
 
 
-def is_on_chart(terminal):
-    return LINE in terminal.colours(40, 790, 1200, 130)
+def is_on_chart(terminal, colour=LINE):
+    return colour in terminal.colours(40, 790, 1200, 130)
+
+
+def close_manager(terminal):
+    manager = terminal.window("公式管理")
+    repeat(lambda: run("xdotool", "windowactivate", manager, "sleep", 0.2, "key", "Escape"),
+           lambda: manager not in terminal.windows(), "the manager closes")
 
 
 with Terminal(stocks=60) as terminal:
@@ -63,9 +69,7 @@ with Terminal(stocks=60) as terminal:
     terminal.click(editor, 660, 655)
     wait_for(lambda: editor not in terminal.windows(), "the editor closes")
 
-    manager = terminal.window("公式管理")
-    repeat(lambda: run("xdotool", "windowactivate", manager, "sleep", 0.2, "key", "Escape"),
-           lambda: manager not in terminal.windows(), "the manager closes")
+    close_manager(terminal)
     run("xdotool", "windowactivate", main)
     terminal.open_chart()
     def pick():
@@ -81,5 +85,12 @@ with Terminal(stocks=60) as terminal:
     manager = choose(terminal, main, "MINE5")
     terminal.picture("formula-kept")
     terminal.click(manager, 650, 655)
-    terminal.window("公式编辑器")
+    editor = terminal.window("公式编辑器")
+    terminal.click(editor, 500, 300)
+    terminal.key("ctrl+a")
+    terminal.type("X:MA(C,5),COLOR2090E0,LINETHICK3;")
+    terminal.click(editor, 660, 655)
+    wait_for(lambda: editor not in terminal.windows(), "the editor closes")
+    close_manager(terminal)
+    wait_for(lambda: is_on_chart(terminal, OTHER), "the chart shows the formula as it is now")
     assert terminal.stop() == 0

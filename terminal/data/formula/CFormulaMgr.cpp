@@ -65,7 +65,7 @@ bool CFormulaMgr::addFormula (FormulaPtr formula)
         const std::unique_lock hold (lock);
         formulas[formula->getName()] = std::move (formula);
     }
-    tellNamesChanged();
+    tellChanged();
     return true;
 }
 
@@ -76,7 +76,7 @@ bool CFormulaMgr::deleteFormula (const std::string& name)
         if (formulas.erase (name) == 0)
             return false;
     }
-    tellNamesChanged();
+    tellChanged();
     return true;
 }
 
@@ -96,11 +96,14 @@ bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& 
         node.key() = newName;
         formulas.insert (std::move (node));
         if (auto own = shipped.extract (oldName); ! own.empty())      // it comes back with every start
+        {
+            own.mapped()->setCommon (formulas[newName]->isCommon());
             formulas.insert (std::move (own));
+        }
     }
     if (onRenamed)
         onRenamed (oldName, newName);
-    tellNamesChanged();
+    tellChanged();
     return true;
 }
 
@@ -117,6 +120,7 @@ void CFormulaMgr::change (const FormulaPtr& stored, const CFormula& content)
     if (stored->isSystem())
         shipped[stored->getName()] = stored->clone();
     stored->copyFrom (content);
+    tellChanged();
 }
 
 // Charts hold on to the formula, so it stays the same one.
@@ -129,13 +133,14 @@ bool CFormulaMgr::restoreShipped (const std::string& name)
     found->second->setCommon (formula->isCommon());
     formula->copyFrom (*found->second);
     shipped.erase (found);
+    tellChanged();
     return true;
 }
 
-void CFormulaMgr::tellNamesChanged() const
+void CFormulaMgr::tellChanged() const
 {
-    if (onNamesChanged)                                      // which reads the store: never under its lock
-        onNamesChanged();
+    if (onChanged)                                      // which reads the store: never under its lock
+        onChanged();
 }
 
 //==============================================================================

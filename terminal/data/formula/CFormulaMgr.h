@@ -43,7 +43,7 @@ public:
     void change (const FormulaPtr& stored, const CFormula& content);      // the shipped one is remembered
     bool restoreShipped (const std::string& name);
 
-    std::function<void()> onNamesChanged;                    // a formula has come, gone or got another name
+    std::function<void()> onChanged;                         // a formula has come or gone, or has another name or content
     std::function<void (const std::string& from, const std::string& to)> onRenamed;
 
     void getAllFormulas (Formulas& out) const;               // all lists: in name order
@@ -65,7 +65,7 @@ public:
 private:
     using Values = std::map<std::string, float>;
 
-    void tellNamesChanged() const;
+    void tellChanged() const;
     bool isMakers (const CFormula&) const;
     bool readFile (const std::string& path, void (CFormulaMgr::*read) (FormulaReader&));
     bool writeFile (const std::string& name, const FormulaWriter&, sys::Written = {});

@@ -287,7 +287,7 @@ bool CFormulaMgr::writeFile (const std::string& name, const FormulaWriter& out, 
     if (unreadable.contains (path) || (damaged.contains (path) && ! sys::setAside (path)))
         return false;
     damaged.erase (path);
-    sys::writeLater (path, out.getBytes(), std::move (written));
+    sys::writeLater (path, out.getBytes(), std::move (written), name == userFile ? 0600 : 0644);
     return true;
 }
 
@@ -390,6 +390,9 @@ bool CFormulaMgr::loadAll (const std::string& path)
     loaded = true;
     const bool systemSound = sys::readFile (folder + "/" + systemFile)
                           && readFile (folder + "/" + systemFile, &CFormulaMgr::readFormulas);
+    std::error_code none;                            // a file of older versions: others could read what the user has found out
+    using std::filesystem::perms;
+    std::filesystem::permissions (folder + "/" + userFile, perms::group_all | perms::others_all, std::filesystem::perm_options::remove, none);
     const bool userSound = readFile (folder + "/" + userFile, &CFormulaMgr::readCustomFormulas);
     readFile (folder + "/" + commonFile, &CFormulaMgr::readCommon);
     readFile (folder + "/" + parameterFile, &CFormulaMgr::readParameters);

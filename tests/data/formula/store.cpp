@@ -181,7 +181,7 @@ TEST_F (FormulaStore, findsRenamesAndDeletes)
     CFormulaMgr store (folder.string());
     store.loadAll();
     int changes = 0;
-    store.onNamesChanged = [&] { CFormulaMgr::Formulas all; store.getAllFormulas (all); ++changes; };
+    store.onChanged = [&] { CFormulaMgr::Formulas all; store.getAllFormulas (all); ++changes; };
     add (store, "MyMa", "X:C;")->setCommon (true);
     const auto held = store.findFormula ("MyMa");
     EXPECT_EQ (held->getNameInitials(), "MYMA");
@@ -203,7 +203,42 @@ TEST_F (FormulaStore, findsRenamesAndDeletes)
     EXPECT_TRUE (store.deleteFormula ("MyMa2"));
     EXPECT_FALSE (store.deleteFormula ("MyMa2"));
     EXPECT_EQ (changes, 3) << "added, renamed, deleted: nothing else";
+    store.change (store.findFormula ("MA"), *add (store, "other", "X:C;"));
+    EXPECT_TRUE (store.restoreShipped ("MA"));
+    EXPECT_EQ (changes, 6) << "another content, and the old one again";
     EXPECT_NE (held->getProgram(), nullptr) << "a chart may still show it";
+}
+
+TEST_F (FormulaStore, bringsBackTheShippedFormulaAsCommonAsTheUsersWas)
+{
+    for (const bool isCommon : { true, false })
+    {
+        CFormulaMgr store (folder.string());
+        store.loadAll();
+        store.setCommonByName ("MA", ! isCommon);
+        store.change (store.findFormula ("MA"), *store.findFormula ("KDJ"));
+        store.findFormula ("MA")->setName ("MA");
+        store.setCommonByName ("MA", isCommon);
+        EXPECT_TRUE (store.renameFormula ("MA", "MINE"));
+        ASSERT_NE (store.findFormula ("MA"), nullptr);
+        EXPECT_EQ (store.findFormula ("MA")->isCommon(), isCommon);
+    }
+}
+
+TEST_F (FormulaStore, keepsTheUsersFormulasFromOthers)
+{
+    const auto isPrivate = [this]
+    {
+        return (fs::status (file ("customFormula.dat")).permissions() & (fs::perms::group_all | fs::perms::others_all)) == fs::perms::none;
+    };
+    CFormulaMgr store (folder.string());
+    store.loadAll();
+    ASSERT_TRUE (store.saveCustomFormulas() && sys::finishWriting());
+    EXPECT_TRUE (isPrivate());
+    fs::permissions (file ("customFormula.dat"), fs::perms::others_read, fs::perm_options::add);
+    CFormulaMgr later (folder.string());
+    EXPECT_TRUE (later.loadAll());
+    EXPECT_TRUE (isPrivate()) << "a file of older versions";
 }
 
 TEST (FormulaNames, havePinyinInitials)

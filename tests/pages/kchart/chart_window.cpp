@@ -252,12 +252,71 @@ TEST_F (ChartWindow, keepsThePaneOfAFormulaThatGetsAnotherName)
     test::runLoop (20);
     EXPECT_TRUE (below().contains ("YOURS"));
 
+    chart->addSubChart ("YOURS");
     chart = nullptr;                                            // no chart is open when it is renamed again
+    const auto others = sys::userFolder ("other") / "customArchive.json";
+    sys::replaceFile (others, R"({"kline": {"Period": 5, "SubChart": ["YOURS"]}, "min": {"SubChart": ["YOURS"]}})");
     ASSERT_TRUE (formulas.renameFormula ("YOURS", "OURS"));
     chart = make (fullPage);
-    EXPECT_TRUE (below().contains ("OURS"));
+    EXPECT_EQ (below(), "VOL OURS OURS");
+    const auto settings = juce::JSON::parse (sys::readFile (others).value_or (""));
+    EXPECT_EQ (settings["kline"]["SubChart"][0], "OURS") << "all who use the computer have the same formulas";
+    EXPECT_EQ (settings["min"]["SubChart"][0], "YOURS") << "the minute chart has others";
     formulas.onRenamed = nullptr;
     formulas.deleteFormula ("OURS");
+}
+
+TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
+{
+    auto& formulas = *CFormulaMgr::getInstance();
+    const auto own = test::formula ("OWN", "X:C;");
+    formulas.addFormula (own);
+    formulas.addFormula (test::formula ("USES", "Y:\"OWN.X\"*2;"));
+    formulas.onChanged = [this] { chart->postMessage (new CallsMessage (messageText ({ { "FunctionNo", int (commands::formulasChanged) } }))); };
+    loaded();
+    chart->addSubChart ("OWN");
+    chart->addSubChart ("USES");
+    const auto shows = [this] (size_t pane, double value)
+    {
+        return test::waitFor ([&]
+        {
+            const auto& results = chart->getSubCharts()[pane]->getData()->getResults();
+            return results.size() == 1 && std::abs (results[0].line->values->last() - value) < 1e-9;
+        });
+    };
+    const double close = series().getBars()[series().getBarCount() - 1].close;
+    EXPECT_TRUE (shows (2, close) && shows (3, close * 2));
+    formulas.change (own, *test::formula ("OWN", "X:C+1;"));
+    EXPECT_TRUE (shows (2, close + 1) && shows (3, (close + 1) * 2)) << "also where another refers to it";
+
+    formulas.renameFormula ("OWN", "AWAY");
+    EXPECT_TRUE (test::waitFor ([this] { return chart->getSubCharts()[3]->getData()->getRunError() != 0; }));
+    formulas.renameFormula ("AWAY", "OWN");
+    EXPECT_TRUE (shows (3, (close + 1) * 2)) << "it keeps no error that has gone";
+    formulas.onChanged = nullptr;
+    for (const char* name : { "OWN", "USES" })
+        formulas.deleteFormula (name);
+}
+
+TEST_F (ChartWindow, runsASlowFormulaNotAtEveryPrice)
+{
+    CFormulaMgr::getInstance()->addFormula (test::formula ("SLOW", "S:=0; FOR I=1 TO 2000000 DO S:=S+1; X:C+S*0;"));
+    loaded();
+    chart->addSubChart ("SLOW");
+    const auto& data = *chart->getSubCharts().back()->getData();
+    const auto line = [&data] { return data.getResults().at (0).line; };
+    int runs = 0;
+    constexpr int prices = 10;
+    for (int i = 0; i < prices; ++i)
+    {
+        const auto before = line();
+        takePrice ([i] (KBar& bar) { bar.close = bar.high + i; });
+        runs += line() != before ? 1 : 0;
+    }
+    EXPECT_LT (runs, prices);
+    EXPECT_TRUE (test::waitFor ([&] { return line()->values->last() == series().getBars()[series().getBarCount() - 1].close; })) << "the newest comes in the end";
+    chart = nullptr;
+    CFormulaMgr::getInstance()->deleteFormula ("SLOW");
 }
 
 TEST_F (ChartWindow, keepsCombinations)

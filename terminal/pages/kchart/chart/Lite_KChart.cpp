@@ -91,7 +91,13 @@ void Lite_KChart::handleMessage (const juce::Message& message)
     const int command = data["FunctionNo"];
     if (command == commands::resetCursors && ! cursor.isShown())
         cursor.showAtLatest();
-    if (command != 200)
+    if (command == commands::formulasChanged)
+    {
+        price.reloadFormulaBlocks();
+        for (auto& chart : subCharts)
+            chart->reloadFormula();
+    }
+    if (command != commands::stockChosen)
         return;
 
     readOrigin (pageParams, data);

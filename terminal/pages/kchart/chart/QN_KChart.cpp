@@ -338,12 +338,9 @@ void QN_KChart::handleMessage (const juce::Message& received)
             if (const auto group = message["GroupName"].toString(); isTool && group.isNotEmpty())
                 combinationClicked (group);
             else if (isTool)
-                reloadFormulas (true);
+                reloadFormulas();
             break;
-        case commands::formulasChanged:
-            if (isTool)
-                reloadFormulas (false);
-            break;
+        case commands::formulasChanged: reloadFormulas(); break;
         case commands::userChanged: case commands::commonFormulasChanged:
             if (isTool)
                 strip->setCurrentTab (strip->getSelectedTabIndex());
@@ -430,19 +427,11 @@ void QN_KChart::takeFormulas (const juce::var& formula)
     applyNames ({ name }, subCharts.empty() ? 0 : subCharts.size() - 1);
 }
 
-// The store has changed, by the formula manager or on another page.
-void QN_KChart::reloadFormulas (bool whatever)
+// All of them: any may refer to the one that has changed in the store.
+void QN_KChart::reloadFormulas()
 {
-    if (whatever)
-        price.reloadFormulaBlocks();
-    else
-        price.refreshFormulaBlocks();
-    for (size_t i = subCharts.size(); i-- > 0;)
-    {
-        auto& chart = *subCharts[i];
-        if ((whatever || chart.getStoredName() != chart.getFormulaName()) && ! chart.reloadFormula())
-            subCharts.erase (subCharts.begin() + long (i));
-    }
+    price.reloadFormulaBlocks();
+    std::erase_if (subCharts, [] (const auto& chart) { return ! chart->reloadFormula(); });
     formulasHaveChanged();
 }
 

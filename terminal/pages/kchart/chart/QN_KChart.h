@@ -107,7 +107,7 @@ private:
     void takeLinkage (const juce::var& message);
     void takeLeftWindow (const juce::var& state);
     void takeFormulas (const juce::var& formula);               // of a linkage: a name, a combination, or a list of names
-    void reloadFormulas (bool whatever);                        // false: only those that were renamed or deleted
+    void reloadFormulas();
     void shareInstrument();                                     // with the panels that follow this one
     void openMinutes();
     void toggleMaximised();

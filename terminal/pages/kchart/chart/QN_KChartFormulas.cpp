@@ -329,10 +329,7 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
 void QN_KChart::openManager()
 {
     FormulaLink link (*this, getSelectedBlock());
-    const SafePointer<QN_KChart> alive (this);
     callService ("formula manager", pageServices().showFormulaManager, &link);
-    if (alive != nullptr)
-        reloadFormulas (false);                                 // the user may have renamed or deleted some
 }
 
 void QN_KChart::changeFormulaRequested (CFormulaBlock& block)
@@ -369,16 +366,17 @@ void QN_KChart::openParameters (const juce::StringArray& names)
         return;
     CFormulaParamter panel;
     panel.setTabs (names);
-    panel.setChangeCallback ([chart = SafePointer<QN_KChart> (this)] (const juce::String& name)
+    panel.setChangeCallback ([chart = SafePointer<QN_KChart> (this)] (const juce::String&)
     {
         if (chart == nullptr)
             return;
-        const auto update = [&name] (CFormulaBlock& block) { return block.getFormulaName() == name && (block.recalculate(), true); };
         for (const auto& block : chart->price.getFormulaBlocks())
-            if (update (*block))
-                chart->legend.setFormula (block->getData());
-        for (const auto& block : chart->subCharts)
-            update (*block);
+        {
+            block->recalculate();
+            chart->legend.setFormula (block->getData());
+        }
+        for (const auto& block : chart->subCharts)              // any may refer to the one whose parameters these are
+            block->recalculate();
         chart->legend.refreshValues();
     });
     panel.setSize (400, 460);

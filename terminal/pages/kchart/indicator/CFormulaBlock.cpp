@@ -13,6 +13,14 @@
 #include "widgets/looks/CLookAndFeelMgr.h"
 
 static constexpr int paneTitleHeight = 20;
+static constexpr double unnoticed = 20, restFactor = 10;        // milliseconds of a run; of its length
+
+static double usedTime()                                        // by this thread, in milliseconds: others may keep it waiting
+{
+    timespec time {};
+    clock_gettime (CLOCK_THREAD_CPUTIME_ID, &time);
+    return double (time.tv_sec) * 1e3 + double (time.tv_nsec) / 1e6;
+}
 
 CFormulaBlock::CFormulaBlock()
 {
@@ -52,7 +60,7 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     view = nullptr;
     data = std::make_unique<CFormula_Data> (*series, sharedRange);
     data->setFormula (std::move (formula));
-    data->onLateResults = [this] { updateAll(); };
+    data->onLateResults = [this] { showLateResults(); };
     view = std::make_unique<CFormula_View> (*data);
     if (! simpleMode)
         buildPane();
@@ -156,20 +164,12 @@ bool CFormulaBlock::reloadFormula()
     if (data == nullptr)
         return false;
     auto& formulas = *CFormulaMgr::getInstance();
-    if (formulas.findFormula (storedName.toStdString()) == nullptr && formulas.findFormula (data->getFormulaName()) == data->getFormula())
-        storedName = getFormulaName();                          // it was renamed
+    if (formulas.findFormula (data->getFormulaName()) == data->getFormula())
+        storedName = getFormulaName();                          // it may have been renamed, and its old name be another one's
     if (! data->setFormulaByName (storedName.toStdString()))
         return false;
     recalculate();
     return true;
-}
-
-bool CFormulaBlock::checkServiceIndicator()
-{
-    const bool known = reloadFormula();
-    if (known)
-        updateButtons();
-    return known;
 }
 
 juce::String CFormulaBlock::getFormulaName() const
@@ -192,16 +192,48 @@ void CFormulaBlock::recalculate()
 {
     if (data == nullptr)
         return;
-    data->calculate();
-    updateSymbols();
+    run();
     updateAll();
+}
+
+void CFormulaBlock::run()
+{
+    stopTimer();
+    const double before = usedTime();
+    data->calculate();
+    const double took = usedTime() - before;
+    restsUntil = took < unnoticed ? 0 : juce::Time::getMillisecondCounterHiRes() + took * restFactor;
+    updateSymbols();
+}
+
+// One that takes long would keep the window busy if it ran at every price.
+bool CFormulaBlock::mustRest()
+{
+    const double left = restsUntil - juce::Time::getMillisecondCounterHiRes();
+    if (left > 0 && ! isTimerRunning())
+        startTimer (juce::roundToInt (left) + 1);
+    return left > 0;
+}
+
+void CFormulaBlock::timerCallback()
+{
+    run();
+    showLateResults();
+}
+
+// Nothing else in the chart has changed, but its range and legends tell of this formula, too.
+void CFormulaBlock::showLateResults()
+{
+    updateAll();
+    data->getOwner().updateRange();
 }
 
 void CFormulaBlock::updateData (int change)
 {
     if (data == nullptr)
         return;
-    if (change != CGraphBasicData::windowMoved)
+    const bool isNewPrice = data->getOwner().getFirstChanged() > 0;
+    if (change != CGraphBasicData::windowMoved && ! (isNewPrice && mustRest()))
         return takeNewBars();
     data->onWindowChanged();
     if (symbols != nullptr)
@@ -218,8 +250,7 @@ void CFormulaBlock::takeNewBars()
         return recalculate();
     const auto before = shownValues();
     const auto scale = view->getScale();
-    data->calculate();
-    updateSymbols();
+    run();
     if (legend != nullptr)
         legend->update (data.get());
     fitView();

@@ -22,7 +22,8 @@ class CY_SelfCoordinate;
 class FormulaViewContext;
 class LearnFormulaButton;
 
-class CFormulaBlock : public juce::Component
+class CFormulaBlock : public juce::Component,
+                      private juce::Timer
 {
 public:
     class CListener
@@ -47,9 +48,7 @@ public:
     bool notifyFormulaChanged (const juce::String& name);       // another formula, by name
     void onCodeChanged (FormulaPtr);                            // the same, by object; the listener is not told
     bool reloadFormula();                                       // the formula store has changed; false: it is gone
-    bool checkServiceIndicator();                               // the same after another instrument or period
     juce::String getFormulaName() const;
-    const juce::String& getStoredName() const                   { return storedName; }       // that it was asked to show
     int getFormulaKind() const;                                 // CFormula::Kind; -1: no formula
     CFormula_Data* getData() const                              { return data.get(); }
     int getServiceRestriction (const juce::String& name) const; // 0: this instrument and period can show it
@@ -85,6 +84,10 @@ private:
     void updateAll();
     void fitView();
     void takeNewBars();
+    void run();
+    bool mustRest();
+    void timerCallback() override;                              // it has rested
+    void showLateResults();
     std::vector<double> shownValues() const;
     void updateSymbols();
     void updateButtons();
@@ -101,6 +104,7 @@ private:
     juce::String storedName;
     CListener* listener = nullptr;
     bool selected = false, simpleMode = false, compact = false, buttonsVisible = false;
+    double restsUntil = 0;                                      // milliseconds
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CFormulaBlock)
 };

@@ -364,18 +364,6 @@ void CK_MainBlock::removeFormulaBlockOfKind (int kind)
         }
 }
 
-void CK_MainBlock::refreshFormulaBlocks()
-{
-    for (size_t i = formulas.size(); i-- > 0;)
-    {
-        auto& block = *formulas[i];
-        if (block.getStoredName().isEmpty())
-            removeFormulaBlockOfKind (block.getFormulaKind());
-        else if (block.getStoredName() != block.getFormulaName() && block.checkServiceIndicator() && listener != nullptr)
-            listener->formulaBlockChanged (block.getData());
-    }
-}
-
 void CK_MainBlock::reloadFormulaBlocks()
 {
     for (size_t i = formulas.size(); i-- > 0;)

@@ -74,7 +74,6 @@ public:
     CFormulaBlock* findFormulaBlockOfKind (const juce::String& nameOfFormula) const;
     void removeFormulaBlock (CFormulaBlock*);
     void removeFormulaBlockOfKind (int kind);
-    void refreshFormulaBlocks();                                // a formula was renamed or deleted
     void reloadFormulaBlocks();                                 // formulas were changed
     const std::vector<std::unique_ptr<CFormulaBlock>>& getFormulaBlocks() const   { return formulas; }
     bool checkStrategyIndicator (const juce::String& name, bool quietForHourly);  // true: not for this stock or period; the user was told
