@@ -81,6 +81,12 @@ void keepAboveOwnWindows (juce::Component& window)
         writeProperty ((::Window) window.getWindowHandle(), "WM_TRANSIENT_FOR", XA_WINDOW, { long (below->getWindowHandle()) });
 }
 
+void raise (juce::Component& window)
+{
+    if (window.getPeer() != nullptr)
+        XRaiseWindow (juce::XWindowSystem::getInstance()->getDisplay(), (::Window) window.getWindowHandle());
+}
+
 void minimiseWithOwner (juce::Component& inside)
 {
     auto* peer = inside.getPeer();

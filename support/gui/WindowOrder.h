@@ -13,6 +13,9 @@ void centreOverOwner (juce::Component&, int width, int height);
 // Before a window of ours is shown: the one that the user is in stays below it, whatever is clicked. Message thread.
 void keepAboveOwnWindows (juce::Component&);
 
+// Above the others of the window that it stands in. Message thread.
+void raise (juce::Component&);
+
 // Minimises the window around it, by the one that it stays above: some managers let it not go alone. Message thread.
 void minimiseWithOwner (juce::Component& inside);
 

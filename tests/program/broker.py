@@ -1,5 +1,5 @@
 """A broker of its own, and the questions that the terminal asks about its orders."""
-import json, os, pathlib, subprocess, tempfile, time
+import json, os, pathlib, re, subprocess, tempfile, time
 from terminal import repeat, run, wait_for
 
 MENU = {"buy": 121, "sell": 146, "cancel": 170, "positions": 238, "orders": 262, "matches": 286, "past": 310, "transfer": 402, "log": 426}
@@ -33,6 +33,17 @@ def answer(terminal, title):
     wait_for(lambda: run("xdotool", "getactivewindow").strip() == dialog, f"{title} has the keys")
     time.sleep(0.6)                                             # a Return right after it came says nothing
     repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), f"{title} goes")
+
+
+def size(window):
+    return [int(n) for n in re.search(r"Geometry: (\d+)x(\d+)", run("xdotool", "getwindowgeometry", window)).groups()]
+
+
+def press(terminal, title):
+    """Clicks the button at the lower right of that dialog."""
+    dialog = terminal.window(title)
+    width, height = size(dialog)
+    repeat(lambda: terminal.click(dialog, width - 40, height - 24), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
 def choose_stock(terminal, window, page, code, below=0):

@@ -22,7 +22,7 @@ def orders(terminal):
 
 def place_order(terminal, window):
     order(terminal, window, "buy", "600000", 300)
-    terminal.window("提示")                 # "委托已提交"
+    terminal.window("委托结果")             # "委托已提交"
 
 
 def cancel(terminal, window):

@@ -1,23 +1,12 @@
 """Orders by keys alone, from the search key "JY" to the filled order: a purchase, a sale of half of what is held, a cancel. Then
 by mouse alone in the smallest window: sales with every quick button. An update is offered meanwhile, and takes no key."""
-import re, time
-from broker import Broker, answer
-from terminal import Terminal, repeat, run, wait_for
+import time
+from broker import Broker, answer, press, size
+from terminal import Terminal, repeat, wait_for
 
 HELD, PART = 1000, 100                      # of the two stocks that the broker knows of: 500 are sold in five parts
 OFFER = '{"code":0,"data":{"version_low":"1.0.0.0","sjb":{"version":"1.1.1.999","upgradeType":"2","upgradeInstruction":"x"}}}'
 QUICK = {"1/5": 464, "1/4": 407, "1/3": 350, "1/2": 294, "all": 236}
-
-
-def size(window):
-    return [int(n) for n in re.search(r"Geometry: (\d+)x(\d+)", run("xdotool", "getwindowgeometry", window)).groups()]
-
-
-def press(terminal, title):
-    """Clicks the button at the lower right of that dialog."""
-    dialog = terminal.window(title)
-    width, height = size(dialog)
-    repeat(lambda: terminal.click(dialog, width - 40, height - 24), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 
 def is_priced(terminal, x=575, y=265):
@@ -43,7 +32,6 @@ try:
             terminal.type(str(quantity))
             terminal.key("Tab", "Return")
             answer(terminal, "交易确认")
-            answer(terminal, "提示")
             wait_for(lambda: not is_priced(terminal), "an empty form")
             time.sleep(0.3)                                     # the cursor is back in the code
             last = wait_for(lambda: broker.orders()[before:], "the order")[0]
@@ -78,7 +66,7 @@ try:
             terminal.picture("orders-quick")
             terminal.click(window, 350, 359)
             press(terminal, "交易确认")
-            press(terminal, "提示")
+            press(terminal, "委托结果")
             sold = wait_for(lambda: broker.orders()[before:], "the sale")
             assert [(o["code"], int(o["quantity"]), o["isSale"]) for o in sold] == [("SZ000001", PART, "true")], (name, sold)
             time.sleep(0.5)                                     # a click right after a dialog has gone chooses nothing

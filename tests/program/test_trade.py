@@ -1,7 +1,7 @@
 """A day of trading by mouse and keys: buy, cancel the rest, sell, transfer, look at past orders, lock. Then orders while the
 broker is late, refuses and cuts the line. At the end its book and the pages tell the same, and the user signs out."""
 import signal, time
-from broker import MENU, Broker, answer, order
+from broker import MENU, Broker, answer, order, press
 from terminal import Terminal, repeat, run, wait_for
 
 ENTRUST, LOGOUT = "1010100", "3020100"
@@ -27,7 +27,7 @@ try:
     with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port) as terminal:
         window = terminal.sign_in()
         order(terminal, window, "buy", "600000", 30000)         # more than is offered at that price
-        answer(terminal, "提示")
+        press(terminal, "委托结果")
         partly = wait_for(lambda: [o for o in broker.orders() if o["status"] == "7"], "partly filled")[0]
 
         terminal.click(window, 70, MENU["cancel"])
@@ -41,7 +41,7 @@ try:
         assert int(cancelled["matched"]) + int(cancelled["withdrawn"]) == 30000, cancelled
 
         order(terminal, window, "sell", "000001", 200)
-        answer(terminal, "提示")
+        press(terminal, "委托结果")
         wait_for(lambda: [o for o in broker.orders() if o["isSale"] in ("true", "1") and int(o["quantity"]) == 200], "sold")
 
         terminal.click(window, 70, MENU["transfer"])
@@ -53,7 +53,7 @@ try:
         terminal.click(window, 350, 317)
         terminal.picture("trade-transfer")
         answer(terminal, "提示")
-        answer(terminal, "提示")
+        press(terminal, "委托结果")
         terminal.key("Return")                                  # one too many: no chart takes the place of the form
         transfer = wait_for(lambda: broker.book().get("transfers"), "the transfer")
         assert len(transfer) == 1 and int(transfer[0]["amount"]) == 100050, transfer
@@ -79,9 +79,9 @@ try:
             before = len(broker.orders())
             broker.fault(fault)
             order(terminal, window, "buy", "600000", 100)
-            terminal.window("提示")
+            terminal.window("委托结果")
             terminal.picture("trade-" + fault.split()[0])
-            answer(terminal, "提示")
+            press(terminal, "委托结果")
             time.sleep(1.5)                                     # the book is written every second; nothing more may come
             assert len(broker.orders()) == before + taken, fault
         wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()), "as many orders as in the broker's book")
@@ -95,11 +95,11 @@ try:
         broker.process.send_signal(signal.SIGSTOP)
         terminal.click(window, 70, MENU["orders"])
         wait_for(lambda: may_be_old(terminal), "the list says that it may be old")
-        terminal.window("提示")                                 # nobody knows what became of it
+        terminal.window("委托结果")                             # nobody knows what became of it
         terminal.picture("trade-unknown")
         assert may_be_old(terminal)
         broker.process.send_signal(signal.SIGCONT)
-        answer(terminal, "提示")
+        press(terminal, "委托结果")
         wait_for(lambda: rows_of_orders(terminal, window) == len(broker.orders()) == before + 1 and not may_be_old(terminal), "the order shows")
 
         # Whoever searches for a stock sees its chart, also when the terminal covers the one of another.

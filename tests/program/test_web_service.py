@@ -107,7 +107,7 @@ try:
         type_while_asked(terminal, "100")
         terminal.click(window, 350, 359 + below)
         answer(terminal, "交易确认")
-        answer(terminal, "提示")
+        terminal.window("委托结果")
         assert [int(order["quantity"]) for order in broker.orders()] == [100], broker.orders()
         assert not [text for text in Service.found if text.startswith("key")], Service.found
 

@@ -2,6 +2,7 @@
 
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"

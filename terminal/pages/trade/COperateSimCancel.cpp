@@ -1,6 +1,6 @@
 #include "pages/trade/COperateSimCancel.h"
 
-#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradeStyle.h"
 
 COperateSimCancel::COperateSimCancel()
@@ -38,7 +38,7 @@ void COperateSimCancel::sendCancel (const std::string& orderNo, const std::strin
     CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [orderNo, alive = SafePointer<COperateSimCancel> (this)]
                                             (bool success, const std::string& message, const CancelOrderResp& answer)
     {
-        if (! success)             tellOutcome (trade::cancelFailure (orderNo, message, answer));
+        if (! success)             tellOutcome (trade::cancelFailure (orderNo, message, answer), true);
         else if (alive != nullptr) alive->reloadOrders();
     });
 }

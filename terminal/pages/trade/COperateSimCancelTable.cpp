@@ -1,5 +1,6 @@
 #include "pages/trade/COperateSimCancelTable.h"
 
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -155,7 +156,7 @@ void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
                                              : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
     if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
     for (const auto& order : chosen)
-        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}));
+        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
     if (std::erase_if (chosen, trade::isOfDayBefore); chosen.empty()) return;
     QNBubble::showTipOver (this, L"撤单已提交！");
     for (const auto& order : chosen)

@@ -2,7 +2,7 @@
 
 #include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
-#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 
@@ -34,16 +34,15 @@ void COperateSimTrade::refreshPositions()
 // The answer is told once and for all: nothing here ever sends an order again.
 void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
 {
+    orderInput.setDone (true);                                  // first: the answer may be quicker than the question's window goes
     CTradeData::getInstance()->entrustOrder (order, [order, alive = SafePointer<COperateSimTrade> (this)]
                                              (bool success, const std::string& message, const EntrustOrderResp& answer)
     {
-        if (! success)
-            tellOutcome (trade::orderText (order) + (answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer))), true);
-        else
-        {
-            if (alive != nullptr && alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
-            tellOutcome (trade::orderText (order) + L"委托已提交" + (answer.orderNO.empty() ? juce::String() : L",合同号是" + juce::String (answer.orderNO)));
-        }
+        // Of unknown outcome, too, it is typed anew by who wants it twice.
+        if ((success || answer.unknown) && alive != nullptr && alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
+        const auto told = success ? L"委托已提交" + (answer.orderNO.empty() ? juce::String() : L",合同号是" + juce::String (answer.orderNO))
+                        : answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer));
+        tellOutcome (trade::orderText (order) + told, ! success);
     });
 }
 

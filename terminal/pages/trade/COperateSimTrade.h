@@ -22,6 +22,7 @@ public:
     void refreshPositions();
     void takeFocus()                                                    { orderInput.takeFocus(); }
     void startNextOrder()                                               { orderInput.startNextOrder(); }
+    void mendOrder()                                                    { orderInput.mendOrder(); }
 
     static constexpr int neededHeight = CTradeInput::neededHeight + 8;
     // A Return too many is not for the lists and charts around the form.

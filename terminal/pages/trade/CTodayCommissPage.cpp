@@ -1,5 +1,6 @@
 #include "pages/trade/CTodayCommissPage.h"
 
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -58,7 +59,7 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
     }
     const SafePointer<CTodayCommissPage> alive (this);
     if (showTradePrompt (trade::cancelQuestion (order), true) != 1 || alive == nullptr) return;
-    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}));
+    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
     else                              sendCancel (order.orderNO, order.exchCode);
 }
 
@@ -68,7 +69,7 @@ void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::strin
                                             (bool success, const std::string& message, const CancelOrderResp& answer)
     {
         if (! success)
-            tellOutcome (trade::cancelFailure (orderNo, message, answer));
+            tellOutcome (trade::cancelFailure (orderNo, message, answer), true);
         else if (alive != nullptr)
             QNBubble::showTipOver (alive, L"撤单已提交！");
     });

@@ -10,6 +10,7 @@
 #include "pages/trade/CPositionCom.h"
 #include "pages/trade/CTodayCommissPage.h"
 #include "pages/trade/HistoryPages.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Files.h"
 
@@ -65,6 +66,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
 CTradeCom::~CTradeCom()
 {
     juce::Desktop::getInstance().removeFocusChangeListener (this);
+    forgetOutcomes();
     if (auto* session = CTradeData::getInstance())
     {
         session->setChangeCallbacks ({}, {});
@@ -216,7 +218,8 @@ void CTradeCom::accountChanged()
     if (now == account) return;
     const bool wasSignedIn = ! std::exchange (account, now).empty();
     pendingCode.clear();
-    endTradeQuestions();
+    closeTradeDialogs();
+    if (! now.empty() || session->isLocked()) forgetOutcomes();     // signed in again, he finds them in the orders
     if (now.empty()) session->setLocked (false);                // no password would open it
     if (wasSignedIn) menu.onChosen (TradeItem::positions);
 }
@@ -242,7 +245,9 @@ void CTradeCom::confirmOrder (qntd::EntrustOrderInfo order, EOperateSimTradeType
     };
     if (runTradeDialog (dialog, content.onConfirm) == 1) content.onConfirm();
     auto* form = dynamic_cast<COperateSimTradeView*> (page.getComponent());
-    if (isAnswered && form != nullptr) form->getContent().startNextOrder();
+    if (form == nullptr) return;
+    if (isAnswered) form->getContent().startNextOrder();
+    else            form->getContent().mendOrder();
 }
 
 void CTradeCom::sendConfirmed (const qntd::EntrustOrderInfo& order, EOperateSimTradeType side)
@@ -285,6 +290,7 @@ void CTradeCom::showLockScreen()
     if (isNew)
     {
         closeTradeDialogs();
+        showOutcomes();
         lockScreen->takeFocus();
     }
 }
@@ -301,7 +307,7 @@ void CTradeCom::unlock()
         alive->setOthersVisible (true);
         if (hadKeys) alive->takeFocus();
         alive->refreshCurrentPage();
-        showWaitingNotices();
+        showOutcomes();
     });
 }
 

@@ -7,6 +7,7 @@
 #include "data/quotes/Numbers.h"
 #include "data/quotes/SpiritRecordMgr.h"
 #include "data/trade/CTradeData.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -40,10 +41,9 @@ void HistoryEditor::focusLost (FocusChangeType cause)
 //==============================================================================
 CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     : levels (panel), direction (side), colour (side == EOperateSimTradeType::buy ? trade::buy : trade::sell), priceEditor (colour),
-      quantityEditor (colour), submitButton (juce::String (side == EOperateSimTradeType::buy ? L"买入" : L"卖出")),
+      quantityEditor (colour), submitButton (verb),
       searchPopup (SpiritRecordMgr::statusBarAndTrade, false, searchShares, juce::Colours::black, juce::Colours::black, true, -1)
 {
-    const juce::String verb (isBuying() ? L"买入" : L"卖出");
     const juce::String captions[] = { L"证券代码", L"证券名称", L"报价方式", verb + L"价格", L"可用资金", juce::String (L"最大可") + (isBuying() ? L"买" : L"卖"),
                                       verb + L"数量：" };
     for (std::size_t i = 0; i < std::size (captions); ++i)
@@ -182,11 +182,11 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 void CTradeInput::clearStockFields()
 {
     stock = {};
-    isSent = false;
+    isDone = false;
     defaultPrice = 0;
     nameBox.clear();
     priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
-    labels[priceLabel].setText (isBuying() ? L"买入价格" : L"卖出价格", juce::dontSendNotification);
+    labels[priceLabel].setText (verb + L"价格", juce::dontSendNotification);
     priceEditor.setEnabledState (true);
     priceEditor.clear();
     clearQuantity();
@@ -210,7 +210,7 @@ void CTradeInput::resetAfterOrder()
 
 bool CTradeInput::holds (const qntd::EntrustOrderInfo& order) const
 {
-    return stock.shortCode == order.secuCode && priceEditor.getValue() == order.orderNetPrice && quantityEditor.getValue() == order.orderQty
+    return isDone && stock.shortCode == order.secuCode && priceEditor.getValue() == order.orderNetPrice && quantityEditor.getValue() == order.orderQty
         && trade::priceTypeOf (priceTypeBox.getText()).marketCode == order.marketPriceTypeCode;
 }
 
@@ -296,7 +296,7 @@ void CTradeInput::takePart (int divisor)
 void CTradeInput::priceTypeChanged()
 {
     const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
-    labels[priceLabel].setText (protects ? L"保护限价" : isBuying() ? L"买入价格" : L"卖出价格", juce::dontSendNotification);
+    labels[priceLabel].setText (protects ? L"保护限价" : verb + L"价格", juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
     if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0))
     {
@@ -315,7 +315,6 @@ void CTradeInput::priceTypeChanged()
 
 juce::String CTradeInput::checkInputs() const
 {
-    const juce::String verb (isBuying() ? L"买入" : L"卖出");
     const double price = priceEditor.getValue(), quantity = quantityEditor.getValue();
     if (stock.code.empty())                             return L"请输入股票代码";
     if (! isTraded())                                   return L"暂不支持买卖B股";
@@ -347,9 +346,16 @@ trade::OrderDraft CTradeInput::makeDraft() const
     return draft;
 }
 
+// Whoever presses the button by a key may go on typing without looking up: the next code, whatever became of this order. Escape
+// leads back to what is to be mended.
 void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
+    if (submitButton.hasKeyboardFocus (false)) startNextOrder();
+    const SafePointer<CTradeInput> alive (this);
+    const bool goesOn = readOutcomes();
+    if (alive == nullptr) return;
+    if (! goesOn) return mendOrder();
     leaveStockOfOtherCode();
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
@@ -358,16 +364,14 @@ void CTradeInput::submit()
         QNBubble::showTipOver (this, missing);
         return;
     }
-    if (submitButton.hasKeyboardFocus (false)) quantityEditor.takeFocus();      // for a Return before whoever has the keys next gets them
     if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty())
     {
-        showTradePrompt (refusal, false, true);
+        if (showTradePrompt (refusal, false, true) != 1 && alive != nullptr) mendOrder();
         return;
     }
     const int status = levels.getTradingStatus();
     const auto* notice = status == 8 || status == 9 ? L"此证券已停牌，请关注复牌公告，谨慎投资!"
                        : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
-    const SafePointer<CTradeInput> alive (this);
     const auto order = makeOrder();                             // as it was checked: the form goes on changing under the notice
     const juce::String name (stock.name);
     if (notice != nullptr) showTradePrompt (notice, false, true);
@@ -426,9 +430,18 @@ void CTradeInput::takeFocus()
     else                    quantityEditor.takeFocus();
 }
 
+void CTradeInput::mendOrder()
+{
+    if (! isShowing()) return;
+    isDone = false;
+    takeFocus();
+    sys::gui::returnKeys (getCurrentlyFocusedComponent());      // else the dialog that has just gone gives them to whoever had them
+}
+
 void CTradeInput::startNextOrder()
 {
-    isSent = true;
+    isDone = true;
+    codeBox.grabKeyboardFocus();
     sys::gui::returnKeys (&codeBox);
 }
 
@@ -436,7 +449,7 @@ void CTradeInput::startNextOrder()
 // become the price of the stock before.
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
-    if (isSent && key == juce::KeyPress::returnKey) return true;
+    if (isDone && key == juce::KeyPress::returnKey) return true;
     leaveStockOfOtherCode();
     if (stock.code.empty() && ! codeBox.isEmpty()) searchPopup.handleEditorKey (juce::KeyPress (juce::KeyPress::returnKey), codeBox.getText());
     if (stock.code.empty()) return ! codeBox.isEmpty();

@@ -38,10 +38,12 @@ public:
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
     void resetAfterOrder();
-    bool holds (const qntd::EntrustOrderInfo&) const;           // nothing was changed since it was made
-    void setWaiting (bool isWaiting)                            { submitButton.setEnabled (! isWaiting); }      // for an order's answer
+    void setDone (bool wasSentOrRefused)                        { isDone = wasSentOrRefused; }
+    bool holds (const qntd::EntrustOrderInfo&) const;           // that was sent: nothing was changed since
+    void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
-    void startNextOrder();
+    void startNextOrder();                                      // what is typed now is its code
+    void mendOrder();                                           // what is typed now changes this one
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
@@ -83,6 +85,7 @@ private:
 
     CStockInfoFiveTrade& levels;
     const EOperateSimTradeType direction;
+    const juce::String verb { isBuying() ? L"买入" : L"卖出" };
     const juce::Colour colour;
     TradeComboBoxLookAndFeel comboLook;
 
@@ -100,5 +103,5 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     bool isPriceOfQuote = false;
-    bool isSent = false;                                        // what the form shows: until another code is typed
+    bool isDone = false;                                        // what the form shows: until another code is typed
 };

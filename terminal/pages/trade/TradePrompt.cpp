@@ -7,25 +7,31 @@
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
-static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468, longestText = 240, calmTime = 400, pauseInTyping = 2000, pauseBeforeTyping = 600;
+static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468, longestText = 240, calmTime = 400;
 
 namespace {
 
-struct Notice { juce::String text; bool warning; };
-std::vector<Notice> waiting;
-struct Open { juce::Component::SafePointer<CQNCommonDialog> dialog; bool isQuestion; };
-std::vector<Open> open;
+CQNCommonDialog* open = nullptr;
 juce::uint32 lastEnd = 0;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
 // came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
+// Whoever types anything else does not look at the dialog: no key but Escape says anything then.
 struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
     explicit ReturnConfirms (std::function<void()> f) : confirm (std::move (f))  { startTimer (calmTime); }
 
     bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
     {
-        if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;
+        const bool isAnswer = key.isKeyCode (juce::KeyPress::returnKey);
+        const bool isForButtons = key.isKeyCode (juce::KeyPress::tabKey) || key.isKeyCode (juce::KeyPress::spaceKey);
+        if (key.isKeyCode (juce::KeyPress::escapeKey) || (isForButtons && ! isTypedOver)) return false;
+        if (! isAnswer && ! std::exchange (isTypedOver, true))
+        {
+            dialog->setName (dialog->getName() + L"（请点击按钮，或按 Esc 返回）");
+            dialog->grabKeyboardFocus();                        // from a button, which Return would press
+        }
+        if (isTypedOver) return true;
         if (! isReady)
         {
             startTimer (calmTime);
@@ -44,118 +50,60 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
     }
 
     const std::function<void()> confirm;
-    bool isReady = false;
+    bool isReady = false, isTypedOver = false;
 };
 
-bool isLocked()
+}
+
+int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm)
 {
     const auto* session = CTradeData::getInstance();
-    return session != nullptr && session->isLocked();
-}
-
-}
-
-int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm, bool isQuestion)
-{
+    const auto isLocked = [session] { return session != nullptr && session->isLocked(); };
     if (isLocked()) return 0;
-    const juce::Component::SafePointer<CQNCommonDialog> shown (&dialog);
-    open.push_back ({ shown, isQuestion });
+    const juce::ScopedValueSetter<CQNCommonDialog*> shown (open, &dialog);
     ReturnConfirms returnConfirms (std::move (confirm));
     dialog.addKeyListener (&returnConfirms);
+    if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);         // it would cover the buttons
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
-    lastEnd = juce::Time::getMillisecondCounter();
-    std::erase_if (open, [&] (auto& one) { return one.dialog == nullptr || one.dialog == shown; });
-    if (! waiting.empty()) juce::MessageManager::callAsync (showWaitingNotices);
+    noteClickOfDialog();
     return isLocked() ? 0 : result;
 }
 
-bool isClickOfDialog()
-{
-    return juce::Time::getMillisecondCounter() - lastEnd < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout());
-}
-
-static void closeDialogs (bool notices)
-{
-    for (const auto& [dialog, isQuestion] : std::vector (open))
-        if (dialog != nullptr && (isQuestion || notices))
-        {
-            dialog->setVisible (false);
-            dialog->exitModalState (0);
-        }
-}
+void noteClickOfDialog()                                        { lastEnd = juce::Time::getMillisecondCounter(); }
+bool isClickOfDialog()                                          { return juce::Time::getMillisecondCounter() - lastEnd < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()); }
 
 void closeTradeDialogs()
 {
     juce::PopupMenu::dismissAllActiveMenus();
     CallOutHelper::getInstance()->dismiss();
-    closeDialogs (true);
-}
-
-// Behind the lock waits what only the account's owner may read. Signed in again, he finds it in the orders.
-void endTradeQuestions()
-{
-    closeDialogs (false);
-    if (isLocked()) waiting.clear();
-}
-
-// Somebody types the next order already, or his hand is on its way from Return to the digits: a notice would take some of them.
-static bool isTyping()
-{
-    const auto sinceKey = sys::gui::timeWithoutKeys().count();
-    const auto sinceEnd = juce::Time::getMillisecondCounter() - lastEnd;
-    return sinceEnd < pauseBeforeTyping || (sinceKey < pauseInTyping && sinceKey < sinceEnd);
-}
-
-// The second click of a double-click would answer it unread. The framework's time of a click says nothing once the clock was set
-// or the computer has slept.
-static bool isClicking()
-{
-    static int known = 0;
-    static juce::uint32 lastClick = 0;
-    const auto now = juce::Time::getMillisecondCounter();
-    const int clicks = juce::Desktop::getInstance().getMouseButtonClickCounter();
-    if (std::exchange (known, clicks) != clicks) lastClick = now;
-    return now - lastClick < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout());
-}
-
-void showWaitingNotices()
-{
-    if (waiting.empty() || ! open.empty() || isLocked()) return;
-    if (isClicking() || isTyping()) return juce::Timer::callAfterDelay (100, showWaitingNotices);
-    const auto next = waiting.front();
-    waiting.erase (waiting.begin());
-    showTradePrompt (next.text, false, next.warning);           // its end calls for the next one
+    if (open == nullptr) return;
+    open->setVisible (false);
+    open->exitModalState (0);
 }
 
 int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
 {
-    int result = 0;
-    if (! isLocked())
-    {
-        TradeTipComponent tip (warning);
-        tip.setText (text);
-        tip.setCancelVisible (cancelShown);
-        tip.setSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getTextHeight() + 78));
-        CQNCommonDialog dialog (L"提示", &tip);
-        if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);     // it would cover the buttons
-        result = runTradeDialog (dialog, {}, cancelShown);
-    }
-    if (isLocked() && ! cancelShown) waiting.push_back ({ text, warning });
-    return result;
+    TradeTipComponent tip (warning);
+    tip.setText (text);
+    return showTradePrompt (tip, cancelShown);
 }
 
-void tellOutcome (const juce::String& text, bool warning)
+int showTradePrompt (TradeTipComponent& tip, bool cancelShown)
 {
-    waiting.push_back ({ text, warning });
-    juce::MessageManager::callAsync (showWaitingNotices);
+    tip.setCancelVisible (cancelShown);
+    tip.setSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getNeededHeight()));
+    CQNCommonDialog dialog (L"提示", &tip);
+    return runTradeDialog (dialog);
 }
 
 //==============================================================================
+static juce::Colour colourOf (bool warning)                      { return juce::Colour (warning ? 0xfff04848 : 0xff555555); }
+
 TradeTipComponent::TradeTipComponent (bool warning)
 {
     using Editor = juce::TextEditor;
-    const juce::Colour colour (warning ? 0xfff04848 : 0xff555555), none (juce::Colours::transparentBlack), grey (0xff333333), edge (0xffcccccc);
+    const juce::Colour colour (colourOf (warning)), none (juce::Colours::transparentBlack), grey (0xff333333), edge (0xffcccccc);
 
     view.setFont (makeYaHeiFont (promptFont));
     view.setMultiLine (true, true);
@@ -196,6 +144,14 @@ void TradeTipComponent::setText (const juce::String& text)
     resized();
 }
 
+void TradeTipComponent::addText (const juce::String& text, bool warning)
+{
+    view.setColour (juce::TextEditor::textColourId, colourOf (warning));
+    view.moveCaretToEnd();
+    view.insertTextAtCaret ((view.isEmpty() ? "" : "\n") + trade::shortened (text, longestText).trimEnd());
+    resized();
+}
+
 void TradeTipComponent::setCancelVisible (bool shown)
 {
     cancelButton.setVisible (shown);
@@ -210,4 +166,3 @@ void TradeTipComponent::resized()
 }
 
 void TradeTipComponent::paint (juce::Graphics& g)                { g.fillAll (juce::Colours::white); }
-void TradeTipComponent::buttonClicked (juce::Button* button)     { endDialog (*this, button == &confirmButton ? 1 : 0); }

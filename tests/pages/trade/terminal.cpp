@@ -1,6 +1,7 @@
 // The terminal with a broker that does as the test says.
 
 #include "data/quotes/TradeCalendar_Mgr.h"
+#include "frame/PageServices.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
 #include "harness/SignIn.h"
@@ -18,9 +19,9 @@
 #include "pages/trade/CTradeCom.h"
 #include "pages/trade/HistoryPages.h"
 #include "pages/trade/PositionStockComponent.h"
+#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Clock.h"
-#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 
 using namespace std::chrono_literals;
@@ -47,6 +48,7 @@ struct TradeTerminal : Account
         EXPECT_TRUE (test::waitFor ([this] { return trade.getPositionRows().size() == 2 && trade.getFundRecord().cashAvailableAmt == 500000; }));
         terminal = std::make_unique<CTradeCom>();
         test::show (*terminal, 1280, 400);
+        pageServices().mainContent = terminal.get();
         EXPECT_TRUE (test::waitFor ([this] { return terminal->getCurrentPage() != nullptr; }));
     }
 
@@ -69,21 +71,37 @@ struct TradeTerminal : Account
         return dynamic_cast<Page&> (*terminal->getCurrentPage());
     }
 
-    // The next dialogs are answered so; what they said stays in `said`.
+    // What became of an order: it stands in the window's corner.
+    static TradeTipComponent* findOutcome()
+    {
+        for (int i = juce::Desktop::getInstance().getNumComponents(); --i >= 0;)
+            if (auto* tip = dynamic_cast<TradeTipComponent*> (juce::Desktop::getInstance().getComponent (i)); tip != nullptr && tip->isVisible()) return tip;
+        return nullptr;
+    }
+
+    static juce::String outcome()
+    {
+        const auto* tip = findOutcome();
+        return tip != nullptr ? tip->getText() : juce::String();
+    }
+
+    // The next dialogs and outcomes are answered so; what they said stays in `said`.
     void answerDialogs (std::vector<std::pair<int, std::function<void()>>> answers)
     {
         if (answers.empty()) return;
         juce::Timer::callAfterDelay (20, [this, answers]
         {
-            auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
-            if (dialog == nullptr || dialog->getContentComponent() == nullptr) return answerDialogs (answers);
-            const auto* view = test::find<juce::TextEditor> (*dialog);
-            said.add (view != nullptr ? view->getText() : dialog->getName());
+            auto* dialog = juce::Component::getCurrentlyModalComponent();
+            auto* shown = dialog != nullptr ? dialog : findOutcome();
+            if (shown == nullptr || shown->getNumChildComponents() == 0) return answerDialogs (answers);
+            const auto* view = test::find<juce::TextEditor> (*shown);
+            said.add (view != nullptr ? view->getText() : shown->getName());
             if (view != nullptr) { EXPECT_LE (view->getTextHeight(), view->getHeight()) << "a line is cut of: " << view->getText(); }
             if (const auto& before = answers.front().second) before();
             const int result = answers.front().first;
             answerDialogs ({ answers.begin() + 1, answers.end() });
-            if (result >= 0) dialog->exitModalState (result);
+            if (result >= 0 && dialog != nullptr) dialog->exitModalState (result);
+            else if (result >= 0)                 test::findButton (*shown, L"确认")->triggerClick();
         });
     }
 
@@ -145,6 +163,7 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
     test::findButton (page, L"买入")->onClick();                     // a busy terminal gets the click in one go with the keys
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].startsWith (juce::String (L"买入 600000 ")) && said[1].contains (juce::String (L"数量200股\n委托已提交,合同号是"))) << said[1];
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty()) << "for the next order";
     ASSERT_EQ (arrived (entrust).size(), 1u);
     const auto order = arrived (entrust).front();
     for (const auto& [field, value] : { std::pair ("secuCode", "600000"), { "exchCode", "SSE" }, { "openCloseFlagCode", "1" }, { "buySellFlagCode", "1" },
@@ -205,10 +224,10 @@ TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
     auto* next = test::findButton (open<COperateSimTradeView> (TradeItem::buy), L"买入");
-    EXPECT_TRUE (test::waitFor ([&] { return ! next->isEnabled(); })) << "the same order could go out again";
+    EXPECT_TRUE (test::waitFor ([&] { return next->getButtonText() == juce::String (L"委托处理中…"); }));
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].contains (juce::String (L"委托已提交"))) << said[1];
-    EXPECT_TRUE (next->isEnabled());
+    EXPECT_EQ (next->getButtonText(), juce::String (L"买入"));
 
     // Nothing went out at all: said so, and not in the session's own words.
     ASSERT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
@@ -244,54 +263,52 @@ TEST_F (TradeTerminal, HeldStocksStandInTheOrderThatTheirHeaderShows)
 
 TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
 {
-    sys::gui::watchKeys();
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
     auto& quantity = field (page, 0);
-    answerDialogs ({ { 1, {} }, { 1, {} } });
-    showTradePrompt ("the question of the one before");
-    tellOutcome ("of the one before");
-    test::runLoop (200);                                            // until the hand is back from Return
     quantity.takeFocus();
     for (int typed = 1; typed <= 4; ++typed)
     {
+        tellOutcome ("of the one before", true);
         ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
-        ASSERT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; }));
-        test::runLoop (250);
-        EXPECT_EQ (said.size(), 1u);
+        EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; }));
+        ASSERT_TRUE (test::waitFor ([] { return findOutcome() != nullptr; }));
+        if (typed == 2) test::click (*findOutcome(), { 5, 5 });
+        if (typed == 3) test::findButton (*findOutcome(), L"确认")->triggerClick();
     }
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
 }
 
-TEST_F (TradeTerminal, ADoubleClickOnAnOutcomeLeavesTheNextOneUnanswered)
+TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
 {
-    juce::uint32 clicked = 0;
-    const auto click = [&]
-    {
-        auto& button = *test::findButton (*juce::Component::getCurrentlyModalComponent(), L"确认");
-        clicked = juce::Time::getMillisecondCounter();
-        test::click (button, { 5, 5 });
-    };
-    const auto isLater = [&] { EXPECT_GT (juce::Time::getMillisecondCounter() - clicked, 300u); };
-    answerDialogs ({ { -1, click }, { 1, isLater } });
-    tellOutcome ("one");
-    tellOutcome ("two");
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
-}
+    const auto isTold = [] (const char* text) { return test::waitFor ([=] { return outcome() == text; }); };
+    tellOutcome ("sent");
+    EXPECT_TRUE (isTold ("sent"));
+    test::runLoop (1100);
+    tellOutcome ("refused", true);
+    EXPECT_TRUE (isTold ("refused")) << "in place of the success";
+    tellOutcome ("sent");
+    test::runLoop (1100);
+    tellOutcome ("unknown", true);
+    EXPECT_TRUE (isTold ("refused\nunknown"));
+    terminal->showLockScreen();
+    EXPECT_EQ (outcome(), "");
+    tellOutcome ("late");
+    EXPECT_EQ (outcome(), "");
+    trade.setLocked (false);
+    EXPECT_TRUE (isTold ("refused\nunknown\nlate"));
 
-// The framework's clicks keep the time of the clock as it was at the start, without what the computer has slept since.
-TEST_F (TradeTerminal, TellsOutcomesAfterADoubleClickWhateverTheClockSays)
-{
-    for (const int slept : { 3600000, -3600000 })
-    {
-        for (const auto button : { juce::ModifierKeys::leftButtonModifier, juce::ModifierKeys::noModifiers })
-            terminal->getPeer()->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse, { 1, 1 }, juce::ModifierKeys (button), 0, 0, juce::Time::currentTimeMillis() - slept);
-        said.clear();
-        const auto clicked = juce::Time::getMillisecondCounter();
-        answerDialogs ({ { 1, [=] { EXPECT_GT (juce::Time::getMillisecondCounter() - clicked, 300u); } } });
-        tellOutcome ("sent");
-        EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
-    }
+    // The second click of a double-click leaves the next one unread.
+    const auto clicked = juce::Time::getMillisecondCounter();
+    test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
+    tellOutcome ("next", true);
+    EXPECT_TRUE (isTold ("next"));
+    EXPECT_GE (juce::Time::getMillisecondCounter() - clicked, juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()));
+
+    trade.logout ({});
+    test::runLoop (100);
+    EXPECT_EQ (outcome(), "next") << "the session's end tells nobody what became of his order";
+    EXPECT_TRUE (signIn ("123456"));
+    EXPECT_TRUE (isTold ("")) << "and the next user nothing of the one before";
 }
 
 // The case in which nothing may be repeated: nobody knows what became of the order.
@@ -318,27 +335,84 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
         EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
         pressOnceCalm();
     };
-    sys::gui::watchKeys();
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     auto* button = test::findButton (page, L"买入");
     page.getContent().setStockCode ("SH600000");
     server.fault ({ Fault::silence, entrust });
     terminal->getPeer()->grabFocus();
     button->grabKeyboardFocus();                                    // as a click does
-    answerDialogs ({ { -1, hammer }, { -1, pressOnceCalm }, { 1, {} }, { 1, {} } });
+    answerDialogs ({ { -1, hammer } });
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
-    button->triggerClick();                                         // while it is under way
-    press();
-    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
-    for (int i = 0; i < 3; ++i)
+    said.clear();
+    answerDialogs ({ { -1, {} }, { -1, {} } });
+    int presses = 0;
+    bool isOver = false;
+    const std::function<void()> goOn = [&]                          // while it is under way, and when nobody knows what became of it
     {
+        const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
         press();
-        test::runLoop (200);
-    }
-    EXPECT_EQ (said.size(), 2) << said.joinIntoString (" / ");
+        if (++presses < 8) button->triggerClick();
+        isOver = presses >= 8 && ! isOpen;
+        if (! isOver) juce::Timer::callAfterDelay (600, goOn);
+    };
+    goOn();
+    EXPECT_TRUE (test::waitFor ([&] { return isOver; }, 15000));
+    EXPECT_TRUE (said[0].contains (juce::String (L"处理中"))) << said[0];
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty()) << "who wants it twice types it twice";
     EXPECT_EQ (arrived (entrust).size(), 1u);
-    while (said.size() < 4) showTradePrompt ("end");                // for the answers that were left over
+}
+
+// By somebody who does not look up.
+TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
+{
+    const auto typeOn = [this] (std::vector<int> keys)
+    {
+        for (const int key : keys)
+        {
+            terminal->getPeer()->handleKeyPress (juce::KeyPress (key, {}, juce::juce_wchar (key)));
+            test::runLoop (450);
+        }
+    };
+    using Key = juce::KeyPress;
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    const auto isOpen = [] { EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr); };
+    answerDialogs ({ { 2, [&] { typeOn ({ '6', Key::tabKey, Key::returnKey, Key::tabKey, Key::spaceKey, Key::returnKey }); isOpen(); } } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    EXPECT_TRUE (arrived (entrust).empty());
+
+    const auto goToButton = [&]
+    {
+        auto* button = test::findButton (*juce::Component::getCurrentlyModalComponent(), L"买入确认");
+        for (int i = 0; i < 5 && ! button->hasKeyboardFocus (false); ++i) typeOn ({ Key::tabKey });
+        typeOn ({ Key::spaceKey });
+    };
+    answerDialogs ({ { -1, goToButton } });
+    submit (page, "100");
+    EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
+}
+
+// Nor does what follows a refusal of the form itself change the order that was refused, or search for a stock.
+TEST_F (TradeTerminal, TheNextOrderTypedAfterARefusalIsTakenAsOne)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    for (const auto* quantity : { "1000000000", "150" })            // more than the money buys; no whole lot
+    {
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        field (page, 0).setValue (juce::String (quantity).getDoubleValue());
+        test::findButton (page, L"买入")->grabKeyboardFocus();
+        juce::Timer::callAfterDelay (600, [this] { press (juce::KeyPress::returnKey); });
+        press (juce::KeyPress::returnKey);
+        test::runLoop (800);
+        EXPECT_TRUE (test::waitFor ([&] { return code.hasKeyboardFocus (false); })) << quantity;
+        type ("000001");
+        EXPECT_EQ (code.getText(), "000001") << quantity;
+    }
+    EXPECT_TRUE (arrived (entrust).empty());
 }
 
 TEST_F (TradeTerminal, AReturnTooManyMakesNoPriceOfTheNextCode)
@@ -635,27 +709,27 @@ TEST_F (TradeTerminal, PastOrdersReachToYesterdayInTheMorning)
     TradeCalendar_Mgr::releaseInstance();
 }
 
-TEST_F (TradeTerminal, AnOutcomeWaitsForTheOpenQuestionAndLeavesTheNextOrderAlone)
+TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
-    const auto isAlone = [] { EXPECT_EQ (juce::ModalComponentManager::getInstance()->getNumModalComponents(), 1); };
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (100);
+    auto* button = test::findButton (page, L"买入");
+    for (const auto* text : { "refused", "sent" }) tellOutcome (text, text == juce::String ("refused"));
     const auto others = [&]
     {
-        tellOutcome ("one");
-        tellOutcome ("two", true);
-        test::runLoop (100);
-        isAlone();
-        page.getContent().setStockCode ("SZ000001");                // the next order
+        tellOutcome ("meanwhile", true);
+        EXPECT_EQ (outcome(), "");
     };
-    answerDialogs ({ { 1, others }, { 1, isAlone }, { 1, isAlone }, { 1, isAlone } });
-    submit (page, "100");
-    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 4; }));
-    EXPECT_EQ (said[0], juce::String (L"买入交易确认"));
-    EXPECT_EQ (said[1], "one");
-    EXPECT_EQ (said[2], "two");
-    EXPECT_TRUE (said[3].startsWith (juce::String (L"买入 600000 "))) << said[3];
-    EXPECT_EQ (test::find<HistoryEditor> (page)->getText(), "000001");
+    answerDialogs ({ { 0, {} } });
+    button->onClick();
+    EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused\nsent"; })) << "back to the form, and unread";
+    juce::Timer::callAfterDelay (50, [&] { answerDialogs ({ { 1, others }, { 1, {} }, { 2, {} } }); });
+    button->onClick();
+    EXPECT_EQ (said.joinIntoString (" "), juce::String (L"refused\nsent refused\nsent meanwhile 买入交易确认"));
+    test::runLoop (100);
+    EXPECT_EQ (outcome(), "");
 }
 
 TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)

@@ -1,0 +1,154 @@
+#include "pages/trade/TradeOutcomes.h"
+
+#include "data/trade/CTradeData.h"
+#include "frame/PageServices.h"
+#include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
+#include "sys/gui/WindowOrder.h"
+
+static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000;
+static constexpr std::size_t mostAtOnce = 5;
+
+namespace {
+
+struct Outcome
+{
+    juce::String text;
+    bool warning;
+    juce::uint32 shownAt = 0;                                   // 0: not yet in sight
+};
+std::vector<Outcome> outcomes;
+bool isAsking = false;                                          // a dialog shows them in place of the notice
+
+// As many as there is room for: the others follow when these were read.
+void showIn (TradeTipComponent& tip)
+{
+    auto count = juce::jmin (outcomes.size(), mostAtOnce);
+    for (;; --count)
+    {
+        tip.setText ({});
+        for (std::size_t i = 0; i < count; ++i) tip.addText (outcomes[i].text, outcomes[i].warning);
+        if (count == 1 || tip.getNeededHeight() <= tallestNotice) break;
+    }
+    for (std::size_t i = 0; i < count; ++i)
+        if (outcomes[i].shownAt == 0) outcomes[i].shownAt = juce::Time::getMillisecondCounter();
+}
+
+void forgetShown()
+{
+    std::erase_if (outcomes, [] (const Outcome& one) { return one.shownAt != 0; });
+}
+
+// A window inside of the main window: it moves along with that one, and no window manager puts it elsewhere or gives it the keys.
+class Notice final : public TradeTipComponent, private juce::ComponentListener, private juce::Timer
+{
+public:
+    explicit Notice (juce::Component& within) : page (within)
+    {
+        setName (L"委托结果");
+        setCancelVisible (false);
+        confirmButton.setWantsKeyboardFocus (false);
+        confirmButton.setMouseClickGrabsKeyboardFocus (false);
+        showIn (*this);
+        setSize (noticeWidth, getNeededHeight());
+        addToDesktop (juce::ComponentPeer::windowIgnoresKeyPresses, page.getWindowHandle());
+        takePlace();
+        setVisible (true);
+        page.addComponentListener (this);
+        startTimer (200);
+    }
+
+    ~Notice() override                                          { page.removeComponentListener (this); }
+
+    void paintOverChildren (juce::Graphics& g) override
+    {
+        g.setColour (trade::blue);
+        g.drawRect (getLocalBounds());
+    }
+
+private:
+    void answered (int) override
+    {
+        noteClickOfDialog();
+        setVisible (false);
+        forgetShown();
+        juce::MessageManager::callAsync (showOutcomes);
+    }
+
+    // In the corner, above whatever else lies there, as the message center does. A web page that opened later would cover it.
+    void takePlace()
+    {
+        const auto& window = *page.getTopLevelComponent();
+        auto place = getLocalBounds().withPosition (window.getWidth() - getWidth(), window.getHeight() - statusBar - getHeight());
+        for (int i = juce::TopLevelWindow::getNumTopLevelWindows(); --i >= 0;)
+        {
+            const auto* other = juce::TopLevelWindow::getTopLevelWindow (i);
+            const auto covered = window.getLocalArea (nullptr, other->getScreenBounds());
+            if (other != &window && other->isVisible() && ! other->isCurrentlyModal (false) && covered.intersects (place))
+                place.setY (juce::jmax (0, covered.getY() - getHeight()));
+        }
+        setBounds (place);
+        sys::gui::raise (*this);
+    }
+
+    void timerCallback() override                                           { takePlace(); }
+    void componentMovedOrResized (juce::Component&, bool, bool) override    { takePlace(); }
+    void componentBeingDeleted (juce::Component&) override;
+
+    juce::Component& page;
+};
+
+std::unique_ptr<Notice> notice;
+void Notice::componentBeingDeleted (juce::Component&)           { notice.reset(); }
+
+bool isLocked()
+{
+    const auto* session = CTradeData::getInstance();
+    return session == nullptr || session->isLocked();
+}
+
+}
+
+void showOutcomes()
+{
+    notice.reset();
+    auto* page = pageServices().mainContent.getComponent();
+    if (outcomes.empty() || isAsking || isLocked() || page == nullptr || page->getPeer() == nullptr) return;
+    if (isClickOfDialog()) juce::Timer::callAfterDelay (100, showOutcomes);     // the second click would answer it unread
+    else                   notice = std::make_unique<Notice> (*page);
+}
+
+void tellOutcome (const juce::String& text, bool warning)
+{
+    std::erase_if (outcomes, [now = juce::Time::getMillisecondCounter()] (const Outcome& one)
+    {
+        return ! one.warning && one.shownAt != 0 && now - one.shownAt > glance;
+    });
+    outcomes.push_back ({ text, warning });
+    showOutcomes();
+}
+
+void forgetOutcomes()
+{
+    outcomes.clear();
+    showOutcomes();
+}
+
+bool readOutcomes()
+{
+    while (CTradeData::getInstance()->isOrderUnderWay())
+        if (showTradePrompt (L"上一笔委托处理中…\n请等待其结果，再继续本笔委托。", true) != 1) return false;
+
+    const juce::ScopedValueSetter<bool> asking (isAsking, true);
+    bool goesOn = true;
+    while (goesOn && std::ranges::any_of (outcomes, &Outcome::warning))
+    {
+        showOutcomes();
+        TradeTipComponent tip;
+        showIn (tip);
+        goesOn = showTradePrompt (tip, false) == 1;
+        if (goesOn) forgetShown();
+    }
+    juce::MessageManager::callAsync (showOutcomes);
+    return goesOn;
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+// What became of orders, cancels and transfers, also when the user has gone on to another page. It stands in the lower right corner
+// of the main window, where it takes no keys; while the terminal is locked it is out of sight. Message thread.
+
+#include <juce_core/juce_core.h>
+
+void tellOutcome (const juce::String& text, bool warning = false);      // a warning stays until it was read, another one until the next
+bool readOutcomes();                                            // before the next order; false: the user goes back to the form
+void showOutcomes();                                            // or hides them: the lock has come or gone
+void forgetOutcomes();                                          // they were somebody else's
