@@ -236,7 +236,7 @@ std::string reasonText (std::error_code why)
     static const std::map<std::errc, std::string> reasons {
         { std::errc::no_space_on_device, "磁盘已满" }, { std::errc::file_too_large, "磁盘已满" },
         { std::errc::permission_denied, "没有权限" }, { std::errc::operation_not_permitted, "没有权限" },
-        { std::errc::read_only_file_system, "磁盘只能读取" }, { std::errc::io_error, "磁盘出错" },
+        { std::errc::read_only_file_system, "磁盘为只读" }, { std::errc::io_error, "磁盘读写错误" },
         { std::errc::not_a_directory, "有同名的文件" } };
     const auto known = reasons.find (static_cast<std::errc> (why.value()));
     return known != reasons.end() ? known->second : why.value() == EDQUOT ? "磁盘配额已用完" : why.message();

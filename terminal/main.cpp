@@ -285,7 +285,7 @@ public:
 
         if (! isFolderFree())
         {
-            ask (L"本文件夹中的程序已在另一个桌面上运行，请先在那里退出。", CBaseMessageComponent::okOnly);
+            ask (L"程序已在另一个桌面会话中运行，请先在该会话中退出。", CBaseMessageComponent::okOnly);
             std::_Exit (0);                                             // nothing has begun
         }
 
