@@ -189,7 +189,7 @@ def the_next_start_finishes_what_was_ended():
 
 
 def offer(kind, address=""):
-    return json.dumps({"code": 0, "data": {"version_low": "1.0.0.0", "sjb": {"version": "1.1.1.103", "upgradeType": str(kind),
+    return json.dumps({"code": 0, "data": {"version_low": "1.0.0.0", "sjb": {"version": "1.1.1.9903", "upgradeType": str(kind),
                       "upgradeUrl": address, "upgradeInstruction": "修复问题?$改进性能 & $(x)"}}})
 
 

@@ -10,6 +10,7 @@
 #include "data/account/Stun.h"
 #include "data/account/TerminalInfo.h"
 #include "harness/Loopback.h"
+#include "settings/Constants.h"
 
 using namespace mdlink;
 
@@ -230,7 +231,7 @@ TEST (TerminalInfo, Texts)
     EXPECT_FALSE (isValidIpAddress ("203.0.113", true) || isValidIpAddress ("203.0.113.7", false) || isValidIpAddress ("", true));
     const auto text = juce::String (getStationText (true));
     EXPECT_EQ (juce::StringArray::fromTokens (text, ";", "").size(), 12);
-    EXPECT_TRUE (text.startsWith ("PC;NA;NA;") && text.endsWith (";ZP;V1.1.1.102")) << text;
+    EXPECT_TRUE (text.startsWith ("PC;NA;NA;") && text.endsWith (juce::String (";ZP;V") + PROGRAM_VERSION)) << text;
 }
 
 TEST (Stun, OnlyTheAnswerToTheRequestCounts)

@@ -14,6 +14,7 @@
 #include "pages/message/MsgSetComponent.h"
 #include "pages/message/RiskSetting.h"
 #include "pages/message/TradeReport.h"
+#include "settings/Constants.h"
 #include "sys/gui/FileChoice.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -253,5 +254,5 @@ TEST_F (MessagePages, AboutCopiesElevenLines)
     test::findButton (about, L"复制")->triggerClick();
     juce::StringArray lines;
     EXPECT_TRUE (test::waitFor ([&] { lines = juce::StringArray::fromLines (juce::SystemClipboard::getTextFromClipboard()); return lines.size() == 11; }));
-    EXPECT_EQ (lines[0], juce::String (L"程序版本:1.1.1.102"));
+    EXPECT_EQ (lines[0], juce::String (L"程序版本:") + PROGRAM_VERSION);
 }

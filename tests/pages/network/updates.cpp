@@ -20,11 +20,11 @@ TEST (UpdateOffer, ReachesTheUpgradeProgramInItsSevenFields)
 {
     UpgradeReply reply;
     reply.type = UpgradeReply::optional;
-    reply.version = "1.1.1.103";
+    reply.version = "1.1.1.9903";
     reply.url = "https://a/p.zip?x=1";
     reply.instruction = "new? & $(x)";
     EXPECT_EQ (CUpgrade::commandLine ("/tmp/p", "/a b/Vorantis", reply),
-               juce::String (L"/tmp/p?/a b/Vorantis?https://a/p.zip%3Fx=1?new？ & $(x)?1.1.1.103?2?Vorantis.exe,ZP_Browser.exe"));
+               juce::String (L"/tmp/p?/a b/Vorantis?https://a/p.zip%3Fx=1?new？ & $(x)?1.1.1.9903?2?Vorantis.exe,ZP_Browser.exe"));
 }
 
 // The user: looks at each dialog and closes it by its title bar.
@@ -60,8 +60,8 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
     const std::string current = R"({"code":0,"data":{}})";
     const struct { std::string answer; bool manual, silent; const char* shown; } cases[] {
         { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "" }, { "no json", true, false, "" }, { std::string (200000, '['), true, false, "" },
-        { offer (2, "1.1.1.103"), false, false, "offer" }, { offer (1, "1.1.1.103"), true, false, "offer" }, { offer (1, "1.1.1.103"), false, false, "" },
-        { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.103", "1.1.1.200"), true, false, "too old" } };
+        { offer (2, "1.1.1.9903"), false, false, "offer" }, { offer (1, "1.1.1.9903"), true, false, "offer" }, { offer (1, "1.1.1.9903"), false, false, "" },
+        { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.9903", "1.1.1.9900"), true, false, "too old" } };
 
     for (auto& c : cases)
     {
