@@ -1,5 +1,11 @@
 # JUCE is compiled once, into two static libraries: one that knows no window, one on top of it that does.
 
+# Functions of it are replaced by their mangled names (support/gui), and what it does not offer is reached from behind.
+file(STRINGS /usr/share/juce/modules/juce_core/juce_core.h version REGEX "^ *version: ")
+if(NOT version MATCHES " 7\\.0\\.5$")
+  message(FATAL_ERROR "Vorantis needs version 7.0.5 of JUCE, not${version}")
+endif()
+
 find_package(PkgConfig REQUIRED)
 find_package(CURL REQUIRED)
 find_package(ZLIB REQUIRED)
