@@ -28,6 +28,8 @@ struct Export : Page
             }));
     }
 
+    ~Export() override      { sys::fs::remove_all (folder); }
+
     static std::vector<std::string> linesOf (const std::string& file)
     {
         std::vector<std::string> lines;
