@@ -17,9 +17,13 @@ using Rows = std::vector<CGenericTable::Row>;
 template <class Record>
 struct Field
 {
+    using Text = std::function<juce::String (const Record&)>;
+    using Colour = std::function<juce::Colour (const Record&)>;
+    Field (CGenericTable::Column c, Text t, Colour k = nullptr) : column (std::move (c)), text (std::move (t)), colour (std::move (k)) {}
+
     CGenericTable::Column column;
-    std::function<juce::String (const Record&)> text;
-    std::function<juce::Colour (const Record&)> colour = nullptr;       // none: the row's
+    Text text;
+    Colour colour;                                              // none: the row's
 };
 template <class Record> using Table = std::vector<Field<Record>>;
 
