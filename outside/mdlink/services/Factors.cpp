@@ -224,7 +224,7 @@ std::function<bool (const Series&, int)> listTest (std::vector<Members> lists)
     {
         return std::any_of (lists.begin(), lists.end(), [&] (const Members& list)
         {
-            const auto& codes = list.on (s.days.empty() ? 0 : s.days[at (i)]);
+            const auto& codes = list.after (s.days.empty() ? 0 : s.days[at (i)]);
             return std::find (codes.begin(), codes.end(), s.code) != codes.end();
         });
     };
@@ -412,10 +412,13 @@ bool sellSignal (const std::string& abbr, const Series& s, int i)
 //==============================================================================
 bool usesLists (const std::string& conditions)  { return conditions.find ("\"1004\"") != std::string::npos; }
 
-const std::vector<std::string>& Members::on (int day) const
+const std::vector<std::string>& Members::after (int evening) const
 {
+    if (former.empty())
+        return codes;
+    const auto bought = market::days::midnight (market::days::upTo (dayTime (evening)) + 1) + buying;
     for (const auto& [until, then] : former)
-        if (day < dayNumber (until))
+        if (bought < until)
             return then;
     return codes;
 }

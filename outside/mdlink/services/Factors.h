@@ -25,12 +25,13 @@ struct Members
 {
     Members (std::vector<std::string> c = {}) : codes (std::move (c)) {}
 
-    const std::vector<std::string>& on (int day) const;    // that evening
+    const std::vector<std::string>& after (int evening) const;     // when the next trading day's purchases are made
 
     std::vector<std::string> codes;
     std::vector<std::pair<std::int64_t, std::vector<std::string>>> former;
+    int buying = 0;                                 // second of the day
 };
-inline void to_json (json& object, const Members& members)  { object = { members.codes, members.former }; }
+inline void to_json (json& object, const Members& members)  { object = { members.codes, members.former, members.buying }; }
 
 // A condition document, read once and then asked of every stock and day.
 class Conditions

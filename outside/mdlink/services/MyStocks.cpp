@@ -9,6 +9,7 @@
 #include "mdlink/market/TradingDays.h"
 #include "mdlink/services/Factors.h"
 #include "mdlink/services/Service.h"
+#include "mdlink/services/Simulation.h"
 
 using namespace mdlink::services;
 
@@ -118,14 +119,46 @@ std::map<std::string, json> listsOf (const User& user)
     return lists;
 }
 
-// Strategies that choose among the user's lists go on asking what those held before. They know a list by its name.
+// When strategies buy that choose among the user's lists: once a day, and when they begin.
+struct Purchases
+{
+    std::vector<int> daily;                         // second of the day
+    std::vector<std::int64_t> starts;
+
+    bool wereMade (std::int64_t from, std::int64_t until) const
+    {
+        namespace days = mdlink::market::days;
+        const int today = days::upTo (until);
+        const auto last = [&] (int second) { return days::midnight (days::midnight (today) + second < until ? today : today - 1) + second; };
+        return std::any_of (daily.begin(), daily.end(), [&] (int second) { return last (second) >= from; })
+            || std::any_of (starts.begin(), starts.end(), [&] (std::int64_t start) { return start >= from && start < until; });
+    }
+};
+
+Purchases purchasesOf (const User& user)
+{
+    Purchases found;
+    for (const auto& strategy : (*user.data)["strategies"])
+        if (usesLists (strategy["tiaoJianTree"]))
+        {
+            found.starts.push_back (strategy["createTime"].get<std::int64_t>() / 1000);
+            if (const auto rules = Rules::read (strategy["huiCeTree"]))
+                found.daily.push_back (rules->buying);
+        }
+    if (! found.starts.empty())
+        for (const auto& trade : (*user.data)["trades"])
+            if (trade["runTime"] != 0)
+                found.starts.push_back (trade["runTime"].get<std::int64_t>() / 1000);
+    return found;
+}
+
+// What they bought of is kept for as long as one of them reaches back to it. They know a list by its name.
 json changeLists (Service& s, const User& user, const std::function<json ()>& change)
 {
-    constexpr std::size_t most = 100;
-    const auto& strategies = (*user.data)["strategies"];
-    const auto asks = [] (const json& strategy) { return usesLists (strategy["tiaoJianTree"]); };
-    if (std::none_of (strategies.begin(), strategies.end(), asks))
+    const auto purchases = purchasesOf (user);
+    if (purchases.starts.empty())
         return change();
+    const auto now = s.now(), begun = *std::min_element (purchases.starts.begin(), purchases.starts.end());
     auto before = listsOf (user);
     const auto answer = change();
     auto after = listsOf (user);
@@ -134,9 +167,10 @@ json changeLists (Service& s, const User& user, const std::function<json ()>& ch
     for (const auto& [name, codes] : before)
         if (after.try_emplace (name, json::array()).first->second != codes)
         {
-            auto& former = (*user.data)["formerLists"][name];
-            former.push_back ({ { "until", s.now() }, { "codes", codes } });
-            if (former.size() > most)
+            auto& former = (*user.data)["formerLists"].emplace (name, json::array()).first.value();
+            if (purchases.wereMade (former.empty() ? 0 : former.back()["until"].get<std::int64_t>(), now))
+                former.push_back ({ { "until", now }, { "codes", codes } });
+            while (! former.empty() && former[0]["until"] <= begun)
                 former.erase (former.begin());
         }
     return answer;

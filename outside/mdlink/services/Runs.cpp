@@ -64,8 +64,13 @@ Members membersOf (const Plan& plan, const std::string& name)
 
 std::optional<std::pair<Conditions, Rules>> read (const Plan& plan, std::string* why)
 {
-    auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name) { return membersOf (plan, name); }, why);
     auto rules = Rules::read (plan.rules);
+    auto conditions = Conditions::read (plan.conditions, [&] (const std::string& name)
+    {
+        auto members = membersOf (plan, name);
+        members.buying = rules ? rules->buying : 0;
+        return members;
+    }, why);
     if (conditions && ! rules && why != nullptr)
         *why = "参数错误";
     if (! conditions || ! rules)

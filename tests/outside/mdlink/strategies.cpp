@@ -5,6 +5,7 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <filesystem>
 #include <future>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -409,7 +410,8 @@ TEST_F (Strategies, ARunningTradeKeepsItsPast)
     const auto isOf = [] (const Json& line, const char* code) { return line["logMessage"].get<std::string>().find (" " + v1::QNdata_GetCNName (code) + " ") != std::string::npos; };
     for (const auto& line : before)
         EXPECT_TRUE (isOf (line, "SH600001") || isOf (line, "SZ000002")) << line;
-    ask ([] (const auto& r) { zxg::uploadStockList (user, "", 2, "SH600010", r); });
+    for (int i = 0; i < 120; ++i)
+        ask ([&] (const auto& r) { zxg::uploadStockList (user, "", 2, i % 2 == 0 ? "SH600011" : "SH600010", r); });
     EXPECT_EQ (log(), before);
     mdlink::market::setClock (at ("2024-01-25 16:00:00"));
     const Json after = log();
@@ -421,6 +423,47 @@ TEST_F (Strategies, ARunningTradeKeepsItsPast)
         ask ([&] (const auto& r) { zxg::uploadGroup (user, "", operation, operation == zxg::groupAdded ? 0 : 2, title, "", r); });
         EXPECT_EQ (log(), after) << operation << title;
     }
+}
+
+// Not the one of the evening before, by which the share is judged; and nothing of it is forgotten, however often the list changes.
+TEST_F (Strategies, ATradeBuysWhatIsOnTheListAtThatMoment)
+{
+    const Json document { { "buyTime", "10:02" }, { "holdingPeriod", "1" }, { "holdingLimit", 5 }, { "singleDayBuyLimit", 1 }, { "maximumPosition", 2 },
+                          { "sortField", "" }, { "sort", "asc" }, { "initialCapital", 3000000 } };
+    const auto set = [] (const std::string& moment, const char* codes)
+    {
+        mdlink::market::setClock (at (moment));
+        ask ([&] (const auto& r) { zxg::uploadStockList (user, "", 2, codes, r); });
+    };
+    const auto bought = []
+    {
+        std::string found;
+        const Json log = ask ([] (const auto& r) { strategyTrade_data::getTradeLogsWithStrategy (name, "", "s3", "2025-02-01", "2024-01-01", 1, r, 1, 20000); })["data"];
+        for (const auto& line : log)
+            for (const char* code : { "SH600001", "SH600002", "SH600004" })
+                if (line["logMessage"].get<std::string>().starts_with ("买入 " + v1::QNdata_GetCNName (code) + " "))
+                    found += line["queryDate"].get<std::string>().substr (5, 5) + " " + code + ", ";
+        return found;
+    };
+    options.folder = testing::TempDir() + "strategies-" + std::to_string (::getpid());
+    restart();
+    set ("2024-01-05 09:00:00", "SH600001");
+    ask ([&] (const auto& r) { strategy_mgr::saveStrategy (user, name, "", "自选", 0, conditions ("1004", 2, R"(,"titles":"观察")"), document.dump(), "{}", "4", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::addStrategy (user, name, "", "自选", 1, 1, "s3", "", r); });
+    ask ([] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", 1, "", r); });
+    set ("2024-01-06 12:00:00", "SH600002");                            // a Saturday
+    set ("2024-01-08 10:01:00", "SH600004");
+    set ("2024-01-08 10:03:00", "SH600001");
+    mdlink::market::setClock (at ("2024-01-09 16:00:00"));
+    const std::string first = "01-05 SH600001, 01-08 SH600004, 01-09 SH600001, ";
+    EXPECT_EQ (bought(), first);
+    for (int day = 10; day < 170; ++day)
+        set (time = mdlink::market::timeText (at ("2024-01-01 08:00:00") + day * 86400), day % 2 == 0 ? "SH600002" : "SH600004");
+    EXPECT_TRUE (bought().starts_with (first)) << bought().substr (0, 100);
+    restart();
+    EXPECT_TRUE (bought().starts_with (first)) << bought().substr (0, 100);
+    mdl_fini();
+    std::filesystem::remove_all (options.folder);
 }
 
 // No night takes money away: the prices of an ex-right day count for what was bought before, too.
