@@ -111,14 +111,18 @@ TEST_F (Files, WhatAKilledWriteLeftGoes)
         EXPECT_TRUE (sys::fs::exists (name)) << name;
 }
 
-// The writer stands still until `letGo`, as on a slow disk.
+// The writer stands still until `letGo`, as on a slow disk, with one file under way.
 struct SlowDisk
 {
-    SlowDisk()   { sys::writeLater ("first", "1", [hold = release.get_future().share()] (auto) { hold.wait(); }); }
+    SlowDisk()
+    {
+        sys::writeLater ("first", "1", [this, hold = release.get_future().share()] (auto) { begun.set_value(); hold.wait(); });
+        begun.get_future().wait();
+    }
     ~SlowDisk()  { letGo(); }
     void letGo() { if (! std::exchange (isFree, true)) release.set_value(); sys::finishWriting(); }
 
-    std::promise<void> release;
+    std::promise<void> begun, release;
     bool isFree = false;
 };
 
@@ -129,6 +133,7 @@ TEST_F (Files, WhatIsSavedIsReadAtOnceAndToldOnceItIsWritten)
     {
         SlowDisk disk;
         const auto tell = [&] (const char* what) { return [&told, what] (std::error_code error) { told.push_back (error ? "failed" : what); }; };
+        sys::writeLater ("first", "2", tell ("first again"));
         sys::writeLater ("config", "old", tell ("config"));
         sys::removeLater ("gone", tell ("gone"));
         sys::writeLater (folder / "config", "new", tell ("config again"));
@@ -137,7 +142,8 @@ TEST_F (Files, WhatIsSavedIsReadAtOnceAndToldOnceItIsWritten)
         EXPECT_FALSE (sys::fs::exists ("config"));
         EXPECT_TRUE (told.empty());
     }
-    EXPECT_EQ (told, (std::vector<std::string> { "config", "config again", "gone" }));
+    EXPECT_EQ (told, (std::vector<std::string> { "first again", "config", "config again", "gone" }));
+    EXPECT_EQ (sys::readFile ("first"), "2");
     EXPECT_FALSE (sys::fs::exists ("gone"));
     EXPECT_EQ (sys::readFile ("config"), "new");
 }
