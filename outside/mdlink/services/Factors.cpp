@@ -25,7 +25,7 @@ double growth (const Series& s, int i, int days)
     return withoutNoise (100 * (s.close[at (i)] / s.closeBefore (i, days) - 1));
 }
 
-bool isRise (const Series& s, int i)  { return s.close[at (i)] > s.closeBefore (i); }
+bool isRise (const Series& s, int i)  { return growth (s, i, 1) > 0; }
 
 double place (const Series& s, int i, const Path& path)
 {

@@ -84,7 +84,9 @@ TEST (StrategySignals, AgreeWithTheChartWhereValuesAreEqual)
     low.front() = 1.1;
     low[1] = 2.1;
     low.back() = 1.4;
-    for (const auto& [id, series] : { std::pair ("200501", swinging), { "20060101", seriesOf (low) } })
+    auto resumed = seriesOf ({ 9, 9, 9, 9, 9, 10 / 1.1, 10 / 1.1 + 2e-15 });        // after an ex-right event
+    resumed.volume.back() = 200;
+    for (const auto& [id, series] : { std::pair ("200501", swinging), { "20060101", seriesOf (low) }, { "3004", resumed } })
         EXPECT_FALSE (services::Conditions::read (Strategies::conditions (id), {})->hold (series, series.count() - 1)) << id;
 }
 
