@@ -26,13 +26,35 @@ std::chrono::milliseconds timeWithoutKeys()
 }
 
 //==============================================================================
-static juce::Component::SafePointer<juce::Component> due;
+using Owner = juce::Component::SafePointer<juce::Component>;
+static std::vector<Owner> owners;                               // the last one of each window, the latest at the end
+static Owner due;
+
+static void noteOwner (juce::Component* now)
+{
+    if (now == nullptr || (due != nullptr && due != now))       // whoever the desktop gives them to on their way back did not ask
+        return;
+    std::erase_if (owners, [now] (auto& one) { return one == nullptr || one->getTopLevelComponent() == now->getTopLevelComponent(); });
+    owners.push_back (now);
+}
+
+void watchOwners()
+{
+    struct Watcher final : juce::FocusChangeListener, private juce::DeletedAtShutdown
+    {
+        Watcher()                                               { juce::Desktop::getInstance().addFocusChangeListener (this); }
+        ~Watcher() override                                     { juce::Desktop::getInstance().removeFocusChangeListener (this); }
+        void globalFocusChanged (juce::Component* now) override { noteOwner (now); }
+    };
+    new Watcher;
+}
 
 juce::Component* ownerOfKeys()
 {
-    auto* waiting = due.getComponent();
+    auto* owner = due != nullptr ? due.getComponent() : juce::Component::getCurrentlyFocusedComponent();
     due = nullptr;
-    return waiting != nullptr ? waiting : juce::Component::getCurrentlyFocusedComponent();
+    noteOwner (owner);
+    return owner;
 }
 
 static bool hasOtherWindowKeys (const juce::ComponentPeer& than)
@@ -68,6 +90,23 @@ void returnKeys (juce::Component* owner)
 {
     due = owner;
     tryToReturn (100, 5);
+}
+
+// The framework would give them to whoever it noted there last: it notes nobody when a window of ours takes them by itself.
+void giveKeysTo (juce::Component& window)
+{
+    if (auto* peer = window.getPeer())
+        peer->toFront (true);
+    const auto last = std::find_if (owners.begin(), owners.end(), [&] (auto& one) { return one != nullptr && window.isParentOf (one) && one->isShowing(); });
+    returnKeys (last != owners.end() ? last->getComponent() : &window);
+}
+
+void raiseWithDialogs (juce::Component& window)
+{
+    const auto last = owners.empty() ? Owner() : owners.back();
+    giveKeysTo (window);
+    if (last != nullptr && ! window.isParentOf (last))
+        returnKeys (last);
 }
 
 bool isReturnHeld()

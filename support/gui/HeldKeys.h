@@ -10,13 +10,18 @@ namespace sys::gui {
 void watchKeys();
 std::chrono::milliseconds timeWithoutKeys();                    // very long while nobody watches
 
-// Who has the keys, or gets them back in a moment. To be asked before a dialog opens.
+// Who has the keys, or was about to get them back. To be asked before a dialog opens that takes them.
 juce::Component* ownerOfKeys();
 
 // After a dialog has gone: as soon as the desktop gives the keys back to that component's window. When it does so at once, the
 // framework misses it, and nothing in the window would get a key; or it gives them to whoever had them before the last one. The
 // latest call holds. Message thread.
 void returnKeys (juce::Component* owner);
+
+// Notes from now on, to the framework's end, who has the keys in each window.
+void watchOwners();
+void giveKeysTo (juce::Component& window);                      // to the front; whoever had them there last gets them
+void raiseWithDialogs (juce::Component& window);                // the same, but a dialog that had them last keeps them
 
 // As the display knows it. The framework misses a release that goes to a window of ours that has just closed. Message thread.
 bool isReturnHeld();

@@ -10,6 +10,7 @@
 #include "sys/gui/ClientMessage.h"
 #include "sys/gui/Display.h"
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
@@ -253,6 +254,7 @@ void followWindowManager()
     });
 
     frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);
+    watchOwners();
 
     const auto states = Atom (nameOf (stateProperty)), icon = Atom (nameOf ("WM_STATE"));
     watchEvents ([=, root = DefaultRootWindow (display)] (XEvent& event)

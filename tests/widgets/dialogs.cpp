@@ -151,6 +151,25 @@ TEST_F (Dialogs, GiveTheirKeysToTheWindowBelow)
     clickNext (L"确 定");
     EXPECT_EQ (showMessageBox ("title", "question?", CQNMessageBox::ok), 1);
     EXPECT_TRUE (hasKeys (owner)) << "nor after a question";
+
+    // Within it to whoever had them last, also when the dialog took them by itself.
+    juce::TextEditor quantity, search;
+    owner.setContentOwned (new juce::Component, false);
+    for (auto* field : { &quantity, &search })
+    {
+        owner.getContentComponent()->addAndMakeVisible (field);
+        field->setBounds (0, field == &search ? 50 : 0, 100, 30);
+    }
+    for (auto* field : { &quantity, &search, &quantity })
+    {
+        test::runLoop (200);
+        field->grabKeyboardFocus();
+        ASSERT_TRUE (test::waitFor ([&] { return field->hasKeyboardFocus (false); }));
+        dialog.showNonModal();
+        ASSERT_TRUE (hasKeys (dialog));
+        dialog.closeButtonPressed();
+        EXPECT_TRUE (test::waitFor ([&] { return field->hasKeyboardFocus (false); }));
+    }
 }
 
 TEST_F (Dialogs, AreDraggedByTheirFrameOnly)

@@ -1,5 +1,6 @@
 #include "frame/window/TaskbarComponent.h"
 
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/Tray.h"
 #include "widgets/looks/CImageMgr.h"
 
@@ -52,7 +53,7 @@ void TaskbarComponent::mouseDown (const juce::MouseEvent& event)
 void TaskbarComponent::mouseDoubleClick (const juce::MouseEvent& event)
 {
     if (auto* window = dynamic_cast<juce::DocumentWindow*> (listener); window != nullptr && event.mods.isLeftButtonDown())
-        window->toFront (true);
+        sys::gui::raiseWithDialogs (*window);
 }
 
 void TaskbarComponent::timerCallback()

@@ -36,6 +36,7 @@ LoginRightComponent::LoginRightComponent()
     ImageSetMgr::setButtonImages (&closeButton, pictures::loginClose);
     ImageSetMgr::setButtonImages (&settingsButton, pictures::loginSet);
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
+    minimiseButton.setMouseClickGrabsKeyboardFocus (false);     // a password goes on where it was begun
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };
 

@@ -8,6 +8,7 @@
 #include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/gui/Display.h"
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/WindowOrder.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/LookAndFeel_S3.h"
@@ -125,6 +126,8 @@ void WebDialog::show (const Options& wanted, const juce::String& url, bool force
     if (! isOnDesktop())
         addToDesktop();
 
+    below = sys::gui::ownerOf (*this);
+    sys::gui::ownerOfKeys();                                    // it is noted who gives them away
     sys::gui::keepPlaceWhileOpening (*this);
     setVisible (true);
     toFront (true);
@@ -241,7 +244,11 @@ void WebDialog::closePage()
     loadPage (false);
     body.browser.closeBrowser (true);
     body.loading.stopLoading();
+    const bool hasKeys = getPeer() != nullptr && getPeer()->isFocused();
     setVisible (false);
+
+    if (hasKeys && below != nullptr)
+        sys::gui::giveKeysTo (*below);
 
     if (usagePage.isNotEmpty())
         callService ("usage events", pageServices().endPage, std::exchange (usagePage, {}));

@@ -84,6 +84,7 @@ private:
     juce::String address, usagePage;
     Options options;
     bool modal = false, closed = true;
+    SafePointer<juce::Component> below;                         // the window that it opened over
     const StockGroups myStocks { *this };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (WebDialog)

@@ -82,6 +82,8 @@ void CQNCommonDialog::showNonModal (bool takesKeys)
 {
     modal = false;
     below = sys::gui::ownerOf (*this);
+    if (takesKeys)
+        sys::gui::ownerOfKeys();                                // it is noted who gives them away
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
     open (takesKeys);
@@ -147,7 +149,7 @@ void CQNCommonDialog::closeButtonPressed()
     const bool hasKeys = getPeer() != nullptr && getPeer()->isFocused();
     setVisible (false);
     if (hasKeys && below != nullptr)
-        below->toFront (true);                                  // some managers give them to another dialog that waits on it
+        sys::gui::giveKeysTo (*below);                          // some managers give them to another dialog that waits on it
     if (const auto hidden = onHide)
         hidden();
 }
