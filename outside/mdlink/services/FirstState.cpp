@@ -21,7 +21,7 @@ json firstUsers ()
 const json& usersPattern ()
 {
     static const auto pattern = json::parse (R"({
-        "nextId": 0, "nextStrategy": 0, "nextTrade": 0, "nextReport": 0, "refreshTokens": { "*": "" },
+        "nextId": 0, "nextStrategy": 0, "nextTrade": 0, "nextReport?": 0, "refreshTokens": { "*": "" },
         "users": [ { "id": "", "name": "", "phone": "", "nickname": "", "trades": true, "salt?": "", "password?": "" } ] })");
     return pattern;
 }

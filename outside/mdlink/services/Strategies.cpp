@@ -38,14 +38,12 @@ bool isGoodName (const std::string& name)
 // The count begins anew when the list of users was lost, but never with what stands in this user's list.
 std::string newId (Service& s, const char* prefix, const char* counter, json* list = nullptr)
 {
-    auto& next = s.users()[counter];
+    int next = s.users().value (counter, 1);
     std::string id;
     do
-    {
-        id = prefix + std::to_string (next.get<int>());
-        next = next.get<int>() + 1;
-    }
+        id = prefix + std::to_string (next++);
     while (list != nullptr && find (*list, "id", id) != nullptr);
+    s.users()[counter] = next;
     return id;
 }
 
