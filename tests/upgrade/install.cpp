@@ -2,9 +2,11 @@
 #include <openssl/evp.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <functional>
 #include <map>
 #include <random>
 #include <thread>
@@ -95,6 +97,26 @@ TEST_P (Updates, ReplaceTheProgramAndNothingOfItsUser)
     ASSERT_TRUE (Program::update (program.client, test::package (newFiles), { "res" }));
     EXPECT_EQ (treeOf (program.folder), expected);
     EXPECT_EQ (std::distance (fs::directory_iterator (program.root), {}), 1) << "nothing is left beside it";
+}
+
+TEST_P (Updates, OfAnAdministratorTakeNothingFromTheUser)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs an administrator";
+    const Program program (GetParam());
+    const auto each = [&] (const std::function<void (const fs::path&)>& look)
+    {
+        look (program.folder);
+        for (auto& entry : fs::recursive_directory_iterator (program.folder))
+            look (entry.path());
+    };
+    each ([] (const fs::path& path) { ASSERT_EQ (chown (path.c_str(), 1234, 1234), 0); });
+    ASSERT_TRUE (Program::update (program.client, test::package (newFiles)));
+    each ([] (const fs::path& path)
+    {
+        struct stat state {};
+        EXPECT_TRUE (stat (path.c_str(), &state) == 0 && state.st_uid == 1234) << path;
+    });
 }
 
 // Without a key there would be no further update.

@@ -14,6 +14,7 @@
 #include "install/Archive.h"
 #include "install/ProgramTree.h"
 #include "install/Signature.h"
+#include "sys/Files.h"
 #include "sys/UpdateFolders.h"
 
 static bool exchange (const fs::path& a, const fs::path& b)
@@ -82,6 +83,7 @@ Installer::Installer (const fs::path& c) : client (realPath (c)), program (clien
     {
         if (::mkdir (place.c_str(), 0700) != 0)
             continue;
+        sys::passToOwner (place, program);
         beside = place != insideOf (program);
         if (! beside || canExchange (place, program))
         {
@@ -122,7 +124,7 @@ bool Installer::backUp (const std::set<fs::path>& c)
 
     removeTree (made);
     if (! beside)
-        return ::mkdir (made.c_str(), 0700) == 0;           // the old files are kept one by one, while they are replaced
+        return ! sys::makeFolder (made, 0700);              // the old files are kept one by one, while they are replaced
 
     return linkTree (program, made, [this] (const fs::path& path)
     {
@@ -153,13 +155,14 @@ static bool isInside (const fs::path& root, const fs::path& path)
 static bool writeFile (const fs::path& path, mode_t mode, const Archive& archive, const Archive::Entry& entry)
 {
     std::error_code error;
-    fs::create_directories (path.parent_path(), error);
+    sys::makeFolder (path.parent_path());
     if (fs::is_directory (path, error) || (::unlink (path.c_str()) != 0 && errno != ENOENT))
         return false;                                       // never into the old file: the old folder has it too
 
     const int file = ::open (path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file < 0)
         return false;
+    sys::passToOwner (path, path.parent_path());
 
     bool isProgram = false, isFirst = true;
     const bool written = archive.extract (entry, [&] (std::string_view piece)
@@ -205,7 +208,6 @@ bool Installer::unpack (std::string_view package)
     {
         const auto path = fs::path (entry.isFolder() ? entry.name.substr (0, entry.name.size() - 1) : entry.name);
         const auto target = made / path;
-        std::error_code error;
 
         if (! isInside (made, path) || ! isInside (program, path) || entry.isLink())
             failed.push_back (entry.name);
@@ -213,7 +215,7 @@ bool Installer::unpack (std::string_view package)
             continue;                                       // never a package's to write
         else if (entry.isFolder())
         {
-            if (! fs::create_directories (target, error) && ! fs::is_directory (target, error))
+            if (sys::makeFolder (target))
                 failed.push_back (entry.name);
         }
         else
@@ -279,11 +281,10 @@ struct Moves
 
     bool move (const fs::path& path) const
     {
-        std::error_code error;
         const auto target = program / path, kept = old / path;
-        fs::create_directories (target.parent_path(), error);
+        auto error = sys::makeFolder (target.parent_path());
         if (! error)
-            fs::create_directories (kept.parent_path(), error);
+            error = sys::makeFolder (kept.parent_path());
         if (! error && fs::exists (target, error) && ! fs::exists (kept, error))
             fs::create_hard_link (target, kept, error);
         return ! error && ::rename ((made / path).c_str(), target.c_str()) == 0;

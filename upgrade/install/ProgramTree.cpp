@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+#include "sys/Files.h"
+
 static const fs::path usersPaths[] = {
     "data", "logs", "UserCustom", "CustomCrashReports", "set.xml", "system/mdlink", "Formula/customFormula.dat", "Formula/commonFormula.dat",
     "Formula/customParamter.dat", "qnBrowser/SQLite", "qnBrowser/download", "cef_cache/lx_storage.bin" };
@@ -44,6 +46,7 @@ static bool linkFile (const fs::path& from, const fs::path& to)
         return true;
 
     fs::copy_file (from, to, error);                        // with its permissions
+    sys::passToOwner (to, from);
     return ! error;
 }
 
@@ -53,6 +56,7 @@ static bool linkFolder (const fs::path& root, const fs::path& below, const fs::p
     struct stat before {};
     if (::stat (source.c_str(), &before) != 0 || (::mkdir (target.c_str(), 0700) != 0 && errno != EEXIST))
         return false;
+    sys::passToOwner (target, source);
 
     std::error_code error;
     bool done = true;
