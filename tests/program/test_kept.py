@@ -53,16 +53,20 @@ def make_group(terminal, window):
     repeat(lambda: terminal.key("Return"), lambda: dialog not in terminal.windows(), "the group is made")
 
 
+def drag(terminal, window, start, end):
+    terminal.point(window, *start)
+    run("xdotool", "mousedown", 1)
+    for part in range(1, 14):
+        terminal.point(window, *(a + (b - a) * part // 13 for a, b in zip(start, end)))
+        time.sleep(0.03)
+    run("xdotool", "mouseup", 1)
+
+
 def move_column(terminal, window):
     terminal.click(window, *LIST)
     wait_for(lambda: len(terminal.colours(205, 128, 70, 16)) > 8, "the list")
     caption = terminal.pixels(650, 102, 60, 18)
-    terminal.point(window, 770, 111)
-    run("xdotool", "mousedown", 1)
-    for x in range(770, 560, -15):
-        terminal.point(window, x, 111)
-        time.sleep(0.03)
-    run("xdotool", "mouseup", 1)
+    drag(terminal, window, (770, 111), (575, 111))
     wait_for(lambda: terminal.pixels(650, 102, 60, 18) != caption, "the column stands elsewhere")
 
 
@@ -71,9 +75,7 @@ def draw_line(terminal, window):
     repeat(lambda: terminal.click(window, 1142, 85), lambda: len(terminal.colours(40, 178, 580, 22)) > 20, "the toolbar")
     terminal.click(window, 50, 189)
     time.sleep(0.3)
-    terminal.click(window, 300, 250)
-    time.sleep(0.3)
-    terminal.click(window, 600, 300)
+    drag(terminal, window, (300, 250), (600, 300))
 
 
 def change_formula(terminal, window):
