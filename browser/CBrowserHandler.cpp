@@ -54,14 +54,15 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
       ownPages { options.service, htmlFolder }, isWhite (options.background == "white"), messageId (options.messageId)
 {
-    auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(),
-                                                  "origin-storage-ratio", shareOfDisk, "total-storage-ratio", shareOfDisk, nullptr);
-    webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
-    cookies = std::make_unique<ServiceCookies> (data, options.service, cacheFolder / "cookies", options.run);
     auto* memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit (memory, pageMemory);
     webkit_memory_pressure_settings_set_kill_threshold (memory, 1);
     webkit_memory_pressure_settings_set_poll_interval (memory, 1);
+    webkit_website_data_manager_set_memory_pressure_settings (memory);                  // for the process that keeps what pages have loaded
+    auto* data = webkit_website_data_manager_new ("base-data-directory", cacheFolder.c_str(), "base-cache-directory", cacheFolder.c_str(),
+                                                  "origin-storage-ratio", shareOfDisk, "total-storage-ratio", shareOfDisk, nullptr);
+    webkit_website_data_manager_set_network_proxy_settings (data, WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
+    cookies = std::make_unique<ServiceCookies> (data, options.service, cacheFolder / "cookies", options.run);
     context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory,
                                                 "process-swap-on-cross-site-navigation-enabled", TRUE, nullptr));
     webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
@@ -75,7 +76,8 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_allow_file_access_from_file_urls (settings, TRUE);
     webkit_settings_set_hardware_acceleration_policy (settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_charset (settings, "UTF-8");
-    webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there
+    webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there,
+    webkit_settings_set_enable_media (settings, FALSE);                                 // nor for those of films and sounds
     setGround (isWhite);
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
 
@@ -558,23 +560,25 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     {
         auto* response = WEBKIT_RESPONSE_POLICY_DECISION (decision);
 
-        if (webkit_response_policy_decision_is_mime_type_supported (response))
+        const std::string address = webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response));
+        const bool isFrame = ! webkit_response_policy_decision_is_main_frame_main_resource (response);
+
+        if (isFrame)
+            meet (address);
+
+        const std::string kind = webkit_uri_response_get_mime_type (webkit_response_policy_decision_get_response (response));
+
+        if (! webkit_response_policy_decision_is_mime_type_supported (response) || kind.starts_with ("audio/") || kind.starts_with ("video/"))
         {
-            const std::string address = webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response));
-
-            if (! webkit_response_policy_decision_is_main_frame_main_resource (response))
-                meet (address);
-            else if (hasArrived && hasStrangers && isOwn && ! ownPages.contains (address))
-            {
-                refused ("a frame in the place of its page");
-                webkit_policy_decision_ignore (decision);
-                return true;
-            }
-
-            return false;
+            webkit_policy_decision_download (decision);
+            return true;
         }
 
-        webkit_policy_decision_download (decision);
+        if (isFrame || ! hasArrived || ! hasStrangers || ! isOwn || ownPages.contains (address))
+            return false;
+
+        refused ("a frame in the place of its page");
+        webkit_policy_decision_ignore (decision);
         return true;
     }
 

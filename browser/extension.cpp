@@ -189,13 +189,13 @@ const std::string& wrapperScript()
 
 void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* frame, gpointer)
 {
-    if (! isOwnFrame (frame))
-        return;
-
     using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
     const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context_for_script_world (frame, world), &g_object_unref);
 
-    if (isInForeignPage (context.get()))
+    // The one way to a sound that is open though the engine plays none: what it loads in advance fills the disk.
+    const Value silent (jsc_context_evaluate (context.get(), "delete window.Audio", -1), &g_object_unref);
+
+    if (! isOwnFrame (frame) || isInForeignPage (context.get()))
         return;
 
     const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);

@@ -75,6 +75,8 @@ async function tryAll (when) {
     link.href = command;
     link.click();
     [command, 'software://toPopupWindow/' + command, 'file:///etc/passwd'].forEach (show);
+    link.innerHTML = '<audio preload=auto src=/film></audio>';
+    try { new Audio ('/film'); } catch (noSound) {}
     await say (when + ' bridge ' + typeof window.qnClient);
     await say (when + ' clipboard ' + await clipboard);
     await say (when + ' database ' + typeof indexedDB);         // takes the whole disk
@@ -99,6 +101,17 @@ const all = [];
 onclick = () => { location = '/endless'; setInterval (() => all.push (new Uint8Array (1 << 26).fill (7)), 20); };
 </script>"""
 
+# 3 GB, in the process that keeps what pages have loaded.
+BLOBS = """<!DOCTYPE html><script>
+const all = [], bytes = new Uint8Array (1 << 24).fill (7);
+(async () => {
+    while (all.length < 192) {
+        all.push (new Blob ([bytes]));
+        await all.at (-1).slice (0, 1).text();                  // it has gone over there
+    }
+})();
+</script>"""
+
 
 def remembers(process, text):
     with open(f"/proc/{process}/maps") as areas, open(f"/proc/{process}/mem", "rb", 0) as memory:
@@ -111,9 +124,11 @@ def remembers(process, text):
 
 
 class Stranger(Site):
-    pages = {"/": STRANGER, "/greedy": GREEDY}
+    pages = {"/": STRANGER, "/greedy": GREEDY, "/blobs": BLOBS}
 
     def answer(self, path):
+        if path == "/film":
+            self.found.append("a film is loaded")
         self.send_response(401 if path == "/login" else 200)
         self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
         self.send_header("Content-Type", "application/octet-stream" if path in ("/file", "/endless") else "text/html")
@@ -126,7 +141,8 @@ class Stranger(Site):
 with Terminal() as terminal, serve(Stranger) as port:
     site = f"http://127.0.0.1:{port}/"
     own = terminal.folder / "Page/html/own.html"
-    own.write_text(f"""<body style="margin:0"><iframe src="{site}" style="position:fixed;width:100%;height:100%"></iframe><iframe src="/etc/passwd"></iframe><script>
+    own.write_text(f"""<body style="margin:0"><iframe src="{site}file"></iframe><iframe src="/etc/passwd"></iframe><script>
+        setTimeout (() => document.body.innerHTML += '<iframe src="{site}" style="position:fixed;left:0;width:100%;height:100%"></iframe>', 1000);
         const asked = new XMLHttpRequest();
         try {{ asked.open ('GET', 'file:///etc/passwd', false); asked.send(); }} catch (e) {{}}
         new Image().src = '{site}found?file ' + asked.responseText.length;</script>""")
@@ -154,8 +170,14 @@ with Terminal() as terminal, serve(Stranger) as port:
             time.sleep(3)
         assert not {"alone bridge object", "clicked bridge object"} & set(Stranger.found), Stranger.found
         assert {"alone clipboard kept", "clicked clipboard kept", "alone database undefined"} <= set(Stranger.found), Stranger.found
+        assert "a film is loaded" not in Stranger.found
         assert before < len(saved()) <= before + clicks, saved()     # one file for one click
     assert "file 0" in Stranger.found, Stranger.found
+    web_page(terminal, "increase_ranks.json", site + "blobs")
+    terminal.click(window, *FEEDBACK)
+    keepers = lambda: set(run("pgrep", "-g", ",".join(map(str, browsers(terminal))), "WebKitNetworkPr").split())
+    running = keepers()
+    wait_for(lambda: running - keepers(), "the end of what keeps too much for a page", 60)
     before = len(saved())
     web_page(terminal, "blocklist.json", site + "greedy")
     terminal.click(window, *NEWS)
