@@ -9,6 +9,7 @@
 #include <cstring>
 #include <utility>
 
+#include "Clipboard.h"
 #include "bridge/PageFiles.h"
 #include "sys/Files.h"
 #include "sys/Open.h"
@@ -319,6 +320,7 @@ void CBrowserHandler::closePage()
     if (std::exchange (isClosing, true))
         return;
 
+    takeCopiedText ([this] (auto& text) { SendToParent ("copied=" + text); });
     webkit_web_view_try_close (view);
     g_timeout_add (closeLimit, [] (gpointer) -> gboolean { gtk_main_quit(); return FALSE; }, nullptr);     // a page that hangs
 }
@@ -481,7 +483,7 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
-    if (! gtk_window_has_toplevel_focus (GTK_WINDOW (gtk_widget_get_toplevel (getView()))))      // it would take them, in the middle of a password
+    if (! hasKeys())                                                                    // it would take them, in the middle of a password
     {
         refused ("a question to somebody who is elsewhere");
         return true;

@@ -1,6 +1,6 @@
 """Web pages inside the window: news that leads to a chart and back, a browser that is killed, many pages in a hurry, and
 pages of strangers, which get nothing but their place on the screen."""
-import contextlib, os, signal, time
+import contextlib, ctypes, os, signal, time
 from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
 
@@ -77,6 +77,7 @@ async function tryAll (when) {
     [command, 'software://toPopupWindow/' + command, 'file:///etc/passwd'].forEach (show);
     link.innerHTML = '<audio preload=auto src=/film></audio>';
     try { new Audio ('/film'); } catch (noSound) {}
+    getSelection().selectAllChildren (document.documentElement);
     await say (when + ' bridge ' + typeof window.qnClient);
     await say (when + ' clipboard ' + await clipboard);
     await say (when + ' database ' + typeof indexedDB);         // takes the whole disk
@@ -111,6 +112,14 @@ const all = [], bytes = new Uint8Array (1 << 24).fill (7);
     }
 })();
 </script>"""
+
+
+def selection_owner():
+    """The window whose text the middle mouse button pastes."""
+    x11 = ctypes.CDLL("libX11.so.6")
+    x11.XOpenDisplay.restype = display = ctypes.c_void_p
+    x11.XGetSelectionOwner.argtypes = [display, ctypes.c_ulong]
+    return x11.XGetSelectionOwner(x11.XOpenDisplay(None), 1)
 
 
 def remembers(process, text):
@@ -154,11 +163,12 @@ with Terminal() as terminal, serve(Stranger) as port:
     window = terminal.enter()
     saved = lambda: list((terminal.folder / "qnBrowser/download").iterdir())
     for entry in NEWS, FEEDBACK:
-        before, clicks = len(saved()), 0
+        before, selected, clicks = len(saved()), selection_owner(), 0
         Stranger.found.clear()
         terminal.click(window, *entry)
         wait_for(lambda: "alone done" in Stranger.found, "a stranger has tried everything", 60)
         assert len(saved()) == before, saved()
+        assert selection_owner() == selected, "a selection that nobody made"
         if entry == NEWS:                                       # an own page knew the user, in a process of its own
             device = next(text.split()[1] for text in Stranger.found if text.startswith("device "))
             pages = run("pgrep", "-g", ",".join(map(str, browsers(terminal))), "WebKitWebProces").split()

@@ -13,6 +13,8 @@ FORM = SAY + """<style>body { background: #123456 } input, button { position: fi
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; say ('signed in')">+</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <script>say ('form')</script>"""
+FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
+<script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }</script>"""
 OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
 ASKING = SAY + """<input><script>
 say ('asking');
@@ -30,7 +32,7 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/asking": ASKING}
+    pages = {"/form": FORM, "/other": OTHER, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG}
     now = threading.Event()
 
     def answer(self, path):
@@ -76,6 +78,16 @@ try:
         terminal.key("ctrl+a")
         terminal.type("y")
         told("text y")
+        repeat(lambda: (terminal.click(window, 1337, 14), time.sleep(0.5), terminal.click(window, 1340, 87)),
+               lambda: "意见反馈" in terminal.windows().values(), "the dialog for feedback")
+        feedback = terminal.window("意见反馈")
+        repeat(lambda: terminal.click(feedback, 300, 300), lambda: "copied true" in Service.found, "its text is copied")
+        running = set(browsers(terminal))
+        terminal.click(feedback, 905, 15)
+        wait_for(lambda: running - set(browsers(terminal)), "its browser program ends")
+        terminal.click(window, 250, TEXT)
+        terminal.key("End", "ctrl+v")
+        told("text ycopied")
         for count in range(1, 6):
             repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
             repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")

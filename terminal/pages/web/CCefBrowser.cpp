@@ -165,6 +165,8 @@ void CCefBrowser::takeReport (const sys::Record& record)
         sys::logError ("refused to a web page: " + text.substring (8, 200).toStdString());
     else if (text.startsWith ("software://"))                   // at a click; an address commands nothing here
         sys::logError ("refused to a web page: a window of its own");
+    else if (text.startsWith ("copied="))                       // the browser program ends, what a page has copied stays
+        juce::SystemClipboard::copyTextToClipboard (text.substring (7));
     else if (text.startsWith ("takeFocus"))
         takeFocusBack (text.fromFirstOccurrenceOf ("=", false, false));
     else if (host != nullptr)

@@ -1,0 +1,12 @@
+#pragma once
+
+// What pages put on the desktop's clipboards. Only while they have the keys: the engine hands over each selection, also one that a
+// script makes, and would replace what the user has marked elsewhere.
+
+#include <functional>
+#include <string>
+
+bool hasKeys();                                                 // one of this program's windows
+
+// Hands over what a page has copied, if anything: it would go with this program.
+void takeCopiedText (std::function<void (const std::string&)>);
