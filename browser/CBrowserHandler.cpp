@@ -20,6 +20,7 @@ static constexpr int flushInterval = 20, closeLimit = 1000, hangLimit = 10000;  
 static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
+static constexpr const char* ownQuestion = "a question";
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
 static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
 static constexpr guint64 largestFile = 256 << 20;               // of a stranger: nobody sees it grow
@@ -477,6 +478,8 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 // True: it is answered, nothing is shown.
 bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
 {
+    const bool isOwnQuestion = std::exchange (wish, {}) == ownQuestion;
+
     if (webkit_script_dialog_get_dialog_type (dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM)
     {
         webkit_script_dialog_confirm_set_confirmed (dialog, TRUE);                      // no page keeps the user
@@ -489,7 +492,7 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
-    if (hasStrangers && isOwn)                                                          // its title would name our page
+    if (! isOwnQuestion && hasStrangers && isOwn)                                       // its title would name our page
     {
         refused ("a dialog of a foreign frame");
         return true;
@@ -576,7 +579,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (isFrame || ! hasArrived || ! hasStrangers || ! isOwn || ownPages.contains (address))
+        if (isFrame || ! hasArrived || ! hasStrangers || ! isOwn || address == target || ownPages.contains (address))
             return false;
 
         refused ("a frame in the place of its page");
@@ -586,6 +589,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
+    noteTarget (action);
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
@@ -646,6 +650,22 @@ void CBrowserHandler::meet (const std::string& address)
 {
     if (! ownPages.contains (address))
         hasStrangers = hadStrangers = true;
+}
+
+// Its request names the page that leads somewhere. Files cannot be named there: of them only links are known.
+void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
+{
+    auto* request = webkit_navigation_action_get_request (action);
+    const std::string address = webkit_uri_request_get_uri (request);
+    auto* headers = webkit_uri_request_get_http_headers (request);
+    const auto* origin = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
+
+    if (webkit_navigation_action_is_redirect (action))
+        target = target.empty() ? target : address;
+    else if (address != wish && (origin == nullptr || ! ownPages.contains (origin)))
+        target.clear();
+    else if (webkit_navigation_action_is_user_gesture (action))
+        target = address;
 }
 
 void CBrowserHandler::askForPopup (const std::string& address)
@@ -735,6 +755,12 @@ void CBrowserHandler::takeMessage (WebKitUserMessage* message)
 
     if (name == "refused")
         return refused (*text);
+
+    if (name == "wish")
+    {
+        wish = *text;
+        return;
+    }
 
     auto report = "messageId=" + std::string (*text) + "@;";
 

@@ -62,6 +62,7 @@ private:
     void askForPopup (const std::string& address);
     bool takeClick();
     void meet (const std::string& address);
+    void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
     void startDownload (WebKitDownload*);
     void takeMessage (WebKitUserMessage*);
@@ -89,5 +90,7 @@ private:
     bool isOwn = false;                             // the page itself, whatever its frames are
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool hadStrangers = false;                      // since the web process was new
+    std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or follow this link
+    std::string target;                             // where it leads itself
     int dialogCount = 0;
 };

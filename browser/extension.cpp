@@ -170,6 +170,21 @@ bool isInForeignPage (JSCContext* context)
     return false;
 }
 
+// An own page tells beforehand what it does itself: a question, a link that the user clicks. The same by one of its frames, which
+// may be somebody else's, is told apart by that.
+void tellWish (const char* what, gpointer)
+{
+    sendToView (bridge().page, "wish", { what });
+}
+
+const char* const wishScript = "(tell => {"
+    "for (const name of ['alert', 'confirm', 'prompt']) {"
+    "  const ask = window[name].bind (window);"
+    "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
+    "addEventListener ('click', event => {"
+    "  const link = event.isTrusted && event.target.closest?.('a[href]');"
+    "  if (link) tell (String (link.href)); }, true); })";
+
 const std::string& wrapperScript()
 {
     static const auto script = []
@@ -201,6 +216,13 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);
     const Value install (jsc_context_evaluate (context.get(), wrapperScript().c_str(), -1), &g_object_unref);
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
+
+    if (! webkit_frame_is_main_frame (frame))
+        return;
+
+    const Value tell (jsc_value_new_function (context.get(), "tell", G_CALLBACK (tellWish), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
+    const Value watch (jsc_context_evaluate (context.get(), wishScript, -1), &g_object_unref);
+    const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), G_TYPE_NONE), &g_object_unref);
 }
 
 // A function of the shown page, with at most one text. A page without that function takes no harm.

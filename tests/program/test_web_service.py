@@ -6,13 +6,18 @@ from terminal import Terminal, repeat, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, STOCK = 123, 223, 323, 423             # where they are in the window
-FORM = SAY + """<style>body { background: #123456 } input, button { position: fixed; left: 50px; width: 400px }</style>
+TEXT, QUESTION, SIGN_IN, STOCK, LINK = 123, 223, 323, 423, 523  # where they are in the window
+FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; say ('signed in')">+</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
-<script>say ('form')</script>"""
+<a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
+<script>
+say ('form');
+document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
+</script>"""
+ABROAD = SAY + "<script>say (parent === window ? 'abroad' : 'framed')</script>"
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
 <script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }</script>"""
 OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
@@ -32,7 +37,7 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG}
+    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG}
     now = threading.Event()
 
     def answer(self, path):
@@ -91,6 +96,10 @@ try:
         for count in range(1, 6):
             repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
             repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")
+        repeat(lambda: terminal.click(window, 100, LINK), lambda: "abroad" in Service.found, "a page elsewhere")
+        terminal.click(window, *FEEDBACK)
+        terminal.click(window, *NEWS)
+        wait_for(is_shown, "the form after that", 60)
         terminal.click(window, 250, SIGN_IN)
         told("signed in")
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
