@@ -1,7 +1,8 @@
 #pragma once
 
 // One page of the engine and the line to the main program: takes its commands, reports what happens to the page, and sees
-// to it that nothing leaves the page that should not. One for the program; everything runs on its only thread.
+// to it that nothing leaves the page that should not. One for the program; everything runs on its only thread. Its line to the main
+// program stands in CBrowserCommands.cpp.
 
 #include <webkit2/webkit2.h>
 
