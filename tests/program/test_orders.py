@@ -50,7 +50,7 @@ try:
         menu("shift+Tab", "Down", "Down")
         wait_for(lambda: len(terminal.colours(240, 185, 60, 16)) > 3, "the open order")
         terminal.picture("orders-cancel")
-        terminal.key("Return")
+        terminal.key("Down", "space", "Return")
         answer(terminal, "提示")
         wait_for(lambda: [o for o in broker.orders() if o["number"] == partly["number"] and int(o["withdrawn"]) > 0], "the rest is cancelled")
 

@@ -60,13 +60,6 @@ void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
                   { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
                   { right, 100, L"撤单数量" }, { centre, 135, L"股东帐号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
     setRows (rows);
-    if (getListBox().hasKeyboardFocus (false)) takeFocus();
-}
-
-void COperateSimCancelTable::takeFocus()
-{
-    getListBox().grabKeyboardFocus();
-    if (getListBox().getNumSelectedRows() == 0) getListBox().selectRow (0);
 }
 
 const OrderInfo* COperateSimCancelTable::getOrder (int row) const
@@ -115,21 +108,19 @@ void COperateSimCancelTable::toggle (int row)
     getListBox().repaintRow (row);
 }
 
-void COperateSimCancelTable::returnKeyPressed (int row)
-{
-    if (const auto* order = getOrder (row)) askToCancel ({ *order });
-}
-
+// The list takes Return itself while a row is marked.
 bool COperateSimCancelTable::keyPressed (const juce::KeyPress& key)
 {
-    if (key != juce::KeyPress::spaceKey) return false;
-    toggle (getListBox().getSelectedRow());
+    if (key == juce::KeyPress::spaceKey)       toggle (getListBox().getSelectedRow());
+    else if (key == juce::KeyPress::returnKey) cancelChecked();
+    else                                       return false;
     return true;
 }
 
 void COperateSimCancelTable::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& event)
 {
-    if (event.mods.isLeftButtonDown() && ! isOnBox (event, columnId) && wasHitTwice (row)) returnKeyPressed (row);
+    const auto* order = getOrder (row);
+    if (order != nullptr && event.mods.isLeftButtonDown() && ! isOnBox (event, columnId) && wasHitTwice (row)) askToCancel ({ *order });
 }
 
 void COperateSimCancelTable::setAllChecked (bool on)
@@ -155,6 +146,8 @@ void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
     const auto question = chosen.size() == 1 ? trade::cancelQuestion (chosen.front())
                                              : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
     if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
+    setAllChecked (false);                                      // a Return too many asks about no other order
+    getListBox().deselectAllRows();
     for (const auto& order : chosen)
         if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
     if (std::erase_if (chosen, trade::isOfDayBefore); chosen.empty()) return;

@@ -14,14 +14,14 @@ public:
     std::function<void (const std::string& orderNo, const std::string& exchCode)> onCancelRequest;
 
     void setOrders (const std::vector<OrderInfo>&);
-    void takeFocus();                                           // to a row
+    void takeFocus()                                            { getListBox().grabKeyboardFocus(); }
     void cancelChecked();
     void setAllChecked (bool);
 
     void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
     void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
     void cellDoubleClicked (int row, int columnId, const juce::MouseEvent&) override;
-    void returnKeyPressed (int row) override;                   // as a double-click
+    void returnKeyPressed (int) override                        { cancelChecked(); }
     bool keyPressed (const juce::KeyPress&) override;           // Space ticks
     void mouseMove (const juce::MouseEvent&) override;
     void mouseExit (const juce::MouseEvent& event) override     { mouseMove (event); }

@@ -805,10 +805,16 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
 
     place ("600000", "SSE");
     ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 2; }));
-    table.setAllChecked (true);
-    answerDialogs ({ { 1, {} } });
-    table.cancelChecked();
-    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 0; })) << "each of them";
+    test::findButton (page, L"全选中")->onClick();
+    page.takeFocus();
+    said.clear();
+    const auto last = [&] { place ("600000", "SSE"); EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 3; })); };
+    answerDialogs ({ { 1, last }, { 1, {} } });
+    press (juce::KeyPress::returnKey);
+    EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "each of them";
+    press (juce::KeyPress::returnKey);
+    ASSERT_EQ (said.size(), 2);
+    EXPECT_TRUE (said[1].startsWith (juce::String (L"请选择"))) << said[1];
 }
 
 // The broker numbers each day anew: what was ticked or asked about yesterday is no order of today.
