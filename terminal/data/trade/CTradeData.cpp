@@ -407,6 +407,12 @@ const AccountInfo& CTradeData::findShareholderAccount (const std::string& quoteC
     return none;
 }
 
+bool CTradeData::areShareholderAccountsKnown() const
+{
+    const auto found = lists.find (qntd::SecuAccount);
+    return found != lists.end() && found->second.lastAnswer > 0;
+}
+
 juce::String CTradeData::makeQuoteCode (const juce::String& exchCode, const juce::String& secuCode)
 {
     return (exchCode == "SSE" ? "SH" : "SZ") + secuCode;

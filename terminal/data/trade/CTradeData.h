@@ -88,6 +88,7 @@ public:
     const std::optional<std::vector<BankTransLogInfo>>& getTransferLog() const { return unlessLocked (transferLog); }   // none: no answer yet
     double getSellableQty (const juce::String& quoteCode) const;
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
+    bool areShareholderAccountsKnown() const;                                                    // else there may be one all the same
 
     // One went out, and nobody knows yet what became of it: no form sends the next.
     bool isOrderUnderWay() const                { return ordersUnderWay > 0; }

@@ -3,9 +3,24 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
+bool CAddandSubEditor::Box::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::returnKey) return juce::TextEditor::keyPressed (key);
+    onEntered();
+    return true;
+}
+
+// A click or Tab marks all of it. When a dialog gives the keys back, what was half typed goes on.
+void CAddandSubEditor::Box::focusGained (FocusChangeType cause)
+{
+    juce::TextEditor::focusGained (cause);
+    if (cause == focusChangedDirectly) setHighlightedRegion (marked);
+}
+
 void CAddandSubEditor::Box::focusLost (FocusChangeType cause)
 {
     juce::TextEditor::focusLost (cause);
+    marked = getHighlightedRegion();
     setHighlightedRegion ({});
     onLeft();
 }
@@ -21,6 +36,11 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     box.setSelectAllWhenFocused (true);
     box.addListener (this);
     box.onLeft = [this] { settle(); };
+    box.onEntered = [this]
+    {
+        settle();
+        if (onEntered) onEntered();
+    };
     addAndMakeVisible (box);
 
     for (auto* button : { &minusButton, &plusButton })
@@ -57,7 +77,7 @@ void CAddandSubEditor::setValue (double value)
 {
     show (value <= 0 ? juce::String ("0") : juce::String (value, decimals, false));
     if (box.hasKeyboardFocus (false)) box.selectAll();          // typed at that moment, a number takes its place, not one beside it
-    else                              box.moveCaretToEnd();
+    else                              box.marked = { 0, INT_MAX };
 }
 
 void CAddandSubEditor::setEnabledState (bool on)

@@ -11,6 +11,7 @@ public:
     explicit CAddandSubEditor (juce::Colour border);
 
     std::function<void()> onChange;                             // at once, whoever changed it
+    std::function<void()> onEntered;                            // Return
     int decimals = 2;                                           // of setValue
 
     void setRange (double minimum, double floor, double maximum, double step, bool singleStep);
@@ -19,7 +20,7 @@ public:
     juce::String getText() const                                { return box.getText(); }
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
-    void takeFocus()                                            { box.grabKeyboardFocus(); }
+    void takeFocus()                                            { box.grabKeyboardFocus(); box.selectAll(); }
     void settle()                                               { textEditorTextChanged (box); }    // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
@@ -36,10 +37,13 @@ private:
     void show (const juce::String&);
     void textEditorTextChanged (juce::TextEditor&) override;
 
-    // The framework tells of a new text only later, when the user may have gone on to the next field or the button.
+    // The framework tells of a new text and of Return only later, when the user may have gone on to the next field or the button.
     struct Box : juce::TextEditor
     {
-        std::function<void()> onLeft;
+        std::function<void()> onLeft, onEntered;
+        juce::Range<int> marked { 0, INT_MAX };                 // when the keys went elsewhere
+        bool keyPressed (const juce::KeyPress&) override;
+        void focusGained (FocusChangeType) override;
         void focusLost (FocusChangeType) override;
     };
 

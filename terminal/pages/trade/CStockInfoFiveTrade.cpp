@@ -106,7 +106,6 @@ CStockInfoFiveTrade::~CStockInfoFiveTrade()  { data.setListener (nullptr); }
 
 void CStockInfoFiveTrade::setStockCode (const juce::String& code)
 {
-    firstDataPending = true;
     if (code.isEmpty())
         data.clearQuote();
     else
@@ -132,8 +131,7 @@ void CStockInfoFiveTrade::handleMessage (const juce::Message& message)
         data.setStockCode (command["Code"].toString().toStdString(), false);
     if (number != commands::refreshList || command["ComponentName"].toString() != getComponentName() || ! isVisible()) return;
     view.repaint();
-    if (const auto record = data.getFiveLevels(); ! record.code.empty() && std::exchange (firstDataPending, false) && onFirstData)
-        onFirstData (record);
+    if (const auto record = data.getFiveLevels(); ! record.code.empty() && onLevels) onLevels (record);
 }
 
 void CStockInfoFiveTrade::paint (juce::Graphics& g)

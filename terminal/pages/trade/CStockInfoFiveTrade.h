@@ -32,7 +32,7 @@ public:
     explicit CStockInfoFiveTrade (const juce::String& componentName);
     ~CStockInfoFiveTrade() override;
 
-    std::function<void (FiveLevelRecord)> onFirstData;              // once for each stock
+    std::function<void (const FiveLevelRecord&)> onLevels;          // with each quote
     std::function<void (double)> onPriceSelected;
 
     void setStockCode (const juce::String& code);
@@ -51,5 +51,4 @@ private:
 
     CStockInfoFiveData data;
     CStockInfoFiveTradeView view { data };
-    bool firstDataPending = true;
 };

@@ -13,6 +13,7 @@
 #include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Files.h"
+#include "widgets/buttons/SecondClick.h"
 
 static constexpr int menuWidth = 201, titleHeight = 30;
 
@@ -77,20 +78,6 @@ CTradeCom::~CTradeCom()
 
 //==============================================================================
 // Pages
-
-// The second click of a double-click would hit what lies there by then: another stock in the list behind, or a field of the form.
-static void catchSecondClick (juce::Component& inWindow)
-{
-    auto* window = inWindow.getTopLevelComponent();
-    if (auto* framed = dynamic_cast<juce::ResizableWindow*> (window)) window = framed->getContentComponent();
-    const auto shield = std::make_shared<juce::Component>();
-    const auto clicked = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownPosition();
-    shield->setMouseClickGrabsKeyboardFocus (false);
-    shield->setAlwaysOnTop (true);
-    shield->setBounds (juce::Rectangle<int> (20, 20).withCentre (window->getLocalPoint (nullptr, clicked).roundToInt()));
-    window->addAndMakeVisible (*shield);
-    juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [shield] {});
-}
 
 std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
 {

@@ -25,6 +25,13 @@ bool HistoryEditor::keyPressed (const juce::KeyPress& key)
                                      ? juce::KeyPress (key.getKeyCode(), {}, character - 'a' + 'A') : key);
 }
 
+// The next code takes the place of this one, also when the box had the keys before the click.
+void HistoryEditor::mouseUp (const juce::MouseEvent& event)
+{
+    MyEditor::mouseUp (event);
+    if (event.mouseWasClicked()) selectAll();
+}
+
 void HistoryEditor::mouseDoubleClick (const juce::MouseEvent& event)
 {
     juce::TextEditor::mouseDoubleClick (event);
@@ -86,13 +93,16 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     priceEditor.setEmptyText ("--");
     priceEditor.onChange = [this]
     {
+        isOwnPrice = ! isFillingIn;
         if (! isBuying() || ! isLimit()) return;
-        if (! isPriceOfQuote) clearQuantity();
+        if (isOwnPrice) clearQuantity();
         updateMost();
     };
+    priceEditor.onEntered = [this] { quantityEditor.takeFocus(); };
     quantityEditor.decimals = 0;
     quantityEditor.setInputRestrictions (0, "0123456789.");     // of any length: what is too much is refused, not made less
     quantityEditor.onChange = [this] { markPart (0); };         // typed: no longer the half or the third
+    quantityEditor.onEntered = [this] { if (quantityEditor.getValue() > 0) submitButton.grabKeyboardFocus(); };
 
     using namespace colours;
     const std::pair<const wchar_t*, int> parts[] = { { L"全仓", 1 }, { L"1/2", 2 }, { L"1/3", 3 }, { L"1/4", 4 }, { L"1/5", 5 } };
@@ -136,7 +146,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
 CTradeInput::~CTradeInput()
 {
     levels.onPriceSelected = nullptr;
-    levels.onFirstData = nullptr;
+    levels.onLevels = nullptr;
     priceTypeBox.setLookAndFeel (nullptr);
     codeBox.setListener (nullptr);
     searchPopup.setListener (nullptr);
@@ -154,7 +164,13 @@ void CTradeInput::spiritItemPicked (v1::ObjInfo item, const juce::String&, int, 
 {
     if (item.code.empty() || item.isIndex()) return;
     setStock (item);
+    takeFocus();
     if (onStockChanged) onStockChanged (juce::String (item.code));
+}
+
+void CTradeInput::spiritNothingPicked (const juce::String& text)
+{
+    if (text.isNotEmpty()) QNBubble::showTipOver (this, keyboardspirit::nothingFound (text));
 }
 
 // Nothing of the stock before stays in force, nor its price, nor its limits.
@@ -174,7 +190,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
     priceTypeBox.addItemList (trade::priceTypesFor (code), 1);
     priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
 
-    levels.onFirstData = [this] (const FiveLevelRecord& record) { firstLevels (record); };
+    levels.onLevels = [this] (const FiveLevelRecord& record) { takePrice (record); };
     levels.setStockCode (code);
     refreshAccount();
 }
@@ -184,6 +200,7 @@ void CTradeInput::clearStockFields()
     stock = {};
     isDone = false;
     defaultPrice = 0;
+    pricedOn = 0;
     nameBox.clear();
     priceTypeBox.setSelectedItemIndex (0, juce::dontSendNotification);
     labels[priceLabel].setText (verb + L"价格", juce::dontSendNotification);
@@ -214,12 +231,21 @@ bool CTradeInput::holds (const qntd::EntrustOrderInfo& order) const
         && trade::priceTypeOf (priceTypeBox.getText()).marketCode == order.marketPriceTypeCode;
 }
 
-void CTradeInput::firstLevels (const FiveLevelRecord& record)
+// Each day's first price of the other side: there is none before the auction, nor at a limit. It may come after the user's own.
+void CTradeInput::takePrice (const FiveLevelRecord& record)
 {
-    if (record.code != stock.code) return;
-    defaultPrice = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
-    if (! priceEditor.isOn() || priceEditor.getText().isNotEmpty()) return;     // it may come after the user's own
-    const juce::ScopedValueSetter<bool> fromQuote (isPriceOfQuote, true);       // and while he types how many
+    constexpr int day = 24 * 60 * 60, timeZone = 8 * 60 * 60;
+    const double price = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
+    const auto today = (record.time + timeZone) / day;
+    if (record.code != stock.code || ! hasValue (price) || price <= 0 || pricedOn == today) return;
+    pricedOn = today;
+    defaultPrice = price;
+    if (priceEditor.isOn() && ! (isOwnPrice && priceEditor.getValue() > 0)) fillInPrice();
+}
+
+void CTradeInput::fillInPrice()
+{
+    const juce::ScopedValueSetter<bool> filling (isFillingIn, true);            // while he types how many
     priceEditor.setValue (defaultPrice);
 }
 
@@ -300,7 +326,7 @@ void CTradeInput::priceTypeChanged()
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
     if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0))
     {
-        if (defaultPrice > 0) priceEditor.setValue (defaultPrice);
+        if (defaultPrice > 0) fillInPrice();
         else                  priceEditor.clear();              // the first quote will fill it in
     }
     if (isBuying())
@@ -356,7 +382,8 @@ void CTradeInput::submit()
     const bool goesOn = readOutcomes();
     if (alive == nullptr) return;
     if (! goesOn) return mendOrder();
-    leaveStockOfOtherCode();
+    chooseTypedStock();
+    if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
     if (const auto missing = checkInputs(); missing.isNotEmpty())
@@ -414,11 +441,14 @@ qntd::EntrustOrderInfo CTradeInput::makeOrder() const
 
 void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String& name)
 {
-    if (order.exchCode.empty())
-        showTradePrompt (trade::isShanghai (juce::String (stock.code)) ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
-                                                                       : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", false, true);
-    else if (onOrder)
-        onOrder (order, name);
+    if (! order.exchCode.empty())
+    {
+        if (onOrder) onOrder (order, name);
+        return;
+    }
+    showTradePrompt (! CTradeData::getInstance()->areShareholderAccountsKnown() ? L"未能从交易服务器取得数据"
+                     : trade::isShanghai (juce::String (stock.code))            ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
+                                                                                : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", false, true);
 }
 
 //==============================================================================
@@ -445,13 +475,28 @@ void CTradeInput::startNextOrder()
     sys::gui::returnKeys (&codeBox);
 }
 
+// Pasted, it may have blanks around it, and the list may be that of another text still.
+void CTradeInput::chooseTypedStock()
+{
+    const juce::KeyPress take (juce::KeyPress::returnKey);
+    const auto text = codeBox.getText().trim();
+    if (text != codeBox.getText()) codeBox.setText (text, false);
+    leaveStockOfOtherCode();
+    if (! stock.code.empty() || text.isEmpty()) return;
+    if (! searchPopup.shows (text))
+    {
+        searchPopup.setVisible (false);
+        searchPopup.handleEditorKey (take, text);
+    }
+    searchPopup.handleEditorKey (take, text);
+}
+
 // What matches nothing stays, for the user to see and to mend. A Return too many after an order does, too: the next code would
 // become the price of the stock before.
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
     if (isDone && key == juce::KeyPress::returnKey) return true;
-    leaveStockOfOtherCode();
-    if (stock.code.empty() && ! codeBox.isEmpty()) searchPopup.handleEditorKey (juce::KeyPress (juce::KeyPress::returnKey), codeBox.getText());
+    chooseTypedStock();
     if (stock.code.empty()) return ! codeBox.isEmpty();
     if (priceEditor.isOn()) priceEditor.takeFocus();
     else                    quantityEditor.takeFocus();

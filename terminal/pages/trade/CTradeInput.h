@@ -20,6 +20,7 @@ public:
 
     std::function<bool (const juce::KeyPress&)> onEntered;      // Return or Tab; false: nothing for it to do here
     bool keyPressed (const juce::KeyPress&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
     void focusLost (FocusChangeType) override;
     void resized() override                                     { juce::TextEditor::resized(); }
@@ -60,7 +61,8 @@ private:
     void clearStockFields();
     void leaveStockOfOtherCode();
     void clearQuantity();
-    void firstLevels (const FiveLevelRecord&);
+    void takePrice (const FiveLevelRecord&);
+    void fillInPrice();
     void priceTypeChanged();
     void updateMost();
     void setMaxBuyQuantity (juce::int64);
@@ -70,6 +72,7 @@ private:
     void markPart (int divisor);                                // 0: none
 
     bool takeCode (const juce::KeyPress&);
+    void chooseTypedStock();
     void submit();
     juce::String checkInputs() const;
     trade::OrderDraft makeDraft() const;
@@ -77,7 +80,7 @@ private:
     void submitOrder (qntd::EntrustOrderInfo, const juce::String& name);
 
     void spiritItemPicked (v1::ObjInfo, const juce::String&, int, int) override;
-    void spiritNothingPicked (const juce::String&) override     {}
+    void spiritNothingPicked (const juce::String&) override;
     bool spiritKeyPressed (const juce::KeyPress& key) override  { return codeBox.keyPressed (key); }
     bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
     void emptyBoxClicked() override;
@@ -100,8 +103,9 @@ private:
 
     v1::ObjInfo stock;                                          // its code is empty while there is none
     double funds = 0, defaultPrice = 0;
+    juce::int64 pricedOn = 0;                                   // the day of that default price
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
-    bool isPriceOfQuote = false;
+    bool isFillingIn = false, isOwnPrice = false;               // the form fills in the price; the user has done so
     bool isDone = false;                                        // what the form shows: until another code is typed
 };

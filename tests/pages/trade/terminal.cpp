@@ -448,10 +448,11 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
         EXPECT_EQ (code.getText(), "600000");
         EXPECT_TRUE (price.hasKeyboardFocus (true)) << key;
         ASSERT_TRUE (test::waitFor ([&] { return price.getValue() > 0; }));
-        press (juce::KeyPress::tabKey);
+        press (key);
+        if (key == juce::KeyPress::returnKey) press (key);          // one too many: there is no quantity yet
         type ("100");
         EXPECT_EQ (quantity.getText(), "100");
-        press (juce::KeyPress::tabKey);
+        press (key);
         EXPECT_TRUE (test::findButton (page, L"买入")->hasKeyboardFocus (false));
         said.clear();
         answerDialogs ({ { 1, {} }, { 1, {} } });
@@ -495,20 +496,25 @@ TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
     }
 }
 
-TEST_F (TradeTerminal, AShareInItsFirstDaysIsBoughtAtTheMarketToo)
+TEST_F (TradeTerminal, AShareInItsFirstDaysHasNoLimits)
 {
-    auto& page = open<COperateSimTradeView> (TradeItem::buy);
-    page.getContent().setStockCode ("SZ000001");
-    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-    auto quote = mdlink::market::quote ("SZ000001");
-    quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
-    mdlink::market::push<mdlink::FetchFullQuote> ("SZ000001", quote);
-    ASSERT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().limitUpPrice == 0; }));
-    choosePriceType (page, L"对手方最优价格");
-    field (page, 0).setValue (100);
-    answerDialogs ({ { 1, {} }, { 1, {} } });
-    test::findButton (page, L"买入")->triggerClick();
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2 && arrived (entrust).size() == 1; }));
+    for (const auto* type : { L"对手方最优价格", L"限价委托" })
+    {
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SZ000001");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        auto quote = mdlink::market::quote ("SZ000001");
+        quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
+        mdlink::market::push<mdlink::FetchFullQuote> ("SZ000001", quote);
+        ASSERT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().limitUpPrice == 0; }));
+        choosePriceType (page, type);
+        field (page, 0).setValue (100);
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (page, L"买入")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return said.size() == 2; })) << said[0];
+    }
+    EXPECT_EQ (arrived (entrust).size(), 2u);
 }
 
 TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
@@ -564,6 +570,127 @@ TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
     quote ("SZ000001");
     type ("9.9");
     EXPECT_EQ (price.getText(), "9.9") << "in place of the quote's, not behind it";
+}
+
+TEST_F (TradeTerminal, AnAccountIsCalledMissingOnlyWhenTheBrokerHasNone)
+{
+    constexpr std::uint32_t accounts = 0x02030100;
+    const mdlink::services::broker::Values shenzhen { { "secuAcctCode", "0800100010" }, { "exchCode", "SZSE" } };
+    const auto list = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (accounts), { "0", "", {}, { shenzhen } }, "");
+    const std::pair<Fault, const wchar_t*> cases[] = { { { .kind = Fault::refuse, .id = accounts, .times = -1, .code = "5", .text = "busy" }, L"未能从交易服务器取得数据" },
+                                                       { { .kind = Fault::brokenBody, .id = accounts, .times = -1, .text = list }, L"未开立上海A股账户" } };
+    for (const auto& [fault, told] : cases)
+    {
+        trade.logout ({});
+        server.clearFaults();
+        server.fault (fault);
+        EXPECT_TRUE (signIn ("123456"));
+        trade.startRefresh();
+        ASSERT_TRUE (test::waitFor ([this] { return trade.getFundRecord().cashAvailableAmt > 0; }));
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SH600000");
+        said.clear();
+        answerDialogs ({ { 1, {} } });
+        submit (page, "100");
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; })) << told;
+        EXPECT_TRUE (said[0].startsWith (juce::String (told))) << said[0];
+    }
+}
+
+// None before the auction, and none of yesterday evening in the morning.
+TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& price = field (page, 2);
+    const auto at = [&] (const char* time)
+    {
+        mdlink::market::setClock (test::marketTime (time));
+        EXPECT_TRUE (test::waitFor ([&]
+        {
+            const auto now = fiveLevelsOf (mdlink::market::quote ("SH600000")), shown = test::find<CStockInfoFiveTrade> (page)->getLevels();
+            return shown.time == now.time && shown.sellPrices[0] == now.sellPrices[0];
+        })) << time;
+        test::runLoop (50);
+        return price.getText();
+    };
+    mdlink::market::setClock (test::marketTime ("2024-01-08 09:05:00"));
+    page.getContent().setStockCode ("SH600000");
+    EXPECT_EQ (at ("2024-01-08 09:06:00"), "");
+    const auto first = at ("2024-01-08 10:00:00");
+    EXPECT_GT (first.getDoubleValue(), 0);
+    EXPECT_EQ (at ("2024-01-08 14:00:00"), first);
+    EXPECT_EQ (at ("2024-01-09 09:05:00"), first);
+    const auto next = at ("2024-01-09 10:00:00");
+    EXPECT_NE (next, first);
+    price.takeFocus();
+    type (first.toRawUTF8());
+    EXPECT_EQ (at ("2024-01-10 10:00:00"), first) << "the user's own";
+}
+
+TEST_F (TradeTerminal, WhatIsHalfTypedGoesOnAfterANotice)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& quantity = field (page, 0);
+    for (const auto& [before, after] : { std::pair ("1", "100"), { "", "00" } })
+    {
+        quantity.setValue (200);
+        quantity.takeFocus();
+        type (before);
+        answerDialogs ({ { 1, {} } });
+        showTradePrompt ("?");
+        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+        test::runLoop (100);
+        type ("00");
+        EXPECT_EQ (quantity.getText(), juce::String (after) == "00" ? "0" : after) << "what was marked still is";
+    }
+}
+
+TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    auto& list = *test::find<HistoryKeyboardspirit> (page);
+    const auto isChosen = [&] { return test::find<CStockInfoFiveTrade> (page)->getStockCode(); };
+    type ("60000");                                                 // its list is there
+    code.setText (" 000001\n", false);                              // a busy terminal hears later that something was pasted
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SZ000001");
+    EXPECT_EQ (code.getText(), "000001");
+
+    code.grabKeyboardFocus();
+    type ("60000");
+    press (juce::KeyPress::downKey);
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SH600001") << "the marked row";
+
+    // By mouse: one click takes a row, the second one of a double-click hits nothing, and the keys are where the next one belongs.
+    code.grabKeyboardFocus();
+    type ("60000");
+    const auto at = terminal->getLocalPoint (&list, juce::Point<float> (60, 2 * 24 + 12));
+    for (int i = 0; i < 2; ++i) test::click (*terminal, at);
+    EXPECT_EQ (isChosen(), "SH600002");
+    EXPECT_FALSE (list.isVisible());
+    EXPECT_TRUE (field (page, 0).hasKeyboardFocus (true));
+    for (int i = 0; i < 2; ++i)                                     // the box has the keys already the second time
+    {
+        test::click (code, { 60, 10 });
+        test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 50);
+        EXPECT_EQ (code.getHighlightedText(), "600002");
+    }
+
+    const juce::String told (L"“999999”未找到匹配项");
+    for (const auto& goOn : std::initializer_list<std::function<void()>> { [&] { press (juce::KeyPress::returnKey); }, [&] { test::findButton (page, L"买入")->onClick(); } })
+    {
+        code.grabKeyboardFocus();
+        code.selectAll();
+        type ("999999");
+        QNBubble::getInstance()->setVisible (false);
+        goOn();
+        EXPECT_TRUE (QNBubble::getInstance()->isVisible());
+        EXPECT_EQ (QNBubble::getInstance()->getText(), told);
+        EXPECT_EQ (code.getText(), "999999");
+    }
 }
 
 // A busy terminal gets several keys in one go.

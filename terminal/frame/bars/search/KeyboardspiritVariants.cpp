@@ -1,5 +1,7 @@
 #include "frame/bars/search/KeyboardspiritVariants.h"
 
+#include "widgets/buttons/SecondClick.h"
+
 HistoryKeyboardspirit::HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a,
                                               juce::Colour b, bool clickable, int maxRows)
     : keyboardspirit (kind, categoryColumn, searchMask, a, b, clickable, maxRows)
@@ -24,6 +26,18 @@ bool HistoryKeyboardspirit::handleEditorKey (const juce::KeyPress& key, juce::St
         return false;
     }
     return keyboardspirit::handleEditorKey (key, text) || key.getKeyCode() > 0;
+}
+
+void HistoryKeyboardspirit::mouseUp (const juce::MouseEvent& event)
+{
+    const auto& bar = list->getVerticalScrollBar();
+    const auto at = event.getEventRelativeTo (list.get()).getPosition();
+    const int row = list->getRowContainingPosition (at.x, at.y);
+    if (row < 0 || ! event.mods.isLeftButtonDown() || ! event.mouseWasClicked() || event.eventComponent == &bar || bar.isParentOf (event.eventComponent))
+        return;
+    catchSecondClick (*this);
+    list->selectRow (row);
+    pickSelected ({});
 }
 
 void HistoryKeyboardspirit::paint (juce::Graphics& g)

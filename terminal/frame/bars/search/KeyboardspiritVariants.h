@@ -13,6 +13,7 @@ public:
     bool handleEditorKey (const juce::KeyPress&, juce::String textOfTheBox) override;
     void paint (juce::Graphics&) override;
     void resized() override;
+    void mouseUp (const juce::MouseEvent&) override;            // one click takes a row
 };
 
 class multistockkeyboardspirit final : public keyboardspirit

@@ -303,8 +303,7 @@ void keyboardspirit::paint (juce::Graphics& g)
     {
         auto message = area.removeFromTop (titleHeight);
         g.setColour (contents->findColour (SourceItemListboxContents::textColour));
-        g.drawText (juce::String (L"“") + lastText + juce::String (L"”未找到匹配项"), message.withTrimmedLeft (10),
-                    juce::Justification::centredLeft);
+        g.drawText (nothingFound (lastText), message.withTrimmedLeft (10), juce::Justification::centredLeft);
         g.setColour (juce::Colour (0xff999999));
         g.fillRect (message.removeFromBottom (1));
     }

@@ -39,6 +39,8 @@ public:
     virtual void showHelp (bool);
     virtual void showHistory (int typeMask);     // SpiritRecordMgr::TypeMask
     void search (const juce::String& text);
+    bool shows (const juce::String& text) const  { return isVisible() && text == lastText; }
+    static juce::String nothingFound (const juce::String& text)        { return L"“" + text + L"”未找到匹配项"; }
     void pickSelected (const juce::String& text);
 
     void paint (juce::Graphics&) override;

@@ -1,0 +1,14 @@
+#include "widgets/buttons/SecondClick.h"
+
+void catchSecondClick (juce::Component& inWindow)
+{
+    auto* window = inWindow.getTopLevelComponent();
+    if (auto* framed = dynamic_cast<juce::ResizableWindow*> (window)) window = framed->getContentComponent();
+    const auto shield = std::make_shared<juce::Component>();
+    const auto clicked = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownPosition();
+    shield->setMouseClickGrabsKeyboardFocus (false);
+    shield->setAlwaysOnTop (true);
+    shield->setBounds (juce::Rectangle<int> (20, 20).withCentre (window->getLocalPoint (nullptr, clicked).roundToInt()));
+    window->addAndMakeVisible (*shield);
+    juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [shield] {});
+}
