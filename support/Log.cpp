@@ -3,6 +3,8 @@
 #include <spdlog/sinks/daily_file_sink.h>
 #include <spdlog/spdlog.h>
 
+#include "sys/Files.h"
+
 std::shared_ptr<spdlog::logger>& getDailyLogger()
 {
     static std::shared_ptr<spdlog::logger> logger;
@@ -20,6 +22,10 @@ void openDailyLog (const std::string& loggerName, const std::string& fileName, i
         logger->flush_on (spdlog::level::info);
         spdlog::set_default_logger (logger);
         getDailyLogger() = logger;
+        std::error_code error;
+        const auto folder = sys::fs::path (fileName).parent_path();
+        for (const auto& file : sys::fs::directory_iterator (folder, error))        // the trade protocol's, too
+            sys::passToOwner (file.path(), folder);
     }
     catch (const spdlog::spdlog_ex& error)
     {

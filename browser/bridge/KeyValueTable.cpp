@@ -19,6 +19,7 @@ KeyValueTable::KeyValueTable (const std::filesystem::path& folder)
         return;
     }
 
+    sys::passToOwner (folder / "SQLiteDB.db", folder);
     sqlite3_busy_timeout (database, patience);
     sqlite3_exec (database, "create table if not exists qnTPW(key text not null primary key, value text not null);", nullptr, nullptr, nullptr);
 }

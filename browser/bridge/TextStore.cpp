@@ -19,7 +19,10 @@ SharedFileLock::SharedFileLock (const std::filesystem::path& sharedFile)
     descriptor = ::open ((sharedFile.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 
     if (descriptor >= 0)
+    {
+        sys::passToOwner (sharedFile.string() + ".lock", sharedFile.parent_path());
         ::flock (descriptor, LOCK_EX);
+    }
 }
 
 SharedFileLock::~SharedFileLock()

@@ -1,6 +1,7 @@
 // What pages find in `qnClient`, without an engine: values, folders, stores that several programs share.
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -131,6 +132,20 @@ TEST_F (Bridge, StoresOfSeveralProgramsBecomeOne)
     call ("addTextFileWithKey", { "notes.bin", "k", "v" });
     EXPECT_EQ (text ("getTextFileWithKey", { "notes.bin", "k" }), "v");
     EXPECT_EQ (sys::readFile (folders.browser / "notes.bin.damaged"), "no archive");
+}
+
+TEST_F (Bridge, WhatAnAdministratorsPagesStoreIsTheUsers)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs an administrator";
+    ASSERT_EQ (chown (folders.browser.c_str(), 1234, 1234), 0);
+    KeyValueTable (folders.browser / "SQLite").insert ("a", "1");
+    TextStore (folders.browser / "texts").put ("u1", "k1", "A");
+    for (auto& entry : fs::recursive_directory_iterator (folders.browser))
+    {
+        struct stat state {};
+        EXPECT_TRUE (stat (entry.path().c_str(), &state) == 0 && state.st_uid == 1234) << entry;
+    }
 }
 
 TEST_F (Bridge, AStoreThatCannotBeReadStaysAsItIs)
