@@ -2,7 +2,7 @@
 has signed in is known everywhere. Then a stranger's page asks for what is typed beside it: the trade password and an order."""
 import threading, time
 from broker import Broker, answer, choose_stock
-from terminal import Terminal, repeat, wait_for
+from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
@@ -87,6 +87,10 @@ try:
                lambda: "意见反馈" in terminal.windows().values(), "the dialog for feedback")
         feedback = terminal.window("意见反馈")
         repeat(lambda: terminal.click(feedback, 300, 300), lambda: "copied true" in Service.found, "its text is copied")
+        terminal.click(window, 700, 950)                        # where a notice would lie, in the main window
+        wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the keys")
+        time.sleep(0.3)
+        assert terminal.colours(800, 600, 4, 4) == {(255, 255, 255)}, "the dialog stays above it"
         running = set(browsers(terminal))
         terminal.click(feedback, 905, 15)
         wait_for(lambda: running - set(browsers(terminal)), "its browser program ends")
