@@ -255,6 +255,9 @@ void CBrowserHandler::connectEngine()
         if (event->type == GDK_BUTTON_PRESS || event->type == GDK_KEY_PRESS)
             of (d).dialogCount = 0;
 
+        if (event->type == GDK_BUTTON_PRESS)
+            expectKeys();
+
         return FALSE;
     });
     connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean

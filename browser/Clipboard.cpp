@@ -5,8 +5,18 @@
 
 #include <memory>
 
+static gint64 expectedUntil = 0;
+
+void expectKeys()
+{
+    expectedUntil = g_get_monotonic_time() + G_USEC_PER_SEC;
+}
+
 bool hasKeys()
 {
+    if (g_get_monotonic_time() < expectedUntil)
+        return true;
+
     const std::unique_ptr<GList, decltype (&g_list_free)> windows (gtk_window_list_toplevels(), &g_list_free);
     return g_list_find_custom (windows.get(), nullptr, [] (gconstpointer window, gconstpointer) -> gint
     {
