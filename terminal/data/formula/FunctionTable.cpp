@@ -4,10 +4,10 @@
 
 // The rows in the editor's order. Ids are stored in formula files: they never change.
 
-const InnerFuncEntry* CInnerFuncInfo::getTable()
+std::span<const InnerFuncEntry> CInnerFuncInfo::getTable()
 {
     using namespace formula_functions;
-    static const InnerFuncEntry table[rows + 1] = {
+    static const InnerFuncEntry table[] = {
         { 2, "OPEN", "O", "开盘价", 1, nullptr, 's', barOpen,
           "OPEN或O：该周期的开盘价。" },
         { 3, "HIGH", "H", "最高价", 1, nullptr, 's', barHigh,
@@ -674,5 +674,5 @@ const InnerFuncEntry* CInnerFuncInfo::getTable()
           "例如：Y:=CLOSE; Z:Y[DATACOUNT];" },
         { InnerFuncEntry::helpOnly, nullptr, nullptr, nullptr, 0, nullptr, '-', nullptr, nullptr }
     };
-    return table;
+    return { table, std::size (table) - 1 };
 }

@@ -1,21 +1,22 @@
 #include "data/formula/InnerFunctions.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 #include <unordered_map>
+#include <vector>
 
 const InnerFuncEntry* CInnerFuncInfo::recordAt (int i)
 {
     static const auto sorted = []
     {
-        std::array<const InnerFuncEntry*, rows + 1> made;
-        for (size_t k = 0; k < made.size(); ++k)
-            made[k] = getTable() + k;
-        std::stable_sort (made.begin(), made.end(), [] (const auto* a, const auto* b) { return a->id < b->id; });
+        std::vector<const InnerFuncEntry*> made;
+        const auto table = getTable();
+        for (size_t k = 0; k <= table.size(); ++k)
+            made.push_back (table.data() + k);
+        std::stable_sort (made.begin(), made.end(), [] (const auto* one, const auto* other) { return one->id < other->id; });
         return made;
     }();
-    return i >= 0 && i <= rows ? sorted[size_t (i)] : nullptr;
+    return i >= 0 && size_t (i) < sorted.size() ? sorted[size_t (i)] : nullptr;
 }
 
 const InnerFuncEntry* CInnerFuncInfo::findById (std::int32_t id)
@@ -23,9 +24,9 @@ const InnerFuncEntry* CInnerFuncInfo::findById (std::int32_t id)
     static const auto known = []
     {
         std::unordered_map<std::int32_t, const InnerFuncEntry*> made;
-        for (const auto* row = getTable(); row != getTable() + rows; ++row)
-            if (row->id != InnerFuncEntry::helpOnly)
-                made.emplace (row->id, row);
+        for (const auto& row : getTable())
+            if (row.id != InnerFuncEntry::helpOnly)
+                made.emplace (row.id, &row);
         return made;
     }();
     const auto found = known.find (id);
@@ -37,11 +38,11 @@ const InnerFuncEntry* CInnerFuncInfo::findByName (const std::string& name)
     static const auto known = []
     {
         std::unordered_map<std::string_view, const InnerFuncEntry*> made;
-        for (const auto* row = getTable(); row != getTable() + rows; ++row)
-            if (row->id != InnerFuncEntry::helpOnly)
-                for (const char* word : { row->name, row->caption, row->alias })
+        for (const auto& row : getTable())
+            if (row.id != InnerFuncEntry::helpOnly)
+                for (const char* word : { row.name, row.caption, row.alias })
                     if (word != nullptr)
-                        made.emplace (word, row);
+                        made.emplace (word, &row);
         return made;
     }();
     const auto found = known.find (name);

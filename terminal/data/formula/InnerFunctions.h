@@ -4,6 +4,7 @@
 // editor shows. Rows without code only describe words of the language for the editor.
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -37,9 +38,7 @@ struct InnerFuncEntry
 class CInnerFuncInfo
 {
 public:
-    static constexpr int rows = 301;
-
-    static const InnerFuncEntry* getTable();                 // in the editor's order, followed by the end record
+    static std::span<const InnerFuncEntry> getTable();       // in the editor's order; the end record stands behind it
     static const InnerFuncEntry* recordAt (int i);           // sorted by id; null past the end record
     static const InnerFuncEntry* findById (std::int32_t id); // functions only
     static const InnerFuncEntry* findByName (const std::string& upperCaseName);     // name, caption or alias

@@ -11,13 +11,13 @@ struct Table
     Table()
     {
         const auto text = [] (const char* s) { return s != nullptr ? juce::String::fromUTF8 (s) : juce::String(); };
-        for (const auto* row = CInnerFuncInfo::getTable(); row->name != nullptr; ++row)
+        for (const auto& row : CInnerFuncInfo::getTable())
         {
-            const KeywordInfo info { text (row->name), text (row->caption), text (row->help) };
-            for (const char* word : { row->name, row->alias })
+            const KeywordInfo info { text (row.name), text (row.caption), text (row.help) };
+            for (const char* word : { row.name, row.alias })
                 if (word != nullptr)
                     offered.try_emplace ({ juce::jmin (10, int (strlen (word))), text (word) }, info);
-            if (row->id != InnerFuncEntry::helpOnly)
+            if (row.id != InnerFuncEntry::helpOnly)
                 captions.try_emplace (info.caption, info);       // the compiler takes them as names
         }
         for (const char* word : { "END", "THEN", "ELSE", "UNTIL", "DATA3", "DATA4", "DATA5", "DATA6", "DATA7", "DATA8", "DATA9",

@@ -13,15 +13,15 @@ std::vector<FunctionCategoryGroup> loadFunctionTable()
     static const juce::String none ("----");
     const auto text = [] (const char* s) { return s != nullptr ? juce::String::fromUTF8 (s) : juce::String ("---"); };
     std::vector<FunctionCategoryGroup> groups;
-    for (const auto* row = CInnerFuncInfo::getTable(); row->name != nullptr; ++row)
+    for (const auto& row : CInnerFuncInfo::getTable())
     {
-        const auto category = text (CInnerFuncInfo::getCategoryName (row->category));
+        const auto category = text (CInnerFuncInfo::getCategoryName (row.category));
         if (category == none)
             continue;
         auto group = std::find_if (groups.begin(), groups.end(), [&] (const FunctionCategoryGroup& one) { return one.name == category; });
         if (group == groups.end())
             group = groups.insert (group, { category, {} });
-        group->items.push_back ({ text (row->name), text (row->alias), text (row->caption), text (row->help) });
+        group->items.push_back ({ text (row.name), text (row.alias), text (row.caption), text (row.help) });
     }
     return groups;
 }
