@@ -112,6 +112,8 @@ void CStockSelect::showBlock (const BlockNode& node)
 
 void CStockSelect::confirm()
 {
+    if (! getResult().isValid())
+        popup.pickSelected ({});                 // a result that was only clicked
     if (getResult().isValid())
         endDialog (*this, 1);
     else
@@ -131,7 +133,12 @@ bool CStockSelect::keyTyped (const juce::KeyPress& key, const juce::String& text
 {
     if (key.isKeyCode (juce::KeyPress::escapeKey) && ! popup.isVisible())
         return false;                            // closes the dialog
-    return popup.handleEditorKey (key, text);
+    model.selected = -1;                         // the user looks for another one
+    list.repaint();
+    const bool used = popup.handleEditorKey (key, text);
+    if (text.isEmpty())
+        emptyBoxClicked();                       // nothing found is left
+    return used;
 }
 
 void CStockSelect::emptyBoxClicked()
@@ -142,7 +149,8 @@ void CStockSelect::emptyBoxClicked()
 void CStockSelect::spiritItemPicked (v1::ObjInfo item, const juce::String&, int, int)
 {
     found = choiceOf (item);
-    confirm();
+    if (found.isValid())
+        endDialog (*this, 1);
 }
 
 //==============================================================================

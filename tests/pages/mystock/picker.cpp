@@ -60,6 +60,31 @@ TEST_F (StockPicker, AStockOfAGroupIsChosenByItsCell)
     EXPECT_EQ (codes, std::vector<std::string> { "SZ000001" });
 }
 
+TEST_F (StockPicker, AResultThatWasClickedIsChosenWithTheButton)
+{
+    load (L"默认:SZ000002");
+    const auto result = run ([] (CStockSelect& select)
+    {
+        select.showBlock (group (L"默认"));
+        test::runLoop (50);
+        clickCell (select, 0, 0);
+        auto& box = *test::find<MyEditor> (select);
+        test::click (box, { 60.0f, 10.0f });
+        for (const char c : std::string ("60000"))
+            test::press (box, KeyPress (c, {}, juce::juce_wchar (c)));
+        auto& results = *test::find<juce::ListBox> (*test::find<multistockkeyboardspirit> (select));
+        EXPECT_TRUE (test::waitFor ([&] { return results.getModel()->getNumRows() > 2; }));
+        test::click (results, { 50.0f, 24.0f * 2 + 12.0f });
+        EXPECT_EQ (results.getSelectedRow(), 2);
+        auto& button = *test::findButton (select, L"确 定");
+        test::click (button, button.getLocalBounds().getCentre().toFloat());
+        if (auto* still = juce::Component::getCurrentlyModalComponent())
+            still->exitModalState (7);
+    });
+    EXPECT_EQ (result, 1);
+    EXPECT_EQ (choice.code, "SH600002");
+}
+
 TEST_F (StockPicker, ATypedCodeIsChosenWithReturn)
 {
     load (L"默认:");
