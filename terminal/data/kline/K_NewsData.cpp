@@ -12,6 +12,13 @@ void K_NewsData::request (const juce::String& newCode)
     if (wanted != code)
         clear();
     code = wanted;
+    refresh();
+}
+
+void K_NewsData::refresh()
+{
+    if (code.empty())
+        return;
     v1::QNdata_getNews (code, [this, owner = std::weak_ptr<void> (token)] (const std::string& of, const v1::NewsAnswer& answer)
     {
         callOwner (owner, [this, of, answer] { take (of, answer); });
@@ -28,10 +35,10 @@ void K_NewsData::clear()
         changed();
 }
 
-// An answer may be late: the chart shows another stock by then.
+// An answer may be late: the chart shows another stock by then. A failure has no days.
 void K_NewsData::take (const std::string& of, const v1::NewsAnswer& answer)
 {
-    if (of != code)
+    if (of != code || answer.empty())
         return;
     days.clear();
     for (const auto& [milliseconds, items] : answer)

@@ -24,6 +24,7 @@ public:
     std::function<void()> changed;                              // days have come, or gone with their stock
 
     void request (const juce::String& code);                    // asks again as long as there is nothing
+    void refresh();                                             // what came since; the days stay until the answer is here
     void clear();
 
     using Days = std::map<std::int64_t, std::vector<K_NewsItem>>;       // by the time of the day's bar

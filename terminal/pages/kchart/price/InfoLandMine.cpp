@@ -4,6 +4,13 @@ InfoLandMine::InfoLandMine (const CK_Data& data) : series (data)
 {
     setInterceptsMouseClicks (false, true);
     source.changed = [this] { onDataChanged(); };
+    startTimer (refreshPause);
+}
+
+void InfoLandMine::timerCallback()
+{
+    if (isShowing())
+        source.refresh();
 }
 
 bool InfoLandMine::hasNews() const                              { return series.getPeriod() == dayPeriod && ! series.getObjInfo().isIndex(); }

@@ -11,10 +11,12 @@
 #include "pages/kchart/axes/ChartScale.h"
 #include "pages/kchart/price/ShowNews.h"
 
-class InfoLandMine : public juce::Component
+class InfoLandMine : public juce::Component,
+                     private juce::Timer
 {
 public:
     static constexpr int height = 18;
+    static inline int refreshPause = 300'000;                   // milliseconds
 
     explicit InfoLandMine (const CK_Data&);
 
@@ -27,6 +29,7 @@ public:
 
 private:
     bool hasNews() const;
+    void timerCallback() override;
 
     const CK_Data& series;
     K_NewsData source;
