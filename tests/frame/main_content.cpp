@@ -142,6 +142,33 @@ TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
     pageServices().panels.erase ("CreateStrategy");
 }
 
+TEST_F (MainContent, AStockIsFoundWhereItWasLeftOnTheWayBackOnly)
+{
+    juce::var seen;
+    bool opened = false;
+    pageServices().panels["StockDetail"] = [&] (auto& request)
+    {
+        opened = true;
+        seen = request.pageState();
+        return std::make_unique<test::Panel> (request.name, request.title, request.pageState);
+    };
+    const auto isOpened = [&] { return test::waitFor ([&] { return std::exchange (opened, false); }); };
+    PageParams params;
+    params.code = "SH600000";
+    openStockDetailType1 ({}, params);
+    ASSERT_TRUE (isOpened());
+    CPageMgr::getInstance()->savePageState ("stock_detail.json", juce::JSON::parse (R"({"DetailType":1,"parts":{"kline.json":{"Window":2022}}})"));
+    openStockDetailType1 ({}, params);
+    ASSERT_TRUE (isOpened());
+    EXPECT_EQ (int (seen["DetailType"]), 1);
+    EXPECT_FALSE (seen.hasProperty ("parts"));
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+    content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+    ASSERT_TRUE (isOpened());
+    EXPECT_EQ (int (seen["parts"]["kline.json"]["Window"]), 2022);
+    pageServices().panels.erase ("StockDetail");
+}
+
 TEST_F (MainContent, AsksWhatTheServicesKnowOfWhoeverSignsIn)
 {
     auto* users = CUserMgr::getInstance();

@@ -88,12 +88,9 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
 
     auto params = paramsOf (message["Code"].toString());
     readOrigin (params, message);
-    auto state = message["extend"];
 
-    if (const auto kept = keptStateOf (page); ! CPageMgr::isStockDetailPage (page) || ! state.isObject())
-        params.extend = kept;
-    else
-        state.getDynamicObject()->setProperty ("parts", kept["parts"]);     // the part that is asked for, as it was left
+    if (! CPageMgr::isStockDetailPage (page))                   // old prices would look like today's: only the way back leads there
+        params.extend = keptStateOf (page);
 
     if (params.code.isEmpty())
         params.code = juce::String (DEFAULT_STOCK_CODE);
@@ -101,7 +98,7 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
     if (params.sourceLinkage.isEmpty())
         params.sourceLinkage = MainMenuModel::getInstance()->findSecondLevelOfPage (page).parameter;
 
-    loadPage (page, params, state, false, message["openSource"]);
+    loadPage (page, params, message["extend"], false, message["openSource"]);
 }
 
 // A web leaf without an address of its own shows the page's code as its address.

@@ -562,6 +562,17 @@ TEST_F (ChartWindow, leavesTheCrossHairToTheKeysWhileTheMouseRests)
     EXPECT_NE (series().getMarkOffset(), chosen);
 }
 
+TEST_F (ChartWindow, tellsNoDateWhenTheMouseHasLeftOverTheTabs)
+{
+    loaded();
+    test::show (*chart, 900, 700);
+    const auto& date = *test::find<CVernier> (*test::find<CX_Coordinate> (*chart));
+    test::moveMouse (*chart, { 300, 300 });
+    EXPECT_TRUE (date.isVisible());
+    test::moveMouse (*chart, test::find<CTabBarWithBorderLine> (*chart)->getBounds().getCentre().toFloat());
+    EXPECT_FALSE (date.isVisible());
+}
+
 TEST_F (ChartWindow, hasTheChipsBesideTheirPrices)
 {
     juce::Component page;
@@ -615,6 +626,35 @@ TEST_F (ChartWindow, marksDaysWithNews)
     EXPECT_EQ (news->getMarkerCount(), 0) << "an index has none, also when the stock's come late";
 }
 
+TEST_F (ChartWindow, marksNewsThatCameSinceItWasOpened)
+{
+    chart = nullptr;
+    const juce::ScopedValueSetter<int> soon (InfoLandMine::refreshPause, 20);
+    chart = make (fullPage);
+    loaded();
+    test::show (*chart, 900, 700);
+    const auto& news = *chart->getPriceBlock().getNewsStrip();
+    ASSERT_TRUE (test::waitFor ([&] { return news.getMarkerCount() > 0; }));
+    const auto today = series().getTime (series().getLastIndex());
+    ASSERT_EQ (news.getMarker (today), nullptr);
+    const int before = news.getMarkerCount();
+
+    mdlink::market::hold (true);
+    std::uint64_t asked = 0;
+    ASSERT_TRUE (test::waitFor ([&]
+    {
+        for (const auto& one : mdlink::market::held())
+            asked = one.operation == "QNdata_getNews" ? one.id : asked;
+        return asked != 0;
+    }));
+    EXPECT_EQ (news.getMarkerCount(), before) << "the old ones stay meanwhile";
+    const v1::NewsAnswer answer { { std::uint64_t (today) * 1000, { { "news", "10/xw/news.html" } } } };
+    mdlink::market::answer (asked, std::pair (std::string ("SH600000"), answer));
+    mdlink::market::settle();
+    EXPECT_TRUE (test::waitFor ([&] { return news.getMarker (today) != nullptr; }));
+    mdlink::market::hold (false);
+}
+
 TEST_F (ChartWindow, showsAnIndicatorThatIsChosenWhileAllAreHidden)
 {
     press (KeyPress::tabKey);
@@ -659,6 +699,8 @@ TEST_F (ChartWindow, keepsItsPlace)
     chart->getPriceBlock().addOverlay ("SZ000001");
     chart->getPriceBlock().setScaleMode (ChartScale::logarithmic);
     const auto left = chart->getArchiveData();
+    chart->handleMessage (CallsMessage (R"({"FunctionNo": 200, "Code": "SH600000", "BY_COMPONENT_NAME": "KEYBOARDSPIRIT"})"));
+    EXPECT_TRUE (series().isAtLatest()) << "typed anew";
     for (const char* code : { "SH600000", "SZ000002" })
     {
         chart = make (fullPage);

@@ -165,11 +165,14 @@ TEST_P (StockPage, IsFoundAsItWasLeft)
     page = std::make_unique<BaseContent>();
     juce::DynamicObject::Ptr asked (new juce::DynamicObject());
     asked->setProperty ("DetailType", 0);
-    asked->setProperty ("parts", left["parts"]);
+    Chart::window.clear();
     open ("SH600000", {}, asked.get());              // from a list
     EXPECT_EQ (detail().getViewKind(), 0);
-    Chart::window.clear();
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
+    ASSERT_TRUE (allShow ("SH600000"));
+    EXPECT_EQ (Chart::window, "");
+    for (const int part : { 0, 1 })                  // and back, on the same page
+        detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", part } })));
     EXPECT_TRUE (test::waitFor ([] { return Chart::window == "SH600000"; }));
 }
 

@@ -374,6 +374,8 @@ void QN_KChart::takeLinkage (const juce::var& message)
     if (extend.hasProperty ("Period"))
         switchPeriod (readInt (extend["Period"], -1, 1000, -1));
     takeFormulas (extend["Formula"]);
+    if (message["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT" && pageParams.code == getCurrentCode())
+        price.getSeries().goTo ({ 0, 0, price.getSeries().getVisibleCount() });      // typed anew: old prices would look like today's
     setCode (pageParams.code);
     takeLeftWindow (extend["Window"]);
     shareInstrument();

@@ -209,9 +209,9 @@ void QN_KChart::mouseMove (const juce::MouseEvent& received)
     cursor.mouseMoved (event);
 }
 
-void QN_KChart::mouseExit (const juce::MouseEvent&)
+void QN_KChart::mouseExit (const juce::MouseEvent& received)
 {
-    if (! isMouseOver (true))
+    if (! isMouseOver (true) || ! getPaneArea().contains (received.getEventRelativeTo (this).getPosition()))
         cursor.mouseLeft();
 }
 
