@@ -567,10 +567,12 @@ TEST_F (ChartWindow, tellsNoDateWhenTheMouseHasLeftOverTheTabs)
     loaded();
     test::show (*chart, 900, 700);
     const auto& date = *test::find<CVernier> (*test::find<CX_Coordinate> (*chart));
-    test::moveMouse (*chart, { 300, 300 });
-    EXPECT_TRUE (date.isVisible());
-    test::moveMouse (*chart, test::find<CTabBarWithBorderLine> (*chart)->getBounds().getCentre().toFloat());
-    EXPECT_FALSE (date.isVisible());
+    const auto tabs = test::find<CTabBarWithBorderLine> (*chart)->getBounds().getCentre();
+    for (const auto& [place, isTold] : { std::pair (juce::Point<int> (300, 300), true), std::pair (tabs, false) })
+    {
+        juce::Desktop::setMousePosition (chart->localPointToGlobal (place));     // the display's own: the chart asks where it is
+        EXPECT_TRUE (test::waitFor ([&] { return date.isVisible() == isTold; }));
+    }
 }
 
 TEST_F (ChartWindow, hasTheChipsBesideTheirPrices)
