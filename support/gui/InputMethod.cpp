@@ -165,7 +165,7 @@ private:
         auto* component = juce::Component::getCurrentlyFocusedComponent();
         auto* peer = component->getPeer();
         const auto caret = peer->getComponent().getLocalArea (component, field.getCaretRectangleForCharIndex (field.getCaretPosition()));
-        const auto at = caret.getBottomLeft().toDouble() * peer->getPlatformScaleFactor();
+        const auto at = caret.getBottomLeft().toDouble() * peer->getPlatformScaleFactor() * juce::Desktop::getInstance().getGlobalScaleFactor();
         if (spot == at)
             return;
         spot = at;
@@ -221,6 +221,9 @@ private:
         ask ([&] { answers = answersTo (key); });
         if (method == nullptr && ! isText)
             answers = { key };
+        const bool isPassedOn = std::any_of (answers.begin(), answers.end(), [] (auto& one) { return one.type == releaseEvent; });
+        if (key.type == releaseEvent && ! isPassedOn)
+            answers.push_back (key);                             // only from it the framework learns that Shift is up
         for (auto one = answers.rbegin(); one != answers.rend(); ++one)
         {
             one->xkey.send_event = settled;
