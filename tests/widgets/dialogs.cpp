@@ -2,6 +2,7 @@
 
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "sys/gui/FileChoice.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/CallOutHelper.h"
@@ -108,6 +109,52 @@ TEST_F (Dialogs, AreUsedByKeyboard)
             });
             EXPECT_EQ (ask(), one.result) << (one.tabFirst ? "Tab " : "") << one.key << " beside " << juce::String (second);
         }
+}
+
+TEST_F (Dialogs, KeepTheKeyboardWhenTheControlInUseIsDisabled)
+{
+    juce::Component content;
+    content.setSize (300, 200);
+    juce::TextButton sign ("sign"), other ("other");
+    for (auto* button : { &sign, &other })
+    {
+        content.addAndMakeVisible (button);
+        button->setBounds (0, button == &other ? 100 : 0, 100, 30);
+    }
+    CQNCommonDialog dialog ("title", &content);
+    dialog.showNonModal();
+    ASSERT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+    sign.grabKeyboardFocus();
+    sign.setEnabled (false);
+    test::press (dialog, juce::KeyPress ('a', {}, 'a'));
+    EXPECT_FALSE (other.hasKeyboardFocus (false)) << "only Tab leads on";
+    test::press (dialog, juce::KeyPress (juce::KeyPress::tabKey));
+    EXPECT_TRUE (other.hasKeyboardFocus (false));
+}
+
+// Without a click: the name's field has the keys, also when the list's button cannot have them yet.
+TEST_F (Dialogs, ForFilesAreUsedByKeyboard)
+{
+    const juce::TemporaryFile file (".csv");
+    ASSERT_TRUE (file.getFile().replaceWithText ("1"));
+    const struct { juce::String typed; int last; juce::File chosen; } cases[] {
+        { file.getFile().getFileName(), juce::KeyPress::returnKey, file.getFile() }, { "any", juce::KeyPress::escapeKey, {} } };
+    for (const auto& c : cases)
+    {
+        juce::Timer::callAfterDelay (20, [&]
+        {
+            auto* box = juce::Component::getCurrentlyModalComponent();
+            const auto hasField = [] { return dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent()) != nullptr; };
+            ASSERT_TRUE (box != nullptr && test::waitFor (hasField));
+            juce::Component::unfocusAllComponents();
+            test::press (*box, juce::KeyPress (juce::KeyPress::tabKey));
+            ASSERT_TRUE (hasField());
+            for (const auto character : c.typed)
+                test::press (*box, juce::KeyPress (int (character), {}, character));
+            test::press (*box, juce::KeyPress (c.last));
+        });
+        EXPECT_EQ (sys::gui::chooseFile (false, "title", file.getFile().getParentDirectory(), "*.csv"), c.chosen) << c.typed;
+    }
 }
 
 TEST_F (Dialogs, OutliveTheirContentAndTheirOwner)

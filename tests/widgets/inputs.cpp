@@ -2,8 +2,10 @@
 
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/inputs/CCustomTextEditor.h"
 #include "widgets/inputs/NumberText.h"
+#include "widgets/inputs/SoftKeyComponent.h"
 
 namespace {
 
@@ -86,4 +88,26 @@ TEST_F (Inputs, CorrectNumbersWhileTheyAreTyped)
         EXPECT_EQ (field.getText(), c.corrected);
         EXPECT_EQ (field.getCaretPosition(), c.expected) << c.typed;
     }
+}
+
+TEST_F (Inputs, TheKeypadTakesNoKeysFromThePassword)
+{
+    juce::Component window;
+    juce::TextEditor account, password;
+    for (auto* field : { &account, &password })
+    {
+        window.addAndMakeVisible (field);
+        field->setBounds (0, field == &password ? 50 : 0, 200, 30);
+    }
+    test::show (window, 300, 200);
+    password.grabKeyboardFocus();
+    openKeypad (password);
+    const auto keypad = [] { return juce::Component::getCurrentlyModalComponent(); };
+    ASSERT_TRUE (test::waitFor ([&] { return keypad() != nullptr && keypad()->getPeer()->isFocused(); }));
+    for (const auto& key : { juce::KeyPress ('a', {}, 'a'), juce::KeyPress ('B', juce::ModifierKeys::shiftModifier, 'B'), juce::KeyPress ('c', {}, 'c'),
+                             juce::KeyPress (juce::KeyPress::backspaceKey) })
+        test::press (*keypad(), key);
+    EXPECT_EQ (password.getText(), "aB");
+    CallOutHelper::getInstance()->dismiss();
+    EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
 }

@@ -35,6 +35,7 @@ CVerifyComponent::CVerifyComponent (const juce::String& titleText, const juce::S
     password.editor->setPopupMenuEnabled (false);
     password.editor->setPasswordCharacter (hidden);
     phone.editor->onTextChange = [this] { phoneChanged(); };
+    phone.editor->setExplicitFocusOrder (1);                    // the dialog opens with the keys in it
     addButtons();
     setSendCodeEnabled (false);
     setSize (530, 380);
@@ -62,6 +63,7 @@ void CVerifyComponent::addField (Field& field, std::unique_ptr<juce::TextEditor>
         editor.setColour (id, colour);
     editor.setColour (juce::CaretComponent::caretColourId, juce::Colours::black);
     editor.onReturnKey = [this] { confirmButton.triggerClick(); };
+    editor.setEscapeAndReturnKeysConsumed (false);              // Escape closes the dialog
     editor.addMouseListener (this, true);
     addAndMakeVisible (editor);
 
@@ -80,7 +82,8 @@ void CVerifyComponent::addButtons()
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
     closeButton.onClick = [this] { close(); };
     eyeButton.onClick = [this] { togglePassword(); };
-    eyeButton.setWantsKeyboardFocus (false);
+    for (auto* button : { &minimiseButton, &closeButton, &eyeButton })
+        button->setWantsKeyboardFocus (false);
     eyes.resize (2);
     password.editor->setPasswordCharacter (0);
     togglePassword();

@@ -11,6 +11,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress& key) override        { return text.keyPressed (key); }       // of its neighbours, too
 
 private:
     LongText text { juce::Colours::black, juce::Colour (0xff9c9fa9) };

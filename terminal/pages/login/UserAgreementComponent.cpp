@@ -168,6 +168,12 @@ void UserAgreementComponent::paint (juce::Graphics& g)
         g.drawText (L"暂无数据", getLocalBounds().withTrimmedLeft (220), juce::Justification::centred);
 }
 
+bool UserAgreementComponent::keyPressed (const juce::KeyPress& key)
+{
+    const auto view = views.find (current);
+    return view != views.end() && view->second->keyPressed (key);
+}
+
 void UserAgreementComponent::resized()
 {
     listViewport.setBounds (0, 3, listWidth, getHeight() - 3);

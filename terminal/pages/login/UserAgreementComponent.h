@@ -22,6 +22,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress& key) override        { return text.keyPressed (key); }
 
 private:
     CustomerAgreement agreement;
@@ -44,6 +45,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;           // what the controls leave scrolls the text
 
 private:
     bool isOpen() const                         { return getParentComponent() != nullptr; }

@@ -182,7 +182,7 @@ void CFixDockCallOutBox::inputAttemptWhenModal()
 bool CFixDockCallOutBox::keyPressed (const juce::KeyPress& key)
 {
     if (! key.isKeyCode (juce::KeyPress::escapeKey))
-        return false;
+        return content.keyPressed (key);                        // it need not have the focus
     inputAttemptWhenModal();
     return true;
 }

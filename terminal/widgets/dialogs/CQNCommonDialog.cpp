@@ -175,9 +175,11 @@ bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
     {
         showsFocus = true;                      // the focus moves after this
         repaint();
-        if (hasKeyboardFocus (false) && content != nullptr)
+        const auto* focused = getCurrentlyFocusedComponent();
+        const bool isNowhere = focused == nullptr || focused == this || ! focused->isEnabled();     // a control that was disabled loses them
+        if (isNowhere && content != nullptr)
         {
-            content->grabKeyboardFocus();       // the framework finds no way from the window into it
+            content->grabKeyboardFocus();       // the framework finds no way from there into it
             return true;
         }
     }

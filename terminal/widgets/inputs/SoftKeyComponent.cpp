@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
@@ -72,6 +73,18 @@ void SoftKeyComponent::onKeyClicked (const juce::String& text)
         tell (text == juce::String (L"关闭") ? closeKey : text == juce::String (L"清空") ? clearKey : backspaceKey);
 }
 
+bool SoftKeyComponent::keyPressed (const juce::KeyPress& key)
+{
+    const auto character = key.getTextCharacter();
+    const bool isBackspace = key.isKeyCode (juce::KeyPress::backspaceKey);
+    const bool isText = character >= ' ' && character != 127 && ! key.getModifiers().isCtrlDown() && ! key.getModifiers().isAltDown();
+    if (isBackspace && onFunctionKey != nullptr)
+        onFunctionKey (backspaceKey);
+    else if (isText && onKeyText != nullptr)
+        onKeyText (juce::String::charToString (character));
+    return isBackspace || isText;
+}
+
 void SoftKeyComponent::paint (juce::Graphics& g)
 {
     g.fillAll (juce::Colours::black);
@@ -116,6 +129,11 @@ void openKeypad (juce::TextEditor& password)
             CallOutHelper::getInstance()->dismiss();
         else if (field != nullptr)
             key == SoftKeyComponent::clearKey ? field->clear() : (void) field->deleteBackwards (false);
+    };
+    keypad->onClosed = [field]
+    {
+        if (field != nullptr && juce::Component::getCurrentlyFocusedComponent() == nullptr)     // a click may have led to another field
+            sys::gui::returnKeys (field);
     };
     const auto place = password.getScreenBounds();
     CallOutHelper::getInstance()->show (keypad, { place.getRight(), place.getY(), 1, place.getHeight() }, CFixDockCallOutBox::belowLeft);

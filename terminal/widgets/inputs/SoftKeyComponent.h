@@ -14,10 +14,13 @@ public:
     enum eKeyType { closeKey, clearKey, backspaceKey };
 
     SoftKeyComponent();
+    ~SoftKeyComponent() override                { if (const auto tell = onClosed) tell(); }
 
     std::function<void (eKeyType)> onFunctionKey;
     std::function<void (const juce::String&)> onKeyText;
+    std::function<void()> onClosed;
 
+    bool keyPressed (const juce::KeyPress&) override;       // of the real keyboard: the same text
     void paint (juce::Graphics&) override;
     void resized() override;
 

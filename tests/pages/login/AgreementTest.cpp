@@ -72,6 +72,22 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
     EXPECT_TRUE (service->isAllSigned());
 }
 
+TEST (LongText, ScrollsByPages)
+{
+    const test::Theme theme { 0 };
+    LongText text { juce::Colours::black, juce::Colours::grey };
+    test::show (text, 300, 200);
+    text.setText (juce::String::repeatedString ("line\n", 100));
+    const auto& bar = test::find<juce::Viewport> (text)->getVerticalScrollBar();
+    double before = bar.getCurrentRangeStart();
+    for (const int key : { juce::KeyPress::pageDownKey, juce::KeyPress::pageDownKey, juce::KeyPress::pageUpKey })
+    {
+        test::press (text, juce::KeyPress (key));
+        EXPECT_EQ (key == juce::KeyPress::pageDownKey, bar.getCurrentRangeStart() > before);
+        before = bar.getCurrentRangeStart();
+    }
+}
+
 // Else nobody could trade before the next start of the program.
 TEST_F (Agreements, MayBeSignedAgainWhenTheServiceWasSilent)
 {

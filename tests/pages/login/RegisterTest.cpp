@@ -75,6 +75,27 @@ struct Registration : Account
 
 }
 
+TEST_F (Registration, IsUsedByKeys)
+{
+    const int result = run ([this]
+    {
+        auto* phone = test::find<juce::TextEditor> (*content);
+        EXPECT_TRUE (test::waitFor ([&] { return phone->hasKeyboardFocus (false); }));
+        for (int i = 0; i < 10; ++i)                                // round through all that take keys
+        {
+            test::press (*content, juce::KeyPress (juce::KeyPress::tabKey));
+            const auto* focused = juce::Component::getCurrentlyFocusedComponent();
+            EXPECT_TRUE (focused != nullptr && dynamic_cast<const juce::ImageButton*> (focused) == nullptr) << "none of them closes the dialog";
+        }
+        phone->grabKeyboardFocus();
+        auto* dialog = top();
+        EXPECT_EQ (std::system ("xdotool key Escape &"), 0);        // a real one: it is a button's shortcut
+        if (! test::waitFor ([&] { return ! dialog->isCurrentlyModal (false); }))
+            dialog->exitModalState (99);
+    });
+    EXPECT_EQ (result, CRegister::closed);
+}
+
 TEST_F (Registration, SendsACodeAndMakesAnAccount)
 {
     const auto result = run ([this]

@@ -939,6 +939,7 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     answerDialogs ({ { 1, last }, { 1, {} } });
     press (juce::KeyPress::returnKey);
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "each of them";
+    EXPECT_TRUE (test::waitFor ([&] { return page.hasKeyboardFocus (true); })) << "back from the question";
     press (juce::KeyPress::returnKey);
     ASSERT_EQ (said.size(), 2);
     EXPECT_TRUE (said[1].startsWith (juce::String (L"请选择"))) << said[1];
