@@ -114,7 +114,7 @@ std::error_code makeFolder (const fs::path& path, mode_t newMode)
 std::error_code tryPlace (const fs::path& file)
 {
     const auto folder = folderOf (file);
-    if (const auto error = makeFolder (folder))
+    if (const auto error = makeFolder (folder, 0700))
         return error;
     const bool isFree = ::access (folder.c_str(), W_OK | X_OK) == 0 && (::access (file.c_str(), R_OK | W_OK) == 0 || errno == ENOENT);
     return isFree ? std::error_code() : failure();

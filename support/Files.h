@@ -22,8 +22,7 @@ fs::path userFolder (const std::string& user);      // "UserCustom" or "UserCust
 void keepPrivate (std::string_view name);            // a folder of the program, made when missing, that no other user can look into
 
 std::error_code makeFolder (const fs::path&, mode_t newMode = 0777);    // and those on the way to it, where they are missing
-// Why a file could not be written, were it to be: nothing has been written yet. Its folder is made.
-std::error_code tryPlace (const fs::path&);
+std::error_code tryPlace (const fs::path&);         // why this file could not be written; its folder is made, for its user alone
 // An administrator who starts the program once must not take the user's files from him: what he makes belongs to whom the folder
 // (or the file before it) does.
 void passToOwner (const fs::path& made, const fs::path& of);

@@ -122,6 +122,7 @@ def outlive_the_program(changes):
             terminal.picture("kept-" + change.__name__)
             terminal.stop(signal.SIGKILL)
         terminal.sign_in()
+        assert (terminal.folder / "system/mdlink/services").stat().st_mode & 0o77 == 0, "others can look into it"
         for change, is_kept in changes:
             wait_for(lambda: is_kept(terminal), change.__name__ + " outlives the end of the program")
         assert terminal.stop() == 0
