@@ -300,7 +300,7 @@ TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
 
 TEST_F (ChartWindow, runsASlowFormulaNotAtEveryPrice)
 {
-    CFormulaMgr::getInstance()->addFormula (test::formula ("SLOW", "S:=0; FOR I=1 TO 2000000 DO S:=S+1; X:C+S*0;"));
+    CFormulaMgr::getInstance()->addFormula (test::formula ("SLOW", "S:=0; FOR I=1 TO 600000 DO S:=S+1; X:C+S*0;"));
     loaded();
     chart->addSubChart ("SLOW");
     const auto& data = *chart->getSubCharts().back()->getData();

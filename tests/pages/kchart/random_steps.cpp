@@ -167,12 +167,12 @@ struct RandomSteps
         EXPECT_NEAR (average->fromFirstOccurrenceOf (":", false, false).getDoubleValue(), closes / 5, 0.0051);
     }
 
-    // What follows from the steps later, too: an answer leads to the next question.
+    // What follows from the steps later, too.
     static void finish()
     {
-        for (int round = 0; round < 6; ++round)
+        mdlink::market::settle();
+        for (int round = 0; round < 3; ++round)
         {
-            mdlink::market::settle();
             bool done = false;
             juce::MessageManager::callAsync ([&done] { done = true; });
             ASSERT_TRUE (test::waitFor ([&done] { return done; }));
@@ -281,7 +281,8 @@ TEST (KChartSteps, leadIntoAnExRightDayAsAFreshChartShowsIt)
             test::runLoop (1);
         }
         mdlink::market::hold (false);
-        steps.finish();
+        for (int answers = 0; answers < 6; ++answers)            // each may lead to the next question
+            steps.finish();
         steps.compare();
         steps.compareWithFresh();
         if (testing::Test::HasFailure())
