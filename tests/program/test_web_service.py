@@ -109,6 +109,10 @@ try:
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
         told("known: user=anna; visit=1")
         terminal.click(window, *NEWS)
+        wait_for(is_shown, "the form that Escape leaves", 60)
+        terminal.key("Escape")                                  # in the terminal: the first one leads back
+        told("known: user=anna; visit=1", 2)
+        terminal.click(window, *NEWS)
         wait_for(is_shown, "the form again", 60)
         terminal.click(window, 700, 900)
         terminal.key("Escape")
@@ -117,9 +121,11 @@ try:
         terminal.key("F10")
         told("asking")
         terminal.click(window, 1257, 14)
+        has_menu = lambda: len(terminal.colours(40, 110 + below, 110, 250)) > 3
+        below = 0
+        wait_for(has_menu, "the trading terminal in place of the page")
         terminal.click(window, 1554, 88)
-        below = 590                                             # the trading terminal is small, the page in sight over it
-        has_menu = lambda: len(terminal.colours(30, 110 + below, 120, 250)) > 3
+        below = 590                                             # it is small, the page in sight over it
         wait_for(has_menu, "the trading terminal below the page")
         terminal.click(window, 1266, 88 + below)
         wait_for(lambda: not has_menu(), "it is locked")
