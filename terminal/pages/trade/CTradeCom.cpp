@@ -230,7 +230,12 @@ void CTradeCom::confirmOrder (qntd::EntrustOrderInfo order, EOperateSimTradeType
         if (alive != nullptr && page != nullptr && page == currentPage.get()) sendConfirmed (order, side);
         dialog.setVisible (false);
     };
-    if (runTradeDialog (dialog, content.onConfirm) == 1) content.onConfirm();
+    const auto confirm = [&]
+    {
+        content.onConfirm();
+        return true;
+    };
+    if (runTradeDialog (dialog, confirm) == 1) confirm();
     auto* form = dynamic_cast<COperateSimTradeView*> (page.getComponent());
     if (form == nullptr) return;
     if (isAnswered) form->getContent().startNextOrder();

@@ -6,7 +6,7 @@
 #include "pages/trade/TradeStyle.h"
 #include "sys/gui/WindowOrder.h"
 
-static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000;
+static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, readingTime = 400;
 static constexpr std::size_t mostAtOnce = 5;
 
 namespace {
@@ -28,7 +28,7 @@ void showIn (TradeTipComponent& tip)
     {
         tip.setText ({});
         for (std::size_t i = 0; i < count; ++i) tip.addText (outcomes[i].text, outcomes[i].warning);
-        if (count == 1 || tip.getNeededHeight() <= tallestNotice) break;
+        if (count <= 1 || tip.getNeededHeight() <= tallestNotice) break;
     }
     for (std::size_t i = 0; i < count; ++i)
         if (outcomes[i].shownAt == 0) outcomes[i].shownAt = juce::Time::getMillisecondCounter();
@@ -98,6 +98,35 @@ private:
     juce::Component& page;
 };
 
+// What becomes of the last order, before the next one: nothing leads on until that is known, and nobody has read what has just changed.
+class LastOrder final : public TradeTipComponent, private juce::Timer
+{
+public:
+    LastOrder()
+    {
+        show();
+        startTimer (50);
+    }
+
+    bool mayConfirm() const override                            { return ! isWaiting && juce::Time::getMillisecondCounter() - shownAt > readingTime; }
+
+private:
+    void timerCallback() override                               { if (isWaiting && ! isUnderWay()) show(); }
+    static bool isUnderWay()                                    { return CTradeData::getInstance()->isOrderUnderWay(); }
+
+    void show()
+    {
+        isWaiting = isUnderWay();
+        shownAt = juce::Time::getMillisecondCounter();
+        if (isWaiting) setText (L"上一笔委托处理中…\n请等待其结果，再继续本笔委托。");
+        else           showIn (*this);
+        fitText();
+    }
+
+    bool isWaiting = false;
+    juce::uint32 shownAt = 0;
+};
+
 std::unique_ptr<Notice> notice;
 void Notice::componentBeingDeleted (juce::Component&)           { notice.reset(); }
 
@@ -136,17 +165,14 @@ void forgetOutcomes()
 
 bool readOutcomes()
 {
-    while (CTradeData::getInstance()->isOrderUnderWay())
-        if (showTradePrompt (L"上一笔委托处理中…\n请等待其结果，再继续本笔委托。", true) != 1) return false;
-
+    const auto* session = CTradeData::getInstance();
     const juce::ScopedValueSetter<bool> asking (isAsking, true);
     bool goesOn = true;
-    while (goesOn && std::ranges::any_of (outcomes, &Outcome::warning))
+    while (goesOn && (session->isOrderUnderWay() || std::ranges::any_of (outcomes, &Outcome::warning)))
     {
         showOutcomes();
-        TradeTipComponent tip;
-        showIn (tip);
-        goesOn = showTradePrompt (tip, false) == 1;
+        LastOrder tip;
+        goesOn = showTradePrompt (tip, true) == 1;
         if (goesOn) forgetShown();
     }
     juce::MessageManager::callAsync (showOutcomes);

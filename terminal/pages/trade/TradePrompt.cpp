@@ -19,7 +19,7 @@ juce::uint32 lastEnd = 0;
 // Whoever types anything else does not look at the dialog: no key but Escape says anything then.
 struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
-    explicit ReturnConfirms (std::function<void()> f) : confirm (std::move (f))  { startTimer (calmTime); }
+    explicit ReturnConfirms (std::function<bool()> f) : confirm (std::move (f))  { startTimer (calmTime); }
 
     bool keyPressed (const juce::KeyPress& key, juce::Component* dialog) override
     {
@@ -37,8 +37,7 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
             startTimer (calmTime);
             return true;
         }
-        if (confirm) confirm();
-        dialog->exitModalState (1);
+        if (confirm()) dialog->exitModalState (1);
         return true;
     }
 
@@ -49,13 +48,13 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
         else         startTimer (30);
     }
 
-    const std::function<void()> confirm;
+    const std::function<bool()> confirm;
     bool isReady = false, isTypedOver = false;
 };
 
 }
 
-int runTradeDialog (CQNCommonDialog& dialog, std::function<void()> confirm)
+int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
 {
     const auto* session = CTradeData::getInstance();
     const auto isLocked = [session] { return session != nullptr && session->isLocked(); };
@@ -92,18 +91,16 @@ int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)
 int showTradePrompt (TradeTipComponent& tip, bool cancelShown)
 {
     tip.setCancelVisible (cancelShown);
-    tip.setSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, tip.getNeededHeight()));
+    tip.fitText();
     CQNCommonDialog dialog (L"提示", &tip);
-    return runTradeDialog (dialog);
+    return runTradeDialog (dialog, [&] { return tip.mayConfirm(); });
 }
 
 //==============================================================================
-static juce::Colour colourOf (bool warning)                      { return juce::Colour (warning ? 0xfff04848 : 0xff555555); }
-
-TradeTipComponent::TradeTipComponent (bool warning)
+TradeTipComponent::TradeTipComponent (bool warning) : isWarning (warning)
 {
     using Editor = juce::TextEditor;
-    const juce::Colour colour (colourOf (warning)), none (juce::Colours::transparentBlack), grey (0xff333333), edge (0xffcccccc);
+    const juce::Colour none (juce::Colours::transparentBlack), grey (0xff333333), edge (0xffcccccc);
 
     view.setFont (makeYaHeiFont (promptFont));
     view.setMultiLine (true, true);
@@ -116,9 +113,8 @@ TradeTipComponent::TradeTipComponent (bool warning)
     view.setCaretVisible (false);
     view.setInterceptsMouseClicks (false, false);
     view.setWantsKeyboardFocus (false);
-    trade::setColours (view, { { Editor::textColourId, colour }, { Editor::highlightedTextColourId, colour }, { Editor::backgroundColourId, none },
-                               { Editor::highlightColourId, none }, { Editor::outlineColourId, none }, { Editor::focusedOutlineColourId, none },
-                               { Editor::shadowColourId, none } });
+    trade::setColours (view, { { Editor::backgroundColourId, none }, { Editor::highlightColourId, none }, { Editor::outlineColourId, none },
+                               { Editor::focusedOutlineColourId, none }, { Editor::shadowColourId, none } });
 
     using namespace colours;
     trade::setColours (cancelButton, { { buttonBackground, juce::Colours::white }, { buttonBackgroundOver, juce::Colour (0xfff7f7f9) },
@@ -140,15 +136,15 @@ TradeTipComponent::TradeTipComponent (bool warning)
 
 void TradeTipComponent::setText (const juce::String& text)
 {
-    view.setText (trade::shortened (text, longestText));        // the layout of a text without blanks takes its length squared
-    resized();
+    view.clear();                                               // the editor's own setText would take it back later
+    addText (text, isWarning);
 }
 
 void TradeTipComponent::addText (const juce::String& text, bool warning)
 {
-    view.setColour (juce::TextEditor::textColourId, colourOf (warning));
+    view.setColour (juce::TextEditor::textColourId, juce::Colour (warning ? 0xfff04848 : 0xff555555));
     view.moveCaretToEnd();
-    view.insertTextAtCaret ((view.isEmpty() ? "" : "\n") + trade::shortened (text, longestText).trimEnd());
+    view.insertTextAtCaret ((view.isEmpty() ? "" : "\n") + trade::shortened (text, longestText).trimEnd());       // its layout takes its length squared
     resized();
 }
 
@@ -156,6 +152,17 @@ void TradeTipComponent::setCancelVisible (bool shown)
 {
     cancelButton.setVisible (shown);
     resized();
+}
+
+void TradeTipComponent::fitText()
+{
+    setSize (promptWidth, juce::jlimit (promptHeight, tallestPrompt, getNeededHeight()));
+}
+
+void TradeTipComponent::buttonClicked (juce::Button* button)
+{
+    if (button == &cancelButton) answered (0);
+    else if (mayConfirm())       answered (1);
 }
 
 void TradeTipComponent::resized()

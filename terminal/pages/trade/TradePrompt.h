@@ -13,7 +13,7 @@ class TradeTipComponent;
 // 1: confirmed; 0 also when the lock closed it. Long texts are cut.
 int showTradePrompt (const juce::String& text, bool cancelShown = false, bool warning = false);
 int showTradePrompt (TradeTipComponent&, bool cancelShown);
-int runTradeDialog (CQNCommonDialog&, std::function<void()> confirm = {});      // the same; Return also calls `confirm` at once
+int runTradeDialog (CQNCommonDialog&, std::function<bool()> confirm);   // the same; called at once by Return. False: it stays open
 void closeTradeDialogs();                                       // the terminal locks, or the account has gone
 
 void noteClickOfDialog();                                       // it closes one
@@ -30,6 +30,8 @@ public:
     juce::String getText() const                                { return view.getText(); }
     void setCancelVisible (bool);
     int getNeededHeight() const                                 { return view.getTextHeight() + 78; }    // in its present width
+    void fitText();
+    virtual bool mayConfirm() const                             { return true; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -40,7 +42,8 @@ protected:
     CHvButton cancelButton { juce::String (L"取消") }, confirmButton { juce::String (L"确认") };
 
 private:
-    void buttonClicked (juce::Button* button) override          { answered (button == &confirmButton ? 1 : 0); }
+    void buttonClicked (juce::Button*) override;
 
+    const bool isWarning;
     juce::TextEditor view;
 };

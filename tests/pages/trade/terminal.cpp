@@ -859,6 +859,39 @@ TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
     EXPECT_EQ (outcome(), "");
 }
 
+TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 500 });
+    answerDialogs ({ { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    page.getContent().setStockCode ("SH600000");
+    const auto waits = [&]
+    {
+        auto* dialog = juce::Component::getCurrentlyModalComponent();
+        const auto text = [dialog] { return test::find<juce::TextEditor> (*dialog)->getText(); };
+        auto* confirm = test::findButton (*dialog, L"确认");
+        EXPECT_TRUE (text().contains (juce::String (L"处理中"))) << text();
+        test::runLoop (450);
+        confirm->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return text().contains (juce::String (L"委托已提交")); })) << text();
+        EXPECT_TRUE (dialog->isCurrentlyModal());
+        const auto picture = test::picture (*dialog);
+        test::keepPicture (picture, "trade-answered");
+        EXPECT_TRUE (test::hasColour (picture, juce::Colour (0xff555555)));
+        test::runLoop (450);
+        confirm->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return ! dialog->isCurrentlyModal(); }));
+    };
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (200);
+    answerDialogs ({ { -1, waits }, { 1, {} } });
+    test::findButton (page, L"委托处理中…")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 2; }));
+}
+
 TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
