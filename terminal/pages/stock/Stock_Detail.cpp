@@ -157,6 +157,8 @@ void Stock_Detail::handleMessage (const juce::Message& message)
     if (function == commands::stockChosen)
     {
         noteStock (command["Code"].toString());
+        if (command["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT")
+            left.clear();                           // typed anew: no part opens where another look at it ended
         if (panel != nullptr && command["BY_COMPONENT_NAME"] == panel->getComponentName())
             return;                                 // it told us itself
         if (const auto state = std::exchange (untold, {}); state.isObject())

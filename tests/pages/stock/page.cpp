@@ -171,9 +171,19 @@ TEST_P (StockPage, IsFoundAsItWasLeft)
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
     ASSERT_TRUE (allShow ("SH600000"));
     EXPECT_EQ (Chart::window, "");
-    for (const int part : { 0, 1 })                  // and back, on the same page
-        detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", part } })));
+    const auto show = [this] (int part)      { detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", part } }))); };
+    show (0);
+    show (1);                                        // the same page
     EXPECT_TRUE (test::waitFor ([] { return Chart::window == "SH600000"; }));
+    show (0);
+    pick ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return Chart::shown.back() == "SH600000"; }));
+    test::runLoop (50);
+    Chart::window.clear();
+    show (1);
+    ASSERT_TRUE (allShow ("SH600000"));
+    test::runLoop (50);
+    EXPECT_EQ (Chart::window, "") << "typed anew";
 }
 
 // What F10 and the menus of lists ask for.
