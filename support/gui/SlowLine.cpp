@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <iterator>
+#include <map>
 #include <utility>
 
 #include <juce_gui_basics/juce_gui_basics.h>
@@ -57,12 +58,26 @@ static Bool findMouse (::Display* display, ::Window window, ::Window* root, ::Wi
     return last.result;
 }
 
+// The framework asks for a new one with every window, menu and tip, and gives none back.
+static juce::X11Symbols::XCreateColormap frameworksColormap = nullptr;
+
+static Colormap shareColormap (::Display* display, ::Window root, Visual* visual, int entries)
+{
+    static std::map<Visual*, Colormap> made;
+    auto& colormap = made[visual];
+    if (colormap == None)
+        colormap = frameworksColormap (display, root, visual, entries);
+    return colormap;
+}
+
 void askLess()
 {
     if (auto* display = juce::XWindowSystem::getInstance()->getDisplay(); display != nullptr && frameworksPointer == nullptr)
     {
         learnNames (display);
-        frameworksPointer = std::exchange (juce::X11Symbols::getInstance()->xQueryPointer, &findMouse);
+        auto& x = *juce::X11Symbols::getInstance();
+        frameworksPointer = std::exchange (x.xQueryPointer, &findMouse);
+        frameworksColormap = std::exchange (x.xCreateColormap, &shareColormap);
         watchEvents ([] (const XEvent& event)
         {
             if (event.type == ButtonPress || event.type == ButtonRelease)
