@@ -4,13 +4,14 @@
 #include "sys/gui/CallWatchdog.h"
 #include "sys/gui/ClientMessage.h"
 
+#include <algorithm>
 #include <clocale>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include <X11/keysym.h>
 
 namespace sys::gui {
 namespace {
@@ -111,27 +112,45 @@ private:
     }
 
     //==============================================================================
-    static juce::TextInputTarget* focusedField()
+    // The field that text is meant for, and whether it still waits for the keys.
+    struct Target
     {
-        auto* focused = juce::Component::getCurrentlyFocusedComponent();
-        const auto* editor = dynamic_cast<juce::TextEditor*> (focused);
-        auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
+        juce::Component* component = nullptr;
+        juce::TextInputTarget* field = nullptr;
+        bool isWaiting = false;
+    };
+
+    static Target findTarget()
+    {
+        Target target { juce::Component::getCurrentlyFocusedComponent() };
+        if (auto* page = dynamic_cast<juce::TextInputTarget*> (target.component) == nullptr ? findForwarder (target.component) : nullptr)
+            target = { page->getFieldForText(), nullptr, true };
+        const auto* editor = dynamic_cast<juce::TextEditor*> (target.component);
         const bool isSecret = editor != nullptr && editor->getPasswordCharacter() != 0;
-        return field != nullptr && field->isTextInputActive() && ! isSecret && focused->getPeer() != nullptr ? field : nullptr;
+        target.field = dynamic_cast<juce::TextInputTarget*> (target.component);
+        return target.field != nullptr && target.field->isTextInputActive() && ! isSecret && target.component->getPeer() != nullptr ? target : Target();
+    }
+
+    static TextForwarder* findForwarder (juce::Component* component)
+    {
+        for (; component != nullptr; component = component->getParentComponent())
+            if (auto* found = dynamic_cast<TextForwarder*> (component))
+                return found;
+        return nullptr;
     }
 
     void globalFocusChanged (juce::Component*) override         { followFocus(); }
 
-    // The method hears of keys only while a text field has the focus: elsewhere letters are commands.
+    // The method hears of keys only while a text field has the focus, or one waits for them: elsewhere letters are commands.
     void followFocus()
     {
         if (method == nullptr)
             return;
-        auto* field = focusedField();
+        const auto found = findTarget();
         XIC wanted = nullptr;
-        if (field != nullptr)
+        if (found.field != nullptr)
         {
-            const auto target = reinterpret_cast<::Window> (juce::Component::getCurrentlyFocusedComponent()->getPeer()->getNativeHandle());
+            const auto target = reinterpret_cast<::Window> (found.component->getPeer()->getNativeHandle());
             auto& context = contexts[target];
             if (context == nullptr)
                 ask ([&]
@@ -156,15 +175,14 @@ private:
             spot.reset();
         }
         if (active != nullptr)
-            moveCandidates (*field);
+            moveCandidates (*found.component, *found.field);
     }
 
     // The candidates stand below the caret.
-    void moveCandidates (juce::TextInputTarget& field)
+    void moveCandidates (juce::Component& component, juce::TextInputTarget& field)
     {
-        auto* component = juce::Component::getCurrentlyFocusedComponent();
-        auto* peer = component->getPeer();
-        const auto caret = peer->getComponent().getLocalArea (component, field.getCaretRectangleForCharIndex (field.getCaretPosition()));
+        auto* peer = component.getPeer();
+        const auto caret = peer->getComponent().getLocalArea (&component, field.getCaretRectangleForCharIndex (field.getCaretPosition()));
         const auto at = caret.getBottomLeft().toDouble() * peer->getPlatformScaleFactor() * juce::Desktop::getInstance().getGlobalScaleFactor();
         if (spot == at)
             return;
@@ -217,8 +235,15 @@ private:
                 key.xany.window = None;
             return;
         }
+        const auto target = findTarget();
+        if (target.isWaiting && ! isComposing && ! isText && ! beginsText (key.xkey))
+            return;
         std::vector<XEvent> answers;
         ask ([&] { answers = answersTo (key); });
+        if (key.type == pressEvent && ! IsModifierKey (XLookupKeysym (&key.xkey, 0)))
+            isComposing = answers.empty();
+        if (target.isWaiting && std::any_of (answers.begin(), answers.end(), [] (auto& one) { return one.type == pressEvent && one.xkey.keycode == 0; }))
+            target.component->grabKeyboardFocus();
         if (method == nullptr && ! isText)
             answers = { key };
         const bool isPassedOn = std::any_of (answers.begin(), answers.end(), [] (auto& one) { return one.type == releaseEvent; });
@@ -233,6 +258,14 @@ private:
             key.xany.window = None;
         else
             frameworksNextEvent (display, &key);
+    }
+
+    // On a page the other keys stay commands until a text is begun; the method is switched on and off there, too.
+    static bool beginsText (XKeyEvent& key)
+    {
+        const auto symbol = XLookupKeysym (&key, 0);
+        const bool isLetter = symbol >= XK_a && symbol <= XK_z && (key.state & (ControlMask | Mod1Mask)) == 0;
+        return isLetter || IsModifierKey (symbol) || (symbol == XK_space && (key.state & ControlMask) != 0);
     }
 
     std::vector<XEvent> answersTo (XEvent key)
@@ -308,7 +341,8 @@ private:
     // an error.
     CallWatchdog watchdog { std::chrono::seconds (2), [this] { sendClientMessage (Receiver::window, window, "_XIM_PROTOCOL", { 8, "_NO_ANSWER_CAME" }); } };
     XIM method = nullptr;
-    XIC active = nullptr;                                        // while a text field has the focus
+    XIC active = nullptr;                                        // while there is a field for text
+    bool isComposing = false;                                    // the method has kept the last key
     std::map<::Window, XIC> contexts;
     std::optional<juce::Point<double>> spot;
     std::optional<juce::ModifierKeys> modifiers;                 // put back before the next event

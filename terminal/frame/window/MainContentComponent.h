@@ -17,8 +17,9 @@
 #include "frame/page/BaseContent.h"
 #include "frame/window/CBackQueue.h"
 #include "sys/gui/CopyData.h"
+#include "sys/gui/InputMethod.h"
 
-class MainContentComponent final : public BaseComponent, public sys::gui::CopyDataReceiver,
+class MainContentComponent final : public BaseComponent, public sys::gui::CopyDataReceiver, public sys::gui::TextForwarder,
                                    private juce::KeyListener, private juce::Timer, private juce::AsyncUpdater,
                                    private MainMenuComponent::Listener, private SecondMenuComponent::Listener,
                                    private LoginData::Listener
@@ -53,6 +54,7 @@ public:
     void handleCopyData (int code, const juce::String& text) override;
     bool keyPressed (const juce::KeyPress&, juce::Component* origin) override;
     using juce::Component::keyPressed;
+    juce::TextEditor* getFieldForText() override;
 
     void paint (juce::Graphics&) override;
     void resized() override;
