@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include <functional>
 #include <memory>
 #include <numeric>
 #include <vector>
@@ -14,6 +15,8 @@
 #include "Goals.h"
 #include "harness/BuiltInMarket.h"
 #include "mdlink/instruments.h"
+#include "mdlink/market/Live.h"
+#include "mdlink/market/Workers.h"
 
 namespace {
 
@@ -65,7 +68,8 @@ void compareIndex()
     constexpr auto code = "SH000001";
     constexpr std::size_t days = 1000;                          // whose minutes are looked at
     const auto bars = test::kline (test::request (code, 5, 100000)).record.bars;
-    Numbers moves, sizes, gaps, curves, before;
+    Numbers moves, sizes, gaps, curves, others;
+    std::vector<Numbers> minutes;
     for (std::size_t i = 1; i < bars.size(); ++i)
     {
         moves.push_back (100 * (bars[i].close / bars[i - 1].close - 1));
@@ -73,11 +77,12 @@ void compareIndex()
         sizes.push_back (std::abs (moves.back()));
         if (i + days < bars.size())
             continue;
-        auto curve = minuteMoves (code, bars[i].time);
-        if (! before.empty())
-            curves.push_back (likeness (before, curve));
-        before = std::move (curve);
+        minutes.push_back (minuteMoves (code, bars[i].time));
+        if (minutes.size() > 1)
+            curves.push_back (likeness (minutes.end()[-2], minutes.back()));
     }
+    for (std::size_t k = 0; k < days; ++k)
+        others.push_back (likeness (minuteMoves ("SZ399006", bars[bars.size() - days + k].time), minutes[k]));
     goalBetween ("index.deviation", std::sqrt (deviation (moves)), "% a day", 1.08, 1.32);
     goalBetween ("index.rise", *std::max_element (moves.begin(), moves.end()), "% at most", 5.6, 8.4);
     goalBetween ("index.fall", *std::min_element (moves.begin(), moves.end()), "% at most", -7.7, -6.3);
@@ -85,6 +90,7 @@ void compareIndex()
     goalBetween ("index.times", likeness ({ sizes.begin(), sizes.end() - 1 }, { sizes.begin() + 1, sizes.end() }), "size from day to day", 0.2, 0.3);
     goalBetween ("index.gap", std::sqrt (deviation (gaps)), "% at the opening", 0.36, 0.44);
     goalBetween ("index.curves", mean (curves), "likeness of two days", -0.01, 0.01);
+    goalBetween ("index.others", mean (others), "likeness of two indices within a day", 0.6, 0.85);
     goalBetween ("index.end", bars.back().close, "points", 3000, 4000);
 }
 
@@ -144,6 +150,166 @@ void compareFigures()
     for (const auto& member : membersOf ("SH000001"))
         net += double (mdlink::market::quote (member).dyna.mainNet);
     goalBetween ("index.flow", double (mdlink::market::quote ("SH000001").dyna.mainNet) / net, "x the flow of its members", 0.99, 1.01);
+}
+
+//==============================================================================
+// What the market teaches whoever judges a strategy, an index or an indicator by it. Every seed has to meet these goals.
+
+namespace market = mdlink::market;
+
+struct Years                                                    // all there have been up to 2025
+{
+    explicit Years (std::uint64_t seed) : world (std::make_shared<const market::Prices> (seed), 5000, last)
+    {
+        for (const auto& i : world.instruments())
+            if (i.isShareA())
+                shares.push_back ({ &i, Numbers (last + 1) });
+        market::inParallel (int (shares.size()), 64, [] { return Numbers (last + 1); }, [this] (int number, Numbers& limited)
+        {
+            auto& share = shares[std::size_t (number)];
+            double worth = 1;
+            world.walk (*share.instrument, [&] (const market::HistoryDay& d)
+            {
+                const auto day = std::size_t (d.number);
+                share.worth[day] = worth *= double (d.day.close()) / double (d.day.ref);
+                share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, share.instrument->price (d.day.close()),
+                                                                                         market::days::midnight (d.number)));
+                limited[day] += ! d.day.suspended() && d.day.close() == d.day.limitUp;
+            });
+        }, [this] (const Numbers& limited)
+        {
+            std::transform (limited.begin(), limited.end(), atLimit.begin(), atLimit.begin(), std::plus());
+        });
+    }
+
+    template <class Figure> Numbers eachDay (const char* index, const Figure& figure) const
+    {
+        Numbers found (last + 1);
+        world.eachWholeDay (world.indexOf (index), 0, last, [&] (int day, const market::WholeDay& whole) { found[std::size_t (day)] = figure (whole.day); });
+        return found;
+    }
+
+    struct Share
+    {
+        const market::Instrument* instrument;
+        Numbers worth;                                          // by day: what one yuan has become since its first; 0 before that
+        double lowest = 1e9;                                    // price, adjusted
+    };
+
+    static inline const int last = market::days::upTo (test::marketTime ("2025-12-31 00:00:00"));
+    market::World world;
+    std::vector<Share> shares;
+    Numbers atLimit = Numbers (last + 1);                       // by day: how many closed at their upper one
+};
+
+double median (Numbers x)
+{
+    const auto middle = x.begin() + std::ptrdiff_t (x.size() / 2);
+    std::nth_element (x.begin(), middle, x.end());
+    return *middle;
+}
+
+double move (const market::Day& day)  { return double (day.close()) / double (day.ref) - 1; }
+
+double alike (const Years& years, const char* one, const char* other)
+{
+    return likeness (years.eachDay (one, move), years.eachDay (other, move));
+}
+
+// Who always holds the 50 shares that have fallen or risen most, against who holds them all: percent a year, by the rule that is
+// farthest off.
+double gainOfRules (const Years& years)
+{
+    constexpr std::ptrdiff_t held = 50;
+    constexpr int first = 250, pause = 5;
+    double most = 0;
+    for (const int seen : { 20, 60, 250 })
+        for (const int kept : { 20, 60 })
+        {
+            double all = 0, fallen = 0, risen = 0;
+            int times = 0;
+            for (int day = first; day + kept <= Years::last; day += pause, ++times)
+            {
+                std::vector<std::pair<double, double>> found;   // what has been, what comes
+                for (const auto& share : years.shares)
+                    if (const auto* now = &share.worth[std::size_t (day)]; now[-seen] > 0)
+                        found.emplace_back (now[0] / now[-seen], now[kept] / now[0]);
+                std::sort (found.begin(), found.end());
+                const auto gain = [] (auto from, auto to)
+                {
+                    return std::accumulate (from, to, 0.0, [] (double sum, const auto& one) { return sum + one.second; }) / double (to - from);
+                };
+                all += gain (found.begin(), found.end());
+                fallen += gain (found.begin(), found.begin() + held);
+                risen += gain (found.end() - held, found.end());
+            }
+            const auto yearly = [=] (double gains) { return 100 * std::pow (gains / times, 245.0 / kept); };
+            for (const double rule : { fallen, risen })
+                most = std::max (most, std::abs (yearly (rule) - yearly (all)));
+        }
+    return most;
+}
+
+// Of those listed from the start.
+template <class Fits> double countShares (const Years& years, const Fits& fits)
+{
+    return double (std::count_if (years.shares.begin(), years.shares.end(), [&] (const auto& share) { return share.worth.front() > 0 && fits (share.worth.back() / share.worth.front()); }));
+}
+
+double changeOfTurnover (const Years& years)
+{
+    auto amounts = years.eachDay ("SH000001", [] (const market::Day& day) { return market::amountOf (day) * day.yuan; });
+    for (std::size_t d = amounts.size(); --d > 0;)
+        amounts[d] = 100 * std::abs (amounts[d] / amounts[d - 1] - 1);
+    return median (std::move (amounts));
+}
+
+double wildness (const Years& years, const char* industry)
+{
+    Numbers found;
+    for (const auto& [instrument, worth, lowest] : years.shares)
+        if (worth.front() > 0 && years.world.at (instrument->sectors.front()).code == industry)
+        {
+            Numbers moves;
+            for (std::size_t d = 1; d < worth.size(); ++d)
+                moves.push_back (worth[d] / worth[d - 1]);
+            found.push_back (std::sqrt (deviation (moves)));
+        }
+    return mean (found);
+}
+
+double widthOfDays (const Years& years)
+{
+    return mean (years.eachDay ("SH000001", [] (const market::Day& day) { return double (day.highAt (market::steps) - day.lowAt (market::steps)) / double (day.ref); }))
+           / mean (years.eachDay ("SH000001", [] (const market::Day& day) { return std::abs (move (day)); }));
+}
+
+void compareLessons()
+{
+    const Years seeds[] { Years (1), Years (2), Years (3) };
+    using Y = const Years&;
+    struct Row { const char* name; double (*value) (Y); const char* unit; double from, to; };
+    for (const auto& row : std::initializer_list<Row> {
+             { "lesson.rules",    gainOfRules, "% a year by a rule on past prices", 0, 10 },
+             { "lesson.tenfold",  [] (Y y) { return countShares (y, [] (double x) { return x >= 10; }); }, "shares that rose tenfold", 1, 100 },
+             { "lesson.lost",     [] (Y y) { return countShares (y, [] (double x) { return x <= 0.2; }); }, "shares that lost 80 %", 1, 700 },
+             { "lesson.lowest",   [] (Y y) { return std::min_element (y.shares.begin(), y.shares.end(), [] (auto& a, auto& b) { return a.lowest < b.lowest; })->lowest; },
+                                  "yuan, the lowest adjusted price", 0.1, 5 },
+             { "lesson.boards",   [] (Y y) { return alike (y, "SH000001", "SZ399006"); }, "likeness of old companies to young ones", 0.75, 0.9 },
+             { "lesson.sizes",    [] (Y y) { return alike (y, "SH000016", "SH000905"); }, "likeness of large companies to others", 0.65, 0.85 },
+             { "lesson.turnover", changeOfTurnover, "% from day to day", 0, 12 },
+             { "lesson.banks",    [] (Y y) { return wildness (y, "BK110001") / wildness (y, "BK110008"); }, "x as wild as semiconductors", 0.5, 0.65 },
+             { "lesson.width",    widthOfDays, "x the move of a day", 1.5, 2 },
+             { "lesson.limits",   [] (Y y) { return median (y.atLimit); }, "shares a day at their upper limit", 20, 80 } })
+    {
+        Numbers values;
+        for (const auto& years : seeds)
+            values.push_back (row.value (years));
+        std::printf ("%s of each seed: %.3g, %.3g, %.3g\n", row.name, values[0], values[1], values[2]);
+        const auto distance = [&row] (double value) { return std::abs (value - (row.from + row.to) / 2); };
+        goalBetween (row.name, *std::max_element (values.begin(), values.end(), [&] (double a, double b) { return distance (a) < distance (b); }),
+                     row.unit, row.from, row.to);
+    }
 }
 
 }
@@ -214,4 +380,5 @@ int main ()
     compareIndex();
     compareFigures();
     countRuns();
+    compareLessons();
 }

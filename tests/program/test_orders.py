@@ -71,7 +71,7 @@ try:
         sale = order("600000", HELD // 2)
         assert sale["isSale"] == "true" and sale["status"] == "8", sale
         menu("shift+Tab", "Up")
-        partly = order("600000", 30000)                         # more than is offered at that price
+        partly = order("600002", 100000)                        # more than is offered of a small company
         menu("shift+Tab", "Down", "Down")
         wait_for(lambda: len(terminal.colours(240, 185, 60, 16)) > 3, "the open order")
         terminal.picture("orders-cancel")
@@ -100,7 +100,7 @@ try:
         terminal.click(window, 70, 146)
         for name, x in QUICK.items():
             before = len(broker.orders())
-            terminal.click(window, 877, 186, times=2)           # the other stock among those that are held
+            terminal.click(window, 877, 216, times=2)           # the other stock that can be sold
             wait_for(lambda: is_priced(terminal, 735, 381), "its prices")
             terminal.click(window, x, 322)
             terminal.picture("orders-quick")

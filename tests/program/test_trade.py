@@ -26,7 +26,7 @@ broker = Broker()
 try:
     with Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port) as terminal:
         window = terminal.sign_in()
-        order(terminal, window, "buy", "600000", 30000)         # more than is offered at that price
+        order(terminal, window, "buy", "600002", 100000)        # more than is offered of a small company
         press(terminal, "委托结果")
         partly = wait_for(lambda: [o for o in broker.orders() if o["status"] == "7"], "partly filled")[0]
 
@@ -38,7 +38,7 @@ try:
         terminal.picture("trade-cancel")
         answer(terminal, "提示")
         cancelled = wait_for(lambda: [o for o in broker.orders() if o["number"] == partly["number"] and int(o["withdrawn"]) > 0], "the rest is cancelled")[0]
-        assert int(cancelled["matched"]) + int(cancelled["withdrawn"]) == 30000, cancelled
+        assert int(cancelled["matched"]) + int(cancelled["withdrawn"]) == 100000, cancelled
 
         order(terminal, window, "sell", "000001", 200)
         press(terminal, "委托结果")

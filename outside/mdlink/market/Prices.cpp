@@ -9,8 +9,9 @@
 namespace mdlink::market {
 
 // Shapes stand in the order of their ends. At either end of the row are those of days that run to a limit, between them the others
-// in groups of like ones, of which each day picks its own. Pairs mirror each other.
-static constexpr int runs = 8, alike = 8;
+// in groups of like ones, of which each day picks its own. Pairs mirror each other. Every eighth pair has the same tide: what moves the
+// whole market for some minutes.
+static constexpr int runs = 8, alike = 8, tides = 8;
 
 Prices::Prices (std::uint64_t s) : seed (s), shapes (shapeCount)
 {
@@ -56,7 +57,8 @@ static void showExtremes (const Shape& shape, std::vector<double>& weight)
 // The ends lie evenly between -1 and 1. All shapes together stand still, as pairs do.
 void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) const
 {
-    const auto key = keyOf ("shape" + std::to_string (k / 2)), own = keyOf ("interest" + std::to_string (k));
+    const auto key = keyOf ("shape" + std::to_string (k / 2)), own = keyOf ("interest" + std::to_string (k)),
+               tide = keyOf ("tide" + std::to_string (k / 2 % tides));
     std::vector<double> walk (steps + 1), weight (steps + 1);
     double interest = 0;
     for (int s = 1; s <= steps; ++s)
@@ -64,7 +66,8 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
         if (s % stepsPerMinute == 1)                                                // comes and goes, at other hours in each shape
             interest = 0.9 * interest + 0.6 * w (own, std::uint64_t (s));
         const bool rests = s > closingAuction && s < steps;
-        walk[s] = walk[s - 1] + (rests ? 0 : w (key, std::uint64_t (2 * s)) * std::sqrt (busyness[std::size_t (s)] / 3));
+        const double move = 0.6 * w (key, std::uint64_t (2 * s)) + 0.32 * w (tide, std::uint64_t (minuteOf (s)));
+        walk[s] = walk[s - 1] + (rests ? 0 : move * std::sqrt (busyness[std::size_t (s)] / 3));
         const double y = u (key, std::uint64_t (2 * s + 1)), moved = s > 40 ? std::abs (walk[s] - walk[s - 40]) / 4 : 1;
         weight[s] = rests ? 0 : busyness[std::size_t (s)] * std::exp (interest) * y * y * (0.4 + 0.6 * moved);    // much while prices move
     }
@@ -174,19 +177,35 @@ std::vector<double> Prices::waves (std::uint64_t key, int days)
     return found;
 }
 
+// So many of the tides, as one bit each.
+static std::uint64_t someTides (std::uint64_t thrown, int count)
+{
+    do
+        thrown = mix (thrown);
+    while (std::popcount (thrown % (1 << tides)) != count);
+    return thrown % (1 << tides);
+}
+
+// Calm and wild times follow each other slowly, and prices grow slowly: the further they are ahead of that, the more they fall.
 std::vector<Mood> Prices::moods (int days) const
 {
+    constexpr double growth = 0.005, pull = 0.01;                                   // of a day, in usual days
     const auto key = keyOf ("market");
-    std::vector<Mood> found;
-    found.reserve (std::size_t (days));
-    double temper = 0;
-    for (int day = 0; day < days; ++day)
+    std::vector<Mood> found (std::size_t (std::max (0, days)));
+    std::uint64_t sides = 0;
+    double temper = 0, ahead = 0;
+    for (auto n = key; auto& mood : found)
     {
-        const auto n = 8ull * std::uint64_t (day);
-        temper = 0.97 * temper + 0.42 * w (key, n + 3);
-        const double size = std::min (4.5, std::exp (0.6 * temper)) * (1 + 0.65 * w (key, n + 6));
-        found.push_back ({ (w (key, n) + w (key, n + 1) + w (key, n + 2)) / std::sqrt (3.0), size,
-                           w (key, n + 4), mix (key + n + 5) });
+        const double news = (w (n, 0) + w (n, 1) + w (n, 2)) / std::sqrt (3.0), surprise = 1 + 0.65 * w (n, 6);
+        temper = 0.97 * temper + 0.42 * w (n, 3);
+        mood.size = std::min (3.2, std::exp (0.6 * temper));
+        mood.direction = news * surprise - pull * ahead;
+        mood.fashion = w (n, 7);
+        mood.overnight = w (n, 4);
+        sides ^= someTides (n + 5, tides / 2);                                      // no day looks like the one before
+        mood.sides = { sides, sides ^ someTides (~n, tides / 4) };
+        ahead += (mood.direction + mood.overnight / 3) * mood.size - growth;
+        n += 8;
     }
     return found;
 }
@@ -197,17 +216,21 @@ static std::int64_t lowest (const Traits& t, std::int64_t ref)   { return t.limi
 // One throw gives several numbers, 0 <= part < 1.
 static double part (std::uint64_t thrown, int number)            { return double (thrown >> (16 * number) & 0xFFFF) * 0x1p-16; }
 
+// Below 5 yuan a share moves less and less: none becomes worthless.
+static double usualRange (const Traits& t, std::int64_t ref)     { return t.range * std::min (1.0, 0.002 * double (ref)); }
+
 // In some weeks a share runs to its limit, now and then for several days, if that is not too far for it. On the first of these days
 // it can be had on the way; on the others it opens there, and nobody sells: who buys what has risen most earns no more than others.
-static constexpr double runningWeeks = 0.05, farLimit = 0.15;                      // of all weeks
+static constexpr double farLimit = 0.15;
 
-std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t ofWeek, std::uint64_t thrown, double away)
+std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange)
 {
+    const double often = 3 * usualRange;                                              // of all weeks: the wilder a share, the more of them
     const double spell = double (ofWeek & 0xFFFFFF) * 0x1p-24;
     const int place = (day & 7) - int (ofWeek >> 24 & 7), others = t.limit > farLimit ? 0 : std::countr_one (ofWeek >> 27 & ofWeek >> 37 & 0xFF);
-    if (spell >= runningWeeks || t.limit == 0 || place < 0 || place > others)
+    if (spell >= often || t.limit == 0 || place < 0 || place > others)
         return {};
-    const bool up = spell < runningWeeks / 2 * (1 + std::clamp (1.2 * away, -0.9, 0.9));
+    const bool up = spell < often / 2;
     const auto number = std::size_t (thrown >> 48) % runs, shape = up ? shapeCount - 1 - number : number;
     const double way = up ? 1 : -1;
     if (place > 0)
@@ -221,26 +244,26 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
 {
     const auto thrown = mix (t.key + 8ull * std::uint64_t (day)), ofWeek = mix (t.key + 8ull * std::uint64_t (day & ~7) + 2);
     const auto choice = thrown >> 48;
-    const double away = 1 - double (ref) * t.home;
-    if (const auto running = run (t, day, ofWeek, thrown, away))
+    const double away = 1 - double (ref) * t.home, usual = usualRange (t, ref);
+    if (const auto running = run (t, day, ofWeek, thrown, usual))
         return *running;
 
-    const double force = std::clamp (t.market * mood.direction + t.sector * wave + t.own * (2 * part (thrown, 0) - 1)
-                                     + 0.12 * (away + 0.1), -1.0, 1.0);
-    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.12 * mood.overnight;
-    double range = t.range * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
+    const double force = std::clamp (t.market * mood.direction + t.taste * mood.fashion + t.sector * wave + t.own * (2 * part (thrown, 0) - 1)
+                                     + 0.01 * std::max (-0.5, away), -1.0, 1.0);
+    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
+    double range = usual * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
     if (t.limit > 0)
         range = std::min ({ range, 1.5 * t.limit, 0.2 });
     else
     {
         if (day == t.firstDay)                                                      // its first buyers look for its price
             start = 0.1 + 0.9 / (1 - away);
-        range *= 2.5 * start;
+        range = std::min (2.5 * range, 0.28) * start;
     }
     const auto group = (std::size_t ((force + 1) / 2 * (shapeCount - 1 - 2 * runs) + 0.5) + runs) / alike;
     auto shape = group * alike + (choice >> 3) % alike;
     if (choice % 8 < 6)                                                             // most shares rise and fall together
-        shape = (shape & ~std::size_t (1)) | (mood.sides >> shape / 2 & 1);
+        shape = (shape & ~std::size_t (1)) | (mood.sides[t.taste > 0] >> shape / 2 % tides & 1);
     return { force, range, start + range * gap, shape };
 }
 
@@ -255,7 +278,7 @@ Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& moo
     d.limitUp = highest (t, ref);
     d.limitDown = lowest (t, ref);
     const double chance = u (t.key, 8ull * std::uint64_t (day) + 4);
-    double share = t.turnover * move.range / t.range * (0.006 + 0.018 * std::abs (move.force) * chance);
+    double share = t.turnover * move.range / usualRange (t, ref) * (0.006 + 0.018 * std::abs (move.force) * chance);
     if (t.limit > 0 && std::abs (move.start - 1) > t.limit)                         // hardly anybody trades at a limit
         share /= 10;
     if (t.firstDay > 0)                                                             // while it is new, everybody trades it

@@ -56,11 +56,11 @@ struct Shape
 struct Traits
 {
     std::uint64_t key = 0, industry = 0;
-    double base = 0;                                          // price that it is drawn to
+    double base = 0;                                          // price that it is drawn to, though hardly
     double home = 0;                                          // 1 / base, of the day
     double range = 0;                                         // usual width of a day
     double limit = 0;                                         // daily limit; 0 = it moves freely
-    double market = 0, sector = 0, own = 0;                   // what its days follow: the market, its industry, itself
+    double market = 0, taste = 0, sector = 0, own = 0;        // what its days follow: the market, fashion, its industry, itself
     double floatShares = 0;
     double turnover = 1;                                      // how eagerly it is traded
     int firstDay = 0;
@@ -69,10 +69,11 @@ struct Traits
 // How the whole market feels on a day.
 struct Mood
 {
-    double direction = 0;                                     // -1 to 1
-    double size = 1;                                          // of all moves; calm and wild times follow each other slowly
+    double direction = 0;                                     // mostly -1 to 1
+    double fashion = 0;                                       // -1 to 1: old and cheap industries are in favour, or young and dear ones
+    double size = 1;                                          // of all moves, and of what is traded
     double overnight = 0;                                     // what happened before the opening, -1 to 1
-    std::uint64_t sides = 0;                                  // which of each pair of mirrored shapes most shares follow
+    std::array<std::uint64_t, 2> sides {};                    // of the old, of the young; by tide: which of each pair of mirrored shapes most of them follow
 };
 
 // One day in whole price units. A suspended day has no range and no volume: its price is the reference all day.
@@ -129,7 +130,7 @@ private:
     // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price.
     struct Move { double force, range, start; std::size_t shape; };
     static Move moveOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave);
-    static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double away);
+    static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange);
 
     void direct (Shape&, std::uint64_t key) const;
     void fill (Shape&, int number, const std::vector<double>& busyness) const;

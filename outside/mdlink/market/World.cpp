@@ -174,16 +174,17 @@ void World::addShares (int n)
             auto& t = i.traits;
             t.firstDay = firstDay;
             t.industry = model->keyOf (numbered ("BK1100%02d", industry + 1));
-            t.base = 300 * std::exp (3.2 * u (t.key, ~0ull));
-            t.range = (isWild ? 0.065 : isHeld ? 0.035 : 0.054) * (0.65 + 0.6 * u (t.key, ~2ull));
+            t.base = 700 * std::exp (2.4 * u (t.key, ~0ull));
+            const double dearness = std::log (about.years / 25);                       // of its industry: banks -1.4, semiconductors 1
+            t.range = (isWild ? 0.058 : isHeld ? 0.035 : 0.054) * (0.7 + 0.5 * u (t.key, ~2ull)) * std::exp (0.34 * dearness);
             t.limit = isHeld ? 0.05 : row.limit;
-            t.market = 0.4; t.sector = 0.25; t.own = 0.5;
-            t.floatShares = 1e8 * std::exp (3 * u (t.key, ~1ull));
+            t.market = 0.39; t.taste = 0.25 * dearness + (isWild ? 0.18 : -0.1); t.sector = 0.3; t.own = 0.5;
+            t.floatShares = 1e8 * std::exp ((industry == banks || industry == insurers ? 6 : 3) * u (t.key, ~1ull));
             t.turnover = std::clamp (std::sqrt (6e8 / t.floatShares) * (0.4 + 1.4 * u (t.key, ~3ull)), 0.15, 4.0);
             i.firstPrice = firstDay > 0 ? t.base / (1.5 + 1.5 * u (t.key, ~4ull)) : t.base;
             const auto key = model->keyOf (i.code + "fin");
             i.firstTotalShares = t.floatShares / (0.5 + 0.5 * u (key, 0));
-            i.earnings = t.base / i.scale() / (about.years * (0.6 + 0.9 * u (key, 1)));
+            i.years = about.years * (0.6 + 0.9 * u (key, 1));
             i.loses = u (key, 9) < (i.riskWarning ? 0.8 : 0.09);
         }
 }
@@ -321,7 +322,7 @@ void World::addBlocks ()
 
 World::Walker::Walker (const World& w, const Instrument& i, int f)
     : world (w), instrument (i), traits (i.traits), close (std::int64_t (i.firstPrice)), first (f),
-      canPause (i.isShareA() && i.code != "SH600000" && i.code != "SZ000001")
+      canPause (i.isShareA() && i.code != "SH600000" && i.code != "SZ000001"), pays (i.isShareA() && ! i.loses)
 {
     now.number = i.firstDay - 1;
     const int spans = i.firstDay / milestoneDays;                 // before the first milestone
@@ -334,24 +335,21 @@ World::Walker::Walker (const World& w, const Instrument& i, int f)
     }
     if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
         industry = &known->second;
-    if (i.isShareA() && ! i.loses)
-        findExRight (days::year (std::max (now.number, i.firstDay)));
+    findReport (days::year (std::max (now.number, i.firstDay)));
 }
 
 // Once a year, in June or July.
-void World::Walker::findExRight (int year)
+void World::Walker::findReport (int year)
 {
-    for (exRight = 0; exRight <= std::max (now.number, instrument.firstDay); ++year)
-        exRight = days::firstOfJune (year) + int (40 * u (traits.key, 8ull * std::uint64_t (year) + 6));
+    for (nextReport = 0; nextReport <= std::max (now.number, instrument.firstDay); ++year)
+        nextReport = days::firstOfJune (year) + int (40 * u (traits.key, 8ull * std::uint64_t (year) + 6));
 }
 
-// The owners get a part of what the company earns, and never more than a tenth of the price.
-void World::Walker::applyExRight ()
+// The owners get a part of what the company earns, and so little that no price of the past is adjusted to less than nothing.
+void World::Walker::payOwners ()
 {
-    const int year = days::year (now.number);
-    findExRight (year + 1);
-    const double v = u (traits.key, 8ull * std::uint64_t (year) + 7), earned = instrument.earnings * instrument.traits.floatShares / traits.floatShares;
-    const auto cash = std::min (std::int64_t (earned * instrument.scale() * (0.35 - 0.2 * v)), close / 10);
+    const double v = u (traits.key, 8ull * std::uint64_t (days::year (now.number)) + 7);
+    const auto cash = std::int64_t (std::min (double (close) / instrument.years * (0.35 - 0.2 * v), 0.02 / traits.home));
     if (cash == 0)
         return;
     now.bonus = v < 0.3 && close > 1800 ? 0.3 : 0;                 // of dear shares
@@ -368,8 +366,13 @@ bool World::Walker::next ()
     const int d = ++now.number;
     ref = close;
     now.cash = now.bonus = 0;
-    if (d == exRight)
-        applyExRight();
+    reports = d == nextReport;
+    if (reports)
+    {
+        findReport (days::year (d) + 1);
+        if (pays)
+            payOwners();
+    }
 
     const auto& mood = world.moods[std::size_t (d)];
     const double wave = industry != nullptr ? (*industry)[std::size_t (d)] : w (traits.industry, std::uint64_t (d));
@@ -408,6 +411,7 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     std::vector<std::pair<std::size_t, std::int64_t>> changes;
     const auto wholeWeight = [&] (int whole) { return std::llround (8 * weightIn (at (whole), i)); };
     std::int64_t end = 0;
+    i.reports.push_back ({ 0, i.traits.base / i.scale() / i.years });
     while (walker.next())
     {
         const auto hands = walker.now.number < i.joins ? 0 : std::int64_t (walker.now.floatShares / 100);
@@ -420,6 +424,8 @@ void World::readHistory (int index, Worth& worth, Table& closes)
             i.past[std::size_t (back) - 1] = walker.now.day;
         if ((walker.now.number + 1) % Walker::milestoneDays == 0)
             i.milestones.push_back ({ walker.close, walker.now.floatShares });
+        if (walker.reports)
+            i.reports.push_back ({ days::midnight (walker.now.number), i.price (walker.ref) / i.years });
         if (walker.now.cash > 0)
             i.exRights.push_back ({ days::midnight (walker.now.number), walker.now.cash, walker.now.bonus });
     }
@@ -437,13 +443,13 @@ void World::readHistory (int index, Worth& worth, Table& closes)
                 worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += wholeWeight (w) * change;
     }
     i.floatShares = walker.now.floatShares;
-    const double grown = i.floatShares / i.traits.floatShares;
-    i.totalShares = i.firstTotalShares * grown;
+    i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
     const auto key = model->keyOf (i.code + "fin");
     const auto& industry = industries[std::size_t (companies[std::size_t (i.company)].industry)];
-    i.navPerShare = i.earnings / grown * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
+    const double earnings = i.reports.back().earnings;
+    i.navPerShare = earnings * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
     i.debtRatio = 100 - (100 - industry.debts) * (0.7 + 0.6 * u (key, 5));
-    i.eps = i.earnings / grown * (i.loses ? -0.2 - 1.5 * u (key, 10) : 1);
+    i.eps = earnings * (i.loses ? -0.2 - 1.5 * u (key, 10) : 1);
     double change = 1, lots = 0;
     for (int back = 1; back < keptDays; ++back)
     {

@@ -58,7 +58,7 @@ struct Instrument
     Traits traits;                       // of the first day
     double firstPrice = 0;               // in price units, before its first day
     double firstTotalShares = 0;
-    double earnings = 0;                 // that a year of its trade usually brings a share, as it was on the first day
+    double years = 0;                    // of profit that a share costs when the company reports
     bool loses = false;                  // makes a loss instead
     bool byTotal = false;                // an index whose members weigh by all their shares, not by the free ones
     std::vector<int> members;            // of an index or a sector, by code
@@ -69,6 +69,8 @@ struct Instrument
     // Of the data day
     double floatShares = 0, totalShares = 0, eps = 0, navPerShare = 0, debtRatio = 0;
     std::vector<v1::ExRight_t> exRights;                            // all so far, oldest first
+    struct Report { std::int64_t time = 0; double earnings = 0; };
+    std::vector<Report> reports;                                    // what a share earns in a year: from its first day, and from each report on
     double change2 = 1, change4 = 1, change9 = 1, change19 = 1;     // close / reference over so many days before
     double lotsPerMinute = 0;                                       // mean of the five days before
     struct Milestone { std::int64_t close = 0; double floatShares = 0; };
@@ -147,8 +149,8 @@ private:
 
         Walker (const World&, const Instrument&, int first);        // some days before the first one come too, with their prices only
         bool next ();
-        void findExRight (int year);
-        void applyExRight ();
+        void findReport (int year);
+        void payOwners ();
 
         const World& world;
         const Instrument& instrument;
@@ -157,8 +159,9 @@ private:
         const std::vector<double>* industry = nullptr;
         const int first;
         const bool canPause;                        // a share may be suspended for three days
-        int exRight = -1;                           // next ex-right day
-        bool pausing = false;
+        const bool pays;                            // its owners, on the days of its reports: these are ex-right days
+        int nextReport = -1;
+        bool pausing = false, reports = false;
         HistoryDay now;
     };
 

@@ -187,9 +187,10 @@ void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector
         dates.push_back (dayNumber (market::days::midnight (day.number)));
 
     past.starts.push_back (0);
-    for (const auto& event : past.rights)
-        if (dayNumber (event.time) > span.first)
-            past.starts.push_back (dayNumber (event.time));
+    const auto& reports = instrument->reports;                     // ex-right days are among theirs
+    for (const auto& report : reports)
+        if (dayNumber (report.time) > span.first)
+            past.starts.push_back (dayNumber (report.time));
     for (std::size_t k = 0; k < past.starts.size(); ++k)
     {
         const int start = std::max (span.first, past.starts[k]), end = k + 1 < past.starts.size() ? past.starts[k + 1] : 1 << 30;
@@ -204,9 +205,10 @@ void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector
             {
                 s.floatShares /= 1 + event.bonus;
                 s.totalShares /= 1 + event.bonus;
-                s.eps *= 1 + event.bonus;
-                s.navPerShare *= 1 + event.bonus;
             }
+        const auto known = std::find_if (reports.rbegin(), reports.rend(), [start] (const auto& r) { return dayNumber (r.time) <= start; });
+        for (double* figure : { &s.eps, &s.navPerShare })
+            *figure *= known->earnings / reports.back().earnings;
         const auto first = std::lower_bound (dates.begin(), dates.end(), start - span.lookBack) - dates.begin();
         const auto last = std::lower_bound (dates.begin(), dates.end(), end) - dates.begin();
         reserve (s, std::size_t (std::max<std::ptrdiff_t> (0, last - first) + 1));

@@ -66,8 +66,8 @@ struct Series
 // Dates: the days that are asked about, how many more to look back on, the first with money flow.
 struct Span { int first = 0, last = 0, lookBack = 0, flowFrom = 1 << 30; };
 
-// One share. Every day counts as it was: an ex-right day later on changes nothing of what a strategy did before it. So there is
-// a series for each stretch between two ex-right days, forward adjusted to it, which begins with the days to look back on.
+// One share. Every day counts as it was: an ex-right day or a report later on changes nothing of what a strategy did before it. So
+// there is a series for each stretch between two reports, forward adjusted to its start, which begins with the days to look back on.
 struct Past
 {
     struct Bar { const Series* series = nullptr; int i = -1; };

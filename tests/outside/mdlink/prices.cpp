@@ -1,7 +1,8 @@
-// The numbers of the built-in market: known ones, and how those of every instrument fit together.
+// The numbers of the built-in market: how those of every instrument fit together, and that the past stays as it was.
 
 #include "Market.h"
 
+#include <array>
 #include <cmath>
 #include <map>
 #include <set>
@@ -10,21 +11,29 @@ using namespace test;
 
 namespace {
 
-struct FirstDays : Market { FirstDays() : Market ("2016-01-06 16:00:00", 5000) {} };
+struct FirstDays : Market { FirstDays() : Market ("2016-01-06 16:00:00", 200) {} };
 
-TEST_F (FirstDays, OfTheKnownStock)
+// Years later, and after a new start, the past is the same; another seed has another one.
+TEST_F (FirstDays, StayAsTheyWere)
 {
-    const auto bars = kline (request ("SH600000", 5, 10)).record.bars;
-    ASSERT_EQ (bars.size(), 3u);
-    const double expected[3][5] = { { 22.93, 23.65, 22.49, 22.96, 85015 }, { 22.82, 23.47, 21.94, 22.96, 124496 }, { 23.00, 23.50, 22.78, 23.32, 94812 } };
-    for (int i = 0; i < 3; ++i)
+    const auto firstDays = []
     {
-        const auto& bar = bars[std::size_t (i)];
-        const double found[5] = { bar.open, bar.high, bar.low, bar.close, double (bar.volume) / 100 };
-        for (int k = 0; k < 5; ++k)
-            EXPECT_DOUBLE_EQ (found[k], expected[i][k]) << "day " << i << ", figure " << k;
-    }
+        auto bars = kline (request ("SH600000", 5, 100000)).record.bars;
+        bars.resize (3);
+        std::vector<std::array<double, 5>> found;
+        for (const auto& bar : bars)
+            found.push_back ({ bar.open, bar.high, bar.low, bar.close, double (bar.volume) });
+        return found;
+    };
+    const auto then = firstDays();
+    EXPECT_GT (then.back().front(), 0);
     EXPECT_EQ (v1::QNdata_GetCNName ("SH600000"), "岚川银行");
+    time = "2024-01-05 16:00:00";
+    restart();
+    EXPECT_EQ (firstDays(), then);
+    ++options.seed;
+    restart();
+    EXPECT_NE (firstDays(), then);
 }
 
 #if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__)
@@ -102,7 +111,7 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
         ASSERT_TRUE (ofTicks == bar.volume && ofLevels == bar.volume && trades == d.tradeCount);
         ASSERT_TRUE (high == bar.high && low == bar.low);
         ASSERT_EQ (tickList.back().volume, d.lastVolume);
-        ASSERT_NEAR (outer, d.outerVolume, 0.01 * double (d.volume) + 200);
+        ASSERT_NEAR (outer, d.outerVolume, 0.01 * double (d.volume) + 100 * std::sqrt (double (tickList.size())));    // whole lots
 
         ASSERT_TRUE (d.limitUpPrice == 0 || (bar.high <= d.limitUpPrice && bar.low >= d.limitDownPrice && d.limitUpPrice > d.preClose));
         if (! info.isIndex())
@@ -161,9 +170,10 @@ TEST_F (WholeMarket, DividendsAndGrowthFitTheEarnings)
     {
         std::vector<v1::ExRight_t> events;
         mdlink::helper::get_exright_stock (f->code, events);
-        paying += ! events.empty();
+        const bool pays = ! events.empty() && events.back().time > at ("2023-06-01 00:00:00");         // out of the latest profit
+        paying += pays;
         losing += f->eps < 0;
-        EXPECT_TRUE (events.empty() || f->eps > events.back().cash) << f->code << " earns " << f->eps << " and pays " << events.back().cash;
+        EXPECT_TRUE (! pays || f->eps > events.back().cash) << f->code << " earns " << f->eps << " and pays " << events.back().cash;
         EXPECT_TRUE (std::abs (f->yysrzzl()) < 25 || f->netProfitGrowth * f->yysrzzl() > 0) << f->code << " " << f->yysrzzl() << " " << f->netProfitGrowth;
     }
     EXPECT_GT (paying, losing);
@@ -173,6 +183,7 @@ TEST_F (WholeMarket, DividendsAndGrowthFitTheEarnings)
 // Sums over the sizes of money are the amount, their nets cancel out, and the flow bars stand at the times of the bars.
 TEST_F (WholeMarket, MoneyFlowFollowsTheBars)
 {
+    const auto day = mdlink::market::quote ("SH600000").dyna;
     for (int period : { 0, 4, 5, 7 })
     {
         const auto asked = request ("SH600000", period, 30);
@@ -192,12 +203,11 @@ TEST_F (WholeMarket, MoneyFlowFollowsTheBars)
             }
             EXPECT_EQ (f.time, bars[i].time);
             EXPECT_NEAR (double (total), bars[i].amount, 5);
-            EXPECT_NEAR (double (net), 0, 5);
+            EXPECT_NEAR (double (net), 0, 5 + 1e-8 * std::max (bars[i].amount, day.amount));    // as exact as a day's money is kept
         }
     }
     const auto days = mdlink::market::dayFlows ("SH600000", 12);
-    const auto live = mdlink::market::quote ("SH600000").dyna.mainNet;
-    EXPECT_EQ (days.back().mainNet, live);
+    EXPECT_EQ (days.back().mainNet, day.mainNet);
     EXPECT_EQ (days.back().mainNet3Day, days[9].mainNet + days[10].mainNet + days[11].mainNet);
 }
 

@@ -346,9 +346,13 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     const auto index = [] { return mdlink::market::quote ("SH000300").dyna.lastPrice; };
     const double indexThen = index();
     const Json first = log();
-    ASSERT_GE (first.size(), 1u);
+    std::string purchase;                                              // others may wait at their limits
     for (const auto& line : first)
+    {
         EXPECT_EQ (line["queryDate"], "2024-01-05 10:30:00");
+        if (line["logMessage"].get<std::string>().starts_with ("买入"))
+            purchase = line["logMessage"];
+    }
     v1::stBlock all;
     v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
     int priced = 0;
@@ -357,10 +361,9 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
         const auto d = mdlink::market::quote (code).dyna;
         char end[40];
         std::snprintf (end, sizeof end, "股 %.2f元", d.lastPrice);
-        const std::string text = first[0]["logMessage"];
-        priced += text.find (" " + d.name + " ") != std::string::npos && text.ends_with (end);
+        priced += purchase.find (" " + d.name + " ") != std::string::npos && purchase.ends_with (end);
     }
-    EXPECT_EQ (priced, 1);
+    EXPECT_EQ (priced, 1) << first;
     EXPECT_LT (std::abs (figures()["strategyTotalReturnRate"].get<double>()), 0.001);
     EXPECT_FALSE (figures().contains ("maxDrawdown"));                  // there is no close yet
 

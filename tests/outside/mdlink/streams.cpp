@@ -30,7 +30,7 @@ TEST_F (Streams, StatusThroughTheDay)
         EXPECT_EQ (market::quote ("SH688001").status, row.starStatus) << row.time;
         EXPECT_EQ (quote.clear, row.clear) << row.time;
         EXPECT_EQ (quote.five.phaseCode, row.status == 2 ? 23 : row.status) << row.time;
-        EXPECT_EQ (quote.five.orderRatio != 0, row.status > 1) << row.time;
+        EXPECT_EQ (quote.five.buyPrices[0] + quote.five.sellPrices[0] > 0, row.status > 1) << row.time;
         const auto pushed = main.take().records, starPushed = star.take().records;
         EXPECT_TRUE (pushed.empty() || pushed.back().status == row.status) << row.time;
         EXPECT_TRUE (starPushed.empty() || starPushed.back().status == row.starStatus) << row.time;

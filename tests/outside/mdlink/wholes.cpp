@@ -43,7 +43,7 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
         {
             v1::stBlock block;
             v1::QNdata_GetBlockInfo (code, block);
-            double before = 0, now = 0, amount = 0, net = 0;
+            double before = 0, now = 0, amount = 0, net = 0, step = 0;              // the last: of every member's price
             std::int64_t volume = 0;
             for (const auto& member : block.stocks)
             {
@@ -57,12 +57,13 @@ TEST_F (Wholes, MoveAsTheirMembersDo)
                     continue;
                 before += d.preClose * info.floatShares;
                 now += d.lastPrice * info.floatShares;
+                step += 0.01 * info.floatShares;
             }
             const auto d = mdlink::market::quote (code).dyna;
-            EXPECT_NEAR (d.changeRatio, (now / before - 1) * 100, 0.02) << code << " " << moment;
-            EXPECT_NEAR (d.floatMarketValue, now, 0.0005 * now) << code;
+            EXPECT_NEAR (d.changeRatio, (now / before - 1) * 100, 100 * step / before) << code << " " << moment;
+            EXPECT_NEAR (d.floatMarketValue, now, step) << code;
             EXPECT_NEAR (double (d.volume), double (volume), 0.01 * double (volume)) << code;
-            EXPECT_NEAR (d.amount, amount, 1e-3 * amount) << code << " " << moment;
+            EXPECT_NEAR (d.amount, amount, 1e-3 * amount + 0.01 * double (volume)) << code << " " << moment;
             EXPECT_NEAR (double (d.mainNet), net, 1e-4 * amount) << code << " " << moment;
         }
     }

@@ -196,8 +196,8 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     EXPECT_FALSE (run->isEnabled());
     choose (utf8 ("自定义"));
     auto factor = holder->getSelectedGroups().front().items.front();
-    factor.children.front().minInputValue = "90";               // no stock rises as much
-    factor.children.front().maxInputValue = "95";
+    factor.children.front().minInputValue = "900";              // no stock rises as much
+    factor.children.front().maxInputValue = "950";
     holder->addSelectedCondition (holder->getSelectedGroups().front().key, factor);
     test::click (*run, { 20, 16 });
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有符合条件的交易")); }, 30000));
