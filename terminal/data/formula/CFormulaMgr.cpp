@@ -139,7 +139,7 @@ bool CFormulaMgr::restoreShipped (const std::string& name)
 
 void CFormulaMgr::tellChanged() const
 {
-    if (onChanged)                                      // which reads the store: never under its lock
+    if (onChanged)                                           // which reads the store: never under its lock
         onChanged();
 }
 

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
+#include "data/quotes/Numbers.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/ChartBars.h"
 #include "harness/Find.h"
