@@ -77,7 +77,14 @@ void CAddandSubEditor::setValue (double value)
 {
     show (value <= 0 ? juce::String ("0") : juce::String (value, decimals, false));
     if (box.hasKeyboardFocus (false)) box.selectAll();          // typed at that moment, a number takes its place, not one beside it
-    else                              box.marked = { 0, INT_MAX };
+    else                              box.marked = all;
+}
+
+void CAddandSubEditor::takeFocus()
+{
+    if (box.hasKeyboardFocus (false)) return;
+    box.marked = all;
+    box.grabKeyboardFocus();
 }
 
 void CAddandSubEditor::setEnabledState (bool on)

@@ -20,7 +20,7 @@ public:
     juce::String getText() const                                { return box.getText(); }
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
-    void takeFocus()                                            { box.grabKeyboardFocus(); box.selectAll(); }
+    void takeFocus();                                           // the next number takes the place of this one
     void settle()                                               { textEditorTextChanged (box); }    // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
@@ -37,11 +37,13 @@ private:
     void show (const juce::String&);
     void textEditorTextChanged (juce::TextEditor&) override;
 
+    static constexpr juce::Range<int> all { 0, INT_MAX };
+
     // The framework tells of a new text and of Return only later, when the user may have gone on to the next field or the button.
     struct Box : juce::TextEditor
     {
         std::function<void()> onLeft, onEntered;
-        juce::Range<int> marked { 0, INT_MAX };                 // when the keys went elsewhere
+        juce::Range<int> marked = all;                          // when the keys went elsewhere
         bool keyPressed (const juce::KeyPress&) override;
         void focusGained (FocusChangeType) override;
         void focusLost (FocusChangeType) override;

@@ -125,8 +125,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     submitButton.setFont (makeYaHeiFont (18.0f));
     trade::setColours (submitButton, { { buttonBackground, colour }, { buttonBackgroundOver, colour.brighter (0.15f) }, { buttonBackgroundOn, colour },
                                        { buttonText, juce::Colours::white }, { buttonTextOver, juce::Colours::white }, { buttonTextOn, juce::Colours::white },
-                                       { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white },
-                                       { buttonBackgroundDisabled, trade::outline }, { buttonTextDisabled, trade::caption } });
+                                       { buttonOutline, colour }, { buttonOutlineOver, juce::Colours::white } });
     submitButton.setMouseClickGrabsKeyboardFocus (false);       // or the next Return would start the order anew
     submitButton.onClick = [this] { submit(); };
 

@@ -33,7 +33,7 @@ void HistoryKeyboardspirit::mouseUp (const juce::MouseEvent& event)
     const auto& bar = list->getVerticalScrollBar();
     const auto at = event.getEventRelativeTo (list.get()).getPosition();
     const int row = list->getRowContainingPosition (at.x, at.y);
-    if (row < 0 || ! event.mods.isLeftButtonDown() || ! event.mouseWasClicked() || event.eventComponent == &bar || bar.isParentOf (event.eventComponent))
+    if (! list->isVisible() || row < 0 || ! event.mods.isLeftButtonDown() || ! event.mouseWasClicked() || event.eventComponent == &bar || bar.isParentOf (event.eventComponent))
         return;
     catchSecondClick (*this);
     list->selectRow (row);
