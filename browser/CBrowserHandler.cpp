@@ -247,16 +247,16 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "event", this, [] (GtkWidget* page, GdkEvent* event, gpointer d) -> gboolean
     {
-        if (! dialogsOf (page).empty())                                                // the answer to a question allows nothing else
-            return FALSE;
+        const bool isClick = event->type == GDK_BUTTON_PRESS, isKey = event->type == GDK_KEY_PRESS;
 
-        of (d).hasClicked |= event->type == GDK_BUTTON_PRESS || (event->type == GDK_KEY_PRESS && event->key.keyval == GDK_KEY_Return);
+        if (isClick || event->type == GDK_FOCUS_CHANGE)
+            expectKeys (isClick);
 
-        if (event->type == GDK_BUTTON_PRESS || event->type == GDK_KEY_PRESS)
+        if ((isClick || isKey) && dialogsOf (page).empty())                            // the answer to a question allows nothing else
+        {
+            of (d).hasClicked |= isClick || event->key.keyval == GDK_KEY_Return;
             of (d).dialogCount = 0;
-
-        if (event->type == GDK_BUTTON_PRESS)
-            expectKeys();
+        }
 
         return FALSE;
     });

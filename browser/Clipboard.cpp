@@ -7,9 +7,9 @@
 
 static gint64 expectedUntil = 0;
 
-void expectKeys()
+void expectKeys (bool areExpected)
 {
-    expectedUntil = g_get_monotonic_time() + G_USEC_PER_SEC;
+    expectedUntil = areExpected ? g_get_monotonic_time() + G_USEC_PER_SEC : 0;
 }
 
 bool hasKeys()

@@ -7,7 +7,7 @@
 #include <string>
 
 bool hasKeys();                                                 // one of this program's windows, or it gets them in a moment
-void expectKeys();                                              // after a click: the terminal gives them when it has time
+void expectKeys (bool);                                         // after a click, until they come: the terminal gives them when it has time
 
 // Hands over what a page has copied, if anything: it would go with this program.
 void takeCopiedText (std::function<void (const std::string&)>);

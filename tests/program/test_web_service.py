@@ -73,8 +73,7 @@ try:
         terminal.click(window, *NEWS)
         is_shown = lambda: terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}
         wait_for(is_shown, "the form", 60)
-        terminal.click(window, 250, TEXT)
-        terminal.type("abd")
+        repeat(lambda: (terminal.click(window, 250, TEXT), terminal.type("abd")), lambda: "text abd" in Service.found, "a text in its field")
         terminal.key("BackSpace")
         terminal.type("c")
         terminal.key("Left", "Left")
@@ -94,9 +93,7 @@ try:
         running = set(browsers(terminal))
         terminal.click(feedback, 905, 15)
         wait_for(lambda: running - set(browsers(terminal)), "its browser program ends")
-        terminal.click(window, 250, TEXT)
-        terminal.key("End", "ctrl+v")
-        told("text ycopied")
+        repeat(lambda: (terminal.click(window, 250, TEXT), terminal.key("ctrl+a", "ctrl+v")), lambda: "text copied" in Service.found, "the copied text")
         for count in range(1, 6):
             repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
             repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")
@@ -104,12 +101,12 @@ try:
         terminal.click(window, *FEEDBACK)
         terminal.click(window, *NEWS)
         wait_for(is_shown, "the form after that", 60)
-        terminal.click(window, 250, SIGN_IN)
-        told("signed in")
+        repeat(lambda: terminal.click(window, 250, SIGN_IN), lambda: "signed in" in Service.found, "signed in")
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
         told("known: user=anna; visit=1")
         terminal.click(window, *NEWS)
         wait_for(is_shown, "the form that Escape leaves", 60)
+        time.sleep(0.5)
         terminal.key("Escape")                                  # in the terminal: the first one leads back
         told("known: user=anna; visit=1", 2)
         terminal.click(window, *NEWS)
@@ -118,8 +115,7 @@ try:
         terminal.key("Escape")
         repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
 
-        terminal.key("F10")
-        told("asking")
+        repeat(lambda: terminal.key("F10"), lambda: "asking" in Service.found, "the page about the company")
         terminal.click(window, 1257, 14)
         has_menu = lambda: len(terminal.colours(40, 110 + below, 110, 250)) > 3
         below = 0
