@@ -400,8 +400,10 @@ void CTradeInput::submit()
                        : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
     const auto order = makeOrder();                             // as it was checked: the form goes on changing under the notice
     const juce::String name (stock.name);
-    if (notice != nullptr) showTradePrompt (notice, false, true);
-    if (alive != nullptr && isShowing()) submitOrder (order, name);
+    const bool wasRead = notice == nullptr || showTradePrompt (notice, false, true) == 1;
+    if (alive == nullptr || ! isShowing()) return;
+    if (wasRead) submitOrder (order, name);
+    else         mendOrder();
 }
 
 std::string CTradeInput::makeOrderReference()

@@ -267,15 +267,24 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     page.getContent().setStockCode ("SH600000");
     auto& quantity = field (page, 0);
     quantity.takeFocus();
-    for (int typed = 1; typed <= 4; ++typed)
+    const auto type = [&] (int typed)
     {
-        tellOutcome ("of the one before", true);
         ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
-        EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; }));
-        ASSERT_TRUE (test::waitFor ([] { return findOutcome() != nullptr; }));
-        if (typed == 2) test::click (*findOutcome(), { 5, 5 });
-        if (typed == 3) test::findButton (*findOutcome(), L"确认")->triggerClick();
-    }
+        EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; })) << typed;
+    };
+    tellOutcome ("of the one before", true);
+    type (1);
+    ASSERT_TRUE (test::waitFor ([] { return findOutcome() != nullptr; }));
+    auto& button = *test::findButton (*findOutcome(), L"确认");
+    int typed = 1;
+    for (const auto& at : { findOutcome()->getScreenPosition() + juce::Point (9, 9), button.getScreenBounds().getCentre() })
+        for (const auto* click : { "", " click 1" })                // the display gives keys to what lies under the mouse
+        {
+            ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y) + click).c_str()), 0);
+            test::runLoop (100);
+            type (++typed);
+        }
+    EXPECT_EQ (outcome(), "");
 }
 
 TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
