@@ -30,9 +30,14 @@ using Owner = juce::Component::SafePointer<juce::Component>;
 static std::vector<Owner> owners;                               // the last one of each window, the latest at the end
 static Owner due;
 
+static bool isDue()
+{
+    return due != nullptr && due->isShowing();                  // a window may have closed meanwhile
+}
+
 static void noteOwner (juce::Component* now)
 {
-    if (now == nullptr || (due != nullptr && due != now))       // whoever the desktop gives them to on their way back did not ask
+    if (now == nullptr || (isDue() && due != now))               // whoever the desktop gives them to on their way back did not ask
         return;
     std::erase_if (owners, [now] (auto& one) { return one == nullptr || one->getTopLevelComponent() == now->getTopLevelComponent(); });
     owners.push_back (now);
@@ -51,7 +56,7 @@ void watchOwners()
 
 juce::Component* ownerOfKeys()
 {
-    auto* owner = due != nullptr ? due.getComponent() : juce::Component::getCurrentlyFocusedComponent();
+    auto* owner = isDue() ? due.getComponent() : juce::Component::getCurrentlyFocusedComponent();
     due = nullptr;
     noteOwner (owner);
     return owner;
@@ -105,7 +110,7 @@ void raiseWithDialogs (juce::Component& window)
 {
     const auto last = owners.empty() ? Owner() : owners.back();
     giveKeysTo (window);
-    if (last != nullptr && ! window.isParentOf (last))
+    if (last != nullptr && last->getTopLevelComponent()->isVisible() && ! window.isParentOf (last))
         returnKeys (last);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 // Lets every text field take what the desktop's input method writes: Chinese by its sound. The framework knows none on X11.
-// Without an input method, and outside of text fields, keys arrive as they always did. Message thread.
+// Without an input method, and where nothing is written, keys arrive as they always did. Message thread.
 
 #include <juce_gui_basics/juce_gui_basics.h>
 

@@ -3,6 +3,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "sys/gui/FileChoice.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/CallOutHelper.h"
@@ -217,6 +218,26 @@ TEST_F (Dialogs, GiveTheirKeysToTheWindowBelow)
         dialog.closeButtonPressed();
         EXPECT_TRUE (test::waitFor ([&] { return field->hasKeyboardFocus (false); }));
     }
+}
+
+// Else a password that was begun goes on in the search of the window below.
+TEST_F (Dialogs, KeepTheirKeysWhenTheWindowBelowIsCalled)
+{
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0);
+    owner.setContentOwned (new juce::TextEditor, false);
+    owner.setBounds (100, 100, 800, 600);
+    owner.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
+    juce::TextEditor password;
+    password.setSize (300, 30);
+    CQNCommonDialog dialog ("sign in", &password);
+    dialog.showNonModal();
+    ASSERT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+    password.grabKeyboardFocus();
+    test::runLoop (50);
+    sys::gui::raiseWithDialogs (owner);
+    test::runLoop (300);
+    EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
 }
 
 TEST_F (Dialogs, AreDraggedByTheirFrameOnly)
