@@ -108,10 +108,10 @@ void giveKeysTo (juce::Component& window)
 
 void raiseWithDialogs (juce::Component& window)
 {
-    const auto last = owners.empty() ? Owner() : owners.back();
-    giveKeysTo (window);
-    if (last != nullptr && last->getTopLevelComponent()->isVisible() && ! window.isParentOf (last))
-        returnKeys (last);
+    auto* last = owners.empty() || owners.back() == nullptr ? &window : owners.back()->getTopLevelComponent();
+    if (last != &window && window.getPeer() != nullptr)
+        window.getPeer()->toFront (false);
+    giveKeysTo (last->isVisible() ? *last : window);
 }
 
 bool isReturnHeld()

@@ -233,8 +233,10 @@ TEST_F (Dialogs, KeepTheirKeysWhenTheWindowBelowIsCalled)
     CQNCommonDialog dialog ("sign in", &password);
     dialog.showNonModal();
     ASSERT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+    test::runLoop (200);                                            // the desktop's own word of it comes late
     password.grabKeyboardFocus();
     test::runLoop (50);
+    ASSERT_TRUE (password.hasKeyboardFocus (false));
     sys::gui::raiseWithDialogs (owner);
     test::runLoop (300);
     EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
