@@ -14,6 +14,7 @@
 #include "pages/trade/TradePrompt.h"
 #include "sys/Files.h"
 #include "widgets/buttons/SecondClick.h"
+#include "widgets/dialogs/CallOutHelper.h"
 
 static constexpr int menuWidth = 201, titleHeight = 30;
 
@@ -281,6 +282,8 @@ void CTradeCom::showLockScreen()
     resized();
     if (isNew)
     {
+        juce::PopupMenu::dismissAllActiveMenus();
+        CallOutHelper::getInstance()->dismiss();
         closeTradeDialogs();
         showOutcomes();
         lockScreen->takeFocus();

@@ -3,7 +3,6 @@
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeStyle.h"
 #include "sys/gui/HeldKeys.h"
-#include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
@@ -74,8 +73,6 @@ bool isClickOfDialog()                                          { return juce::T
 
 void closeTradeDialogs()
 {
-    juce::PopupMenu::dismissAllActiveMenus();
-    CallOutHelper::getInstance()->dismiss();
     if (open == nullptr) return;
     open->setVisible (false);
     open->exitModalState (0);
