@@ -451,7 +451,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         if (! ownPages.contains (address))
             return false;
 
-        cookies->takeOver ([decision = g_object_ref (decision)]
+        cookies->share ([decision = g_object_ref (decision)]
         {
             webkit_policy_decision_use (decision);
             g_object_unref (decision);

@@ -8,6 +8,7 @@
 
 using Cookie = std::unique_ptr<SoupCookie, decltype (&soup_cookie_free)>;
 
+static constexpr const char* markDomain = "terminal.invalid";   // nobody's: only to know the engine's process again
 static constexpr const char* format = "(ssssxbbis)";            // the last one: the run in which a cookie without an end was made
 
 static std::string textOf (SoupCookie* cookie, const std::string& run)
@@ -22,7 +23,7 @@ static std::string textOf (SoupCookie* cookie, const std::string& run)
     return text.get();
 }
 
-// None: damaged, or its run of the terminal has ended.
+// None: damaged, past its end, or its run of the terminal has ended.
 static Cookie cookieOf (const std::string& text, const std::string& run)
 {
     Cookie cookie (nullptr, &soup_cookie_free);
@@ -37,7 +38,7 @@ static Cookie cookieOf (const std::string& text, const std::string& run)
     int sameSite;
     g_variant_get (whole, "(&s&s&s&sxbbi&s)", &name, &value, &domain, &path, &end, &isSecure, &isHttpOnly, &sameSite, &madeIn);
 
-    if (end != 0 || madeIn == run)
+    if (end != 0 ? end > g_get_real_time() / G_USEC_PER_SEC : madeIn == run)
     {
         cookie.reset (soup_cookie_new (name, value, domain, path, -1));
         soup_cookie_set_secure (cookie.get(), isSecure);
@@ -85,7 +86,7 @@ ServiceCookies::ServiceCookies (WebKitWebsiteDataManager* data, const std::strin
     : manager (webkit_website_data_manager_get_cookie_manager (data)), file (path), run (currentRun), host (hostOf (service))
 {
     if (! host.empty())
-        g_signal_connect (manager, "changed", G_CALLBACK (+[] (WebKitCookieManager*, gpointer self) { static_cast<ServiceCookies*> (self)->save(); }), this);
+        g_signal_connect (manager, "changed", G_CALLBACK (+[] (WebKitCookieManager*, gpointer self) { static_cast<ServiceCookies*> (self)->share ([] {}); }), this);
 }
 
 ServiceCookies::Cookies ServiceCookies::read() const
@@ -100,54 +101,50 @@ ServiceCookies::Cookies ServiceCookies::read() const
     return cookies;
 }
 
-void ServiceCookies::takeOver (const std::function<void()>& done)
+void ServiceCookies::share (std::function<void()> done)
 {
-    const std::shared_ptr<void> allTaken (nullptr, [done] (void*) { done(); });     // called when the last answer has come
-
     if (host.empty())
-        return;
+        return done();
 
-    auto shared = read();
-    compare (known, shared, [&] (auto&, const std::string& text, bool isThere)
-    {
-        const auto change = isThere ? webkit_cookie_manager_add_cookie : webkit_cookie_manager_delete_cookie;
-        change (manager, cookieOf (text, run).get(), nullptr, [] (GObject*, GAsyncResult*, gpointer answer)
-        {
-            delete static_cast<std::shared_ptr<void>*> (answer);
-        }, new std::shared_ptr<void> (allTaken));
-        ++takeOvers;
-    });
-    known = std::move (shared);
-}
-
-void ServiceCookies::save()
-{
-    struct Question { ServiceCookies* self; int takeOvers; };
+    struct Question { ServiceCookies& self; int changes; std::function<void()> done; };
 
     webkit_cookie_manager_get_all_cookies (manager, nullptr, [] (GObject* source, GAsyncResult* result, gpointer data)
     {
         const std::unique_ptr<Question> question (static_cast<Question*> (data));
-        auto& self = *question->self;
-        Cookies current;
+        auto& self = question->self;
         auto* all = webkit_cookie_manager_get_all_cookies_finish (WEBKIT_COOKIE_MANAGER (source), result, nullptr);
+        Cookies current;
+        bool isMarked = false;
 
         for (auto* one = all; one != nullptr; one = one->next)
-            if (auto* cookie = static_cast<SoupCookie*> (one->data); soup_cookie_domain_matches (cookie, self.host.c_str()))
+        {
+            auto* cookie = static_cast<SoupCookie*> (one->data);
+            isMarked |= g_str_equal (soup_cookie_get_domain (cookie), markDomain);
+
+            if (soup_cookie_domain_matches (cookie, self.host.c_str()))
                 current[keyOf (cookie)] = textOf (cookie, self.run);
+        }
 
         g_list_free_full (all, [] (gpointer cookie) { soup_cookie_free (static_cast<SoupCookie*> (cookie)); });
 
-        if (question->takeOvers == self.takeOvers)
-            self.merge (current);
-        else
-            self.save();                                        // an answer from before: what was taken over since is missing there
-    }, new Question { this, takeOvers });
+        if (question->changes != self.changes)                  // an answer from before the last change
+            return self.share (std::move (question->done));
+
+        if (! isMarked)                                         // its process is new: nobody has deleted what is missing there
+        {
+            self.known.clear();
+            self.change (Cookie (soup_cookie_new ("mark", "1", markDomain, "/", -1), &soup_cookie_free).get(), true, nullptr);
+        }
+
+        self.takeOver (current, self.merge (current), std::move (question->done));
+    }, new Question { *this, changes, std::move (done) });
 }
 
-void ServiceCookies::merge (const Cookies& current)
+// The pages' changes into the file; what is there then. Unsaved ones are tried again with the next.
+ServiceCookies::Cookies ServiceCookies::merge (const Cookies& current)
 {
     if (current == known)
-        return;
+        return known = read();
 
     const SharedFileLock lock (file);
     auto shared = read();
@@ -158,11 +155,32 @@ void ServiceCookies::merge (const Cookies& current)
         else
             shared.erase (key);
     });
-    known = current;
     std::string content;
 
     for (auto& [key, text] : shared)
         content += text + "\n";
 
-    sys::replaceFile (file, content, 0600);
+    if (sys::replaceFile (file, content, 0600))
+        known = shared;
+
+    return shared;
+}
+
+// Those of other programs to the engine.
+void ServiceCookies::takeOver (const Cookies& current, const Cookies& shared, std::function<void()> done)
+{
+    const std::shared_ptr<void> untilDone (nullptr, [done = std::move (done)] (void*) { done(); });       // when the last answer has come
+    compare (current, shared, [&] (auto&, const std::string& text, bool isThere) { change (cookieOf (text, run).get(), isThere, untilDone); });
+}
+
+void ServiceCookies::change (SoupCookie* cookie, bool isThere, const std::shared_ptr<void>& untilDone)
+{
+    if (cookie == nullptr)                                      // it has just come to its end
+        return;
+
+    ++changes;
+    (isThere ? webkit_cookie_manager_add_cookie : webkit_cookie_manager_delete_cookie) (manager, cookie, nullptr, [] (GObject*, GAsyncResult*, gpointer kept)
+    {
+        delete static_cast<std::shared_ptr<void>*> (kept);
+    }, new std::shared_ptr<void> (untilDone));
 }

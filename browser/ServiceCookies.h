@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 
 class ServiceCookies final
@@ -16,19 +17,20 @@ public:
     // Cookies without an end date live as long as the run of the terminal that `run` names.
     ServiceCookies (WebKitWebsiteDataManager*, const std::string& service, const std::filesystem::path& file, const std::string& run);
 
-    void takeOver (const std::function<void()>& done);          // what the other programs have changed; before a page loads
+    void share (std::function<void()> done);                    // what the pages here and those of other programs have changed
 
 private:
     using Cookies = std::map<std::string, std::string>;         // by name, domain and path: all of the cookie as text
 
     Cookies read() const;
-    void save();
-    void merge (const Cookies& current);
+    Cookies merge (const Cookies& current);
+    void takeOver (const Cookies& current, const Cookies& shared, std::function<void()> done);
+    void change (SoupCookie*, bool isThere, const std::shared_ptr<void>& untilDone);
 
     WebKitCookieManager* const manager;
     const std::filesystem::path file;
     const std::string run;
     std::string host;                                           // empty: the service's pages are files and have none
     Cookies known;                                              // what engine and file had in common last
-    int takeOvers = 0;
+    int changes = 0;                                            // made in the engine's cookies
 };

@@ -2,7 +2,7 @@
 pages of strangers, which get nothing but their place on the screen."""
 import contextlib, ctypes, os, signal, time
 from terminal import Terminal, repeat, run, wait_for
-from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
+from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 GROUND = (0x10, 0x12, 0x16)                     # of the program's own pages, dark
 
@@ -171,7 +171,7 @@ with Terminal() as terminal, serve(Stranger) as port:
         assert selection_owner() == selected, "a selection that nobody made"
         if entry == NEWS:                                       # an own page knew the user, in a process of its own
             device = next(text.split()[1] for text in Stranger.found if text.startswith("device "))
-            pages = run("pgrep", "-g", ",".join(map(str, browsers(terminal))), "WebKitWebProces").split()
+            pages = engine(terminal, "WebKitWebProces")
             strangers = [page for page in pages if remembers(page, "messageId=toKPage")]
             assert strangers and not any(remembers(page, device) for page in strangers), device
         while "clicked done" not in Stranger.found:
@@ -185,9 +185,8 @@ with Terminal() as terminal, serve(Stranger) as port:
     assert "file 0" in Stranger.found, Stranger.found
     web_page(terminal, "increase_ranks.json", site + "blobs")
     terminal.click(window, *FEEDBACK)
-    keepers = lambda: set(run("pgrep", "-g", ",".join(map(str, browsers(terminal))), "WebKitNetworkPr").split())
-    running = keepers()
-    wait_for(lambda: running - keepers(), "the end of what keeps too much for a page", 60)
+    running = engine(terminal, "WebKitNetworkPr")
+    wait_for(lambda: running - engine(terminal, "WebKitNetworkPr"), "the end of what keeps too much for a page", 60)
     before = len(saved())
     web_page(terminal, "blocklist.json", site + "greedy")
     terminal.click(window, *NEWS)

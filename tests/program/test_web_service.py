@@ -1,9 +1,9 @@
 """Pages of the service, used as their makers meant them: a text is typed and mended, a question answered, a stock opened, and who
 has signed in is known everywhere. Then a stranger's page asks for what is typed beside it: the trade password and an order."""
-import threading, time
+import os, signal, threading, time
 from broker import Broker, answer, choose_stock
 from terminal import Terminal, repeat, run, wait_for
-from web import FEEDBACK, NEWS, Site, browsers, serve, web_page
+from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
 TEXT, QUESTION, SIGN_IN, STOCK, LINK = 123, 223, 323, 423, 523  # where they are in the window
@@ -106,6 +106,8 @@ try:
         told("known: user=anna; visit=1")
         terminal.click(window, *NEWS)
         wait_for(is_shown, "the form that Escape leaves", 60)
+        for process in engine(terminal, "WebKitNetworkPr"):     # a page that takes too much memory ends it; cookies are kept there
+            os.kill(int(process), signal.SIGKILL)
         time.sleep(0.5)
         terminal.key("Escape")                                  # in the terminal: the first one leads back
         told("known: user=anna; visit=1", 2)

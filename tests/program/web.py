@@ -15,6 +15,11 @@ def browsers(terminal):
     return [int(line.split()[0]) for line in run("pgrep", "-af", "ZP_Browser").splitlines() if str(terminal.folder) in line]
 
 
+def engine(terminal, name):
+    """The engine's processes of that name, of all browsers."""
+    return set(run("pgrep", "-g", ",".join(map(str, browsers(terminal))), name).split())
+
+
 class Site(http.server.BaseHTTPRequestHandler):
     """Pages by path. Their scripts tell what they see: fetch ('/found?' + encodeURIComponent (text))."""
     pages, found = {}, []
