@@ -1,5 +1,7 @@
 #include "pages/strategy/LogViewport.h"
 
+#include <algorithm>
+
 #include "sys/gui/Fonts.h"
 #include "widgets/looks/ScrollBars.h"
 
@@ -43,6 +45,22 @@ int LogView::layoutEntries (int width)
     return y + 10;
 }
 
+std::vector<int> LogView::getLineTops() const
+{
+    std::vector<int> tops;
+    int y = 0;
+
+    for (auto& entry : entries)
+    {
+        for (auto& line : entry->lines)
+            tops.push_back (y + int (line.getLineBoundsY().getStart()));
+
+        y = int (float (y) + entryGap + entry->height);
+    }
+
+    return tops;
+}
+
 void LogView::paint (juce::Graphics& g)
 {
     const auto clip = g.getClipBounds();
@@ -68,16 +86,66 @@ LogViewport::LogViewport()
     addAndMakeVisible (viewport);
 }
 
+juce::String textOf (const std::vector<LogPage>& pages)
+{
+    juce::String text;
+
+    for (auto& page : pages)
+        text << page->getText();
+
+    return text;
+}
+
+// That the first characters of a text take.
+static size_t countLines (const std::vector<LogPage>& pages, int characters, int width)
+{
+    size_t lines = 0;
+
+    for (auto page = pages.begin(); page != pages.end() && characters > 0; ++page)
+    {
+        const auto text = (*page)->getText();
+        TextEntry part;
+        part.text = std::make_shared<juce::AttributedString> (**page);
+        part.text->setText (text.substring (0, characters));
+        part.layout (width);
+        lines += size_t (part.lines.getNumLines());
+        characters -= text.length();
+    }
+
+    return lines;
+}
+
 void LogViewport::setPages (std::vector<LogPage> all)
 {
     if (all.empty())
         return;
+
+    const int top = viewport.getViewPositionY();
+    const int newOnTop = top > 0 ? textOf (all).indexOf (pages.front()->getText()) : -1;
+    const auto tops = view.getLineTops();
+    auto line = size_t (std::upper_bound (tops.begin(), tops.end(), top) - tops.begin());
+    const int hidden = line > 0 ? top - tops[--line] : 0;       // of the first line in sight
 
     pages = std::move (all);
     nextPage = 1;
     view.setEntry (pages.front());
     viewport.setViewPosition (0, 0);
     resized();
+
+    if (newOnTop < 0)
+        return;
+
+    line += countLines (pages, newOnTop, view.getWidth());
+    const auto getPlace = [&]
+    {
+        const auto now = view.getLineTops();
+        return line < now.size() ? now[line] + hidden : view.getHeight();
+    };
+
+    while (nextPage < pages.size() && getPlace() + viewport.getHeight() > view.getHeight())
+        view.appendEntry (pages[nextPage++]);
+
+    viewport.setViewPosition (0, getPlace());
 }
 
 void LogViewport::resized()

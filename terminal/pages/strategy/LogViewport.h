@@ -10,6 +10,8 @@
 
 using LogPage = std::shared_ptr<juce::AttributedString>;
 
+juce::String textOf (const std::vector<LogPage>&);
+
 struct TextEntry
 {
     void layout (int width);                    // lines also end between Chinese characters
@@ -27,6 +29,7 @@ public:
     void appendEntry (const LogPage&);
     int layoutEntries (int width);              // the height that they need
     int getEntryCount() const                   { return int (entries.size()); }
+    std::vector<int> getLineTops() const;       // of all that is laid out
 
     void paint (juce::Graphics&) override;
 
@@ -41,7 +44,8 @@ class LogViewport final : public juce::Component
 public:
     LogViewport();
 
-    void setPages (std::vector<LogPage>);       // none: the old text stays
+    // None: the old text stays. With new lines on top of the old ones, those that are read stay in place, unless it is the top.
+    void setPages (std::vector<LogPage>);
     int getShownPages() const                   { return view.getEntryCount(); }
     juce::Viewport& getViewport()               { return viewport; }
 

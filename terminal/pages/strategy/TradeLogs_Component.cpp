@@ -20,16 +20,6 @@ const struct { const wchar_t* text; int level; juce::uint32 colour; } levelEntri
 
 constexpr int linesOfPage = 50, refreshPeriod = 3000;
 
-juce::String textOf (const std::vector<LogPage>& pages)
-{
-    juce::String text;
-
-    for (auto& page : pages)
-        text << page->getText();
-
-    return text;
-}
-
 }
 
 void TradeLogLookAndFeel::drawToggleButton (juce::Graphics& g, juce::ToggleButton& button, bool, bool)
@@ -222,6 +212,7 @@ void TradeLogs_Component::queryLogs()
     exportPages.clear();                                        // they belong to another question
     emptyState.setVisible (false);
     logView.setVisible (false);
+    logView.getViewport().setViewPosition (0, 0);
     loading.startLoading();
     requestLogs();
 }

@@ -181,6 +181,44 @@ TEST_F (TradePages, LayOutTheirLogAsFarAsItIsRead)
         EXPECT_LE (entry.lines.getLine (i).getLineBoundsX().getEnd(), 300.0f);
 }
 
+TEST_F (TradePages, KeepTheLogLinesThatAreReadInPlace)
+{
+    const auto log = [] (int lines)
+    {
+        std::deque<TradeLogRecord> records;
+        for (int i = 0; i < lines; ++i)
+            records.push_back ({ "s1", "info", String (i) + String::repeatedString (String (L"买入"), i % 20), "2024-01-05" });
+        return TradeLogs_Component::makePages (records);
+    };
+    const auto pixels = [] (LogViewport& view)
+    {
+        const auto text = view.createComponentSnapshot ({ 285, 100 });                  // without the scroll bar
+        juce::MemoryOutputStream data;
+        juce::PNGImageFormat().writeImageToStream (text, data);
+        return data.getMemoryBlock();
+    };
+    LogViewport view;
+    view.setSize (300, 100);
+    view.setPages (log (200));
+    for (const int y : { 507, 1800 })                           // within the first page, and further down
+    {
+        view.getViewport().setViewPosition (0, y);
+        const auto read = pixels (view);
+        for (const int lines : { 200, 201, 207, 240 })      // no gap between two pages comes into sight
+        {
+            view.setPages (log (lines));
+            EXPECT_EQ (pixels (view), read) << y << ", " << lines;
+        }
+        view.getViewport().setViewPosition (0, 0);
+        view.setPages (log (260));
+        EXPECT_EQ (view.getViewport().getViewPositionY(), 0) << "whoever reads the newest goes on with it";
+        view.setPages (log (200));
+    }
+    view.getViewport().setViewPosition (0, 507);
+    view.setPages (log (20));
+    EXPECT_EQ (view.getViewport().getViewPositionY(), 0) << "another text";
+}
+
 TEST_F (TradePages, ExportTheLogThatIsShown)
 {
     const auto folder = juce::File::getSpecialLocation (juce::File::tempDirectory).getNonexistentChildFile ("logs", {});
