@@ -25,3 +25,4 @@ void setMessageOptions (const std::vector<MessageOption>&, std::function<void()>
 
 bool isMessageReceived (const juce::String& kind);
 int getPopupSeconds (const juce::String& kind);  // 0: it must not come up
+inline bool mayComeUp (const juce::String& kind)        { return kind == MessageKinds::changeReport; }       // unasked: the others wait to be read

@@ -48,7 +48,6 @@ InputEditor::InputEditor()
     editor.setInputRestrictions (2, "0123456789");
     editor.setEscapeAndReturnKeysConsumed (false);                // Escape closes the dialog
     editor.onTextChange = [this] { if (editor.getText().getIntValue() > longestStay) editor.setText (juce::String (longestStay), false); };
-    editor.onFocusLost = [this] { finish(); };
     editor.onReturnKey = [this] { finish(); };
     addAndMakeVisible (editor);
 }
@@ -60,6 +59,13 @@ void InputEditor::show (int newRow, const juce::String& text)
         return;                                                 // somebody is typing
     accepted = text;
     editor.setText (text, false);
+}
+
+// At once: when the dialog closes, the editor's own news of it comes too late.
+void InputEditor::focusOfChildComponentChanged (FocusChangeType)
+{
+    if (! hasKeyboardFocus (true))
+        finish();
 }
 
 void InputEditor::finish()
@@ -123,7 +129,8 @@ void MsgSetComponent::paintRowBackground (juce::Graphics& g, int row, int width,
 // The table hands its cells on from row to row: each is given all that it shows.
 juce::Component* MsgSetComponent::refreshComponentForCell (int row, int column, bool, juce::Component* existing)
 {
-    if (! juce::isPositiveAndBelow (row, getNumRows()))
+    const bool isPopupColumn = column == popup || column == seconds;
+    if (! juce::isPositiveAndBelow (row, getNumRows()) || (isPopupColumn && ! mayComeUp (options[size_t (row)].id)))
     {
         delete existing;
         return nullptr;

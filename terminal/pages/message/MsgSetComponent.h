@@ -33,6 +33,7 @@ public:
     void show (int row, const juce::String& text);
 
     void resized() override         { editor.setBounds (getLocalBounds().withSizeKeepingCentre (48, getHeight() - 4)); }
+    void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:
     void finish();
