@@ -68,11 +68,10 @@ void RiskControlData::getDownloadAddress (std::function<void (const juce::String
     });
 }
 
-void RiskControlData::getUploadReportStatus (std::function<void (bool)> take)
+void RiskControlData::getUploadReportStatus (std::function<void (std::optional<bool>)> take)
 {
     askForUser (alive, hgfk::getUploadReportStatus, [this, take] (const juce::var& reply, auto)
     {
-        if (checkSuccess (reply))
-            take (bool (reply["data"]));
+        take (checkSuccess (reply) ? std::optional (bool (reply["data"])) : std::nullopt);
     });
 }

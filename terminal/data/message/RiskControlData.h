@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include <juce_core/juce_core.h>
@@ -21,7 +22,7 @@ public:
     void queryRiskRule();
     void uploadFileReport (const juce::String& path, std::function<void (bool accepted)>);
     void getDownloadAddress (std::function<void (const juce::String&)>);
-    void getUploadReportStatus (std::function<void (bool canBeRead)>);  // false: under review
+    void getUploadReportStatus (std::function<void (std::optional<bool> canBeRead)>);  // false: under review; none: the service has failed
 
 private:
     bool checkSuccess (const juce::var& reply);

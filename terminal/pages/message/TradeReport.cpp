@@ -29,10 +29,7 @@ TradeReport::TradeReport()
         button->setColour (colours::buttonBackgroundDisabled, juce::Colour (0xffcccccc));
         button->setColour (colours::buttonTextDisabled, juce::Colours::white);
     }
-    viewButton->onClick = [this]
-    {
-        data.getDownloadAddress ([this, number = ++viewing] (const juce::String& address) { if (number == viewing) downloadReport (address); });
-    };
+    viewButton->onClick = [this] { isStateKnown ? viewReport() : askForStatus(); };
     uploadButton->onClick = [this] { uploadReport(); };
     data.onError = [] (bool, const juce::String& message) { tellFailure (message.isEmpty() ? juce::String (L"数据获取失败") : message); };
     if (isVisitor)                                              // the service keeps no report of his
@@ -47,14 +44,16 @@ TradeReport::TradeReport()
 
 void TradeReport::askForStatus()
 {
-    data.getUploadReportStatus ([this] (bool canBeRead) { setReportReady (canBeRead); });
+    viewButton->setEnabled (false);
+    data.getUploadReportStatus ([this] (std::optional<bool> canBeRead) { setReportReady (canBeRead); });
 }
 
-void TradeReport::setReportReady (bool ready)
+void TradeReport::setReportReady (std::optional<bool> ready)
 {
-    viewButton->setButtonText (ready ? L"查看报告" : L"报告审核中");
-    viewButton->setEnabled (ready);
-    uploadButton->setEnabled (ready);
+    isStateKnown = ready.has_value();
+    viewButton->setButtonText (! isStateKnown ? L"重新加载" : *ready ? L"查看报告" : L"报告审核中");
+    viewButton->setEnabled (ready.value_or (true));
+    uploadButton->setEnabled (ready.value_or (false));
 }
 
 // Not every home has all folders.
@@ -71,6 +70,8 @@ void TradeReport::uploadReport()
     const auto file = sys::gui::chooseFile (false, L"选择文件", userFolder (juce::File::userDocumentsDirectory), fileKinds);
     if (open.expired() || file == juce::File())
         return;
+    if (! isReportKind (file))
+        return tellFailure (L"仅支持以下类型的文件：" + fileKinds.removeCharacters ("*.").replace (";", juce::String (L"、")));
     setReportReady (false);
     data.uploadFileReport (file.getFullPathName(), [this] (bool accepted)
     {
@@ -97,6 +98,11 @@ struct OwnFolder
     const bool exists;
     bool isDone = false;
 };
+
+void TradeReport::viewReport()
+{
+    data.getDownloadAddress ([this, number = ++viewing] (const juce::String& address) { if (number == viewing) downloadReport (address); });
+}
 
 void TradeReport::downloadReport (const juce::String& fileUrl)
 {

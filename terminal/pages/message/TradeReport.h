@@ -20,13 +20,15 @@ public:
     static std::function<bool (const juce::File&)> openReport;          // the system's program for it; tests set their own
 
 private:
-    void setReportReady (bool ready);
+    void setReportReady (std::optional<bool> ready);                    // none: nobody knows
     void askForStatus();
+    void viewReport();
     void uploadReport();
     void downloadReport (const juce::String& fileUrl);
     void finishDownload (const juce::File& downloaded, const juce::File& target, bool mayReplace);
 
     const bool isVisitor;
+    bool isStateKnown = true;
     RiskControlData data;
     int viewing = 0;                                                    // number of the last click: one report for several
     const std::unique_ptr<CHvButton> viewButton, uploadButton;

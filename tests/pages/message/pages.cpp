@@ -16,6 +16,7 @@
 #include "pages/message/TradeReport.h"
 #include "settings/Constants.h"
 #include "sys/gui/FileChoice.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -166,18 +167,34 @@ TEST_F (MessagePages, SettingsKeepEachRowsOwnValuesWhileScrolling)
     test::find<juce::ToggleButton> (*table.getCellComponent (3, 4))->triggerClick();
     EXPECT_TRUE (test::waitFor ([] { return getMessageOptions()[4].receive; }));
 
-    auto& seconds = *test::find<juce::TextEditor> (*table.getCellComponent (5, 4));
+    table.scrollToEnsureRowIsOnscreen (3);
+    ASSERT_TRUE (test::waitFor ([&] { return table.getCellComponent (5, 3) != nullptr; }));
+    EXPECT_EQ (test::find<juce::ToggleButton> (*table.getCellComponent (4, 4)), nullptr) << "only reports come up by themselves";
+    EXPECT_EQ (test::find<juce::TextEditor> (*table.getCellComponent (5, 4)), nullptr);
+    auto& seconds = *test::find<juce::TextEditor> (*table.getCellComponent (5, 3));
     seconds.setText ("12");
     EXPECT_TRUE (test::waitFor ([&] { return seconds.getText() == "10"; }));
     for (const auto& [typed, kept] : { std::pair ("0", "5"), std::pair ("", "5"), std::pair ("7", "7") })
     {
         seconds.setText (typed);
         seconds.onReturnKey();
-        EXPECT_EQ (getMessageOptions()[4].stayTime, juce::String (kept)) << typed;
+        EXPECT_EQ (getMessageOptions()[3].stayTime, juce::String (kept)) << typed;
     }
 
     test::findButton (page, L"恢复默认")->triggerClick();
-    EXPECT_TRUE (test::waitFor ([&] { return ticked (4) && getMessageOptions()[0].receive && getMessageOptions()[4].stayTime == "5"; }));
+    EXPECT_TRUE (test::waitFor ([&] { return ticked (4) && getMessageOptions()[0].receive && getMessageOptions()[3].stayTime == "5"; }));
+
+    juce::Timer::callAfterDelay (50, []                         // he types and closes the dialog
+    {
+        auto* dialog = dynamic_cast<CQNCommonDialog*> (juce::Component::getCurrentlyModalComponent());
+        ASSERT_NE (dialog, nullptr);
+        auto& field = *test::find<juce::TextEditor> (*dialog);
+        ASSERT_TRUE (test::waitFor ([&] { field.grabKeyboardFocus(); return field.hasKeyboardFocus (true); }));
+        field.setText ("8");
+        dialog->closeButtonPressed();
+    });
+    showMessageSettingsDialog();
+    EXPECT_EQ (getMessageOptions()[3].stayTime, "8");
 }
 
 TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
@@ -212,6 +229,13 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"文件下载失败"); }));
     EXPECT_EQ (opened.size(), 1u);
 
+    answer = folder.getChildFile ("report.exe");                // it could never be shown again
+    button (L"上传变更报告")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText().endsWith (juce::String (L"xls、xlsx、csv、pdf、doc、docx")); }));
+    EXPECT_TRUE (button (L"上传变更报告")->isEnabled());
+    EXPECT_TRUE (mdlink::services::calls ("hgfk::uploadFileReport").empty());
+    answer = target;
+
     mdlink::services::answerNext ("hgfk::uploadFileReport", R"({"success":false,"msg":"格式不符"})");       // as if it were done
     button (L"上传变更报告")->triggerClick();
     EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"格式不符"); }));
@@ -231,6 +255,14 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     test::keepPicture (test::picture (dialog), "compliance-rules");
     EXPECT_EQ (button (L"上传变更报告"), nullptr);
     TradeReport::openReport = usual;
+
+    mdlink::services::answerNext ("hgfk::getUploadReportStatus", "", mdlink::indicatorFailed);
+    test::findButton (dialog, L"程序化交易报备")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return button (L"重新加载") != nullptr; }));
+    EXPECT_FALSE (button (L"上传变更报告")->isEnabled());
+    test::keepPicture (test::picture (dialog), "report-state-unknown");
+    button (L"重新加载")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return button (L"查看报告") != nullptr && button (L"上传变更报告")->isEnabled(); }));
 
     login->startVisitorLogin();                                                 // the service has none of his
     ASSERT_TRUE (test::waitFor ([] { return CUserMgr::getInstance()->isVisitor(); }));
