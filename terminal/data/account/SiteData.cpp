@@ -217,5 +217,6 @@ void SiteData::applySelection()
         if (std::ranges::any_of (list, &SiteRecord::best))          // a list without a mark stays as it is
             for (auto& site : list)
                 site.selected = std::string (site.best ? "1" : "0");
+    saveSettings();
     notifyListeners (applied);
 }

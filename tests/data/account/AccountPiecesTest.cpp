@@ -10,6 +10,7 @@
 #include "data/account/Stun.h"
 #include "data/account/TerminalInfo.h"
 #include "harness/Loopback.h"
+#include "settings/AppConfig.h"
 #include "settings/Constants.h"
 
 using namespace mdlink;
@@ -67,6 +68,7 @@ TEST_F (Account, SitesAreMeasuredAndADeadOneIsNeverChosen)
     data.chooseSite (type, 7);
     EXPECT_EQ (marks(), std::pair (false, true));
     data.applySelection();
+    EXPECT_EQ (AppConfig::getInstance()->getValue ("site_info")["current_site_quote"]["port"].toString().toStdString(), alive.number) << "at once";
 
     // Kept for the next run, and through a list that cannot be read.
     SiteData::releaseInstance();
