@@ -40,7 +40,10 @@ std::optional<UpgradeReply> UpgradeReply::read (const juce::String& text)
         return reply;
     }
     if (offer.getProperty ("upgradeSwitch", "1").toString().getIntValue() == 0)
-        return {};
+    {
+        reply.type = switchedOff;
+        return reply;
+    }
 
     reply.version = offer["version"].toString();
     reply.type = offer.getProperty ("upgradeType", "1").toString().getIntValue();
@@ -143,14 +146,12 @@ CUpgrade::Decision CUpgrade::decide (UpgradeReply& reply) const
 void CUpgrade::handleReply (const juce::String& text)
 {
     auto reply = UpgradeReply::read (text);
-    if (! reply || showing)                                     // one question at a time
+    const bool isAskedFor = manual && ! silentWhenCurrent;
+    const auto decision = reply ? decide (*reply) : isAskedFor ? Decision::failed : Decision::ignore;
+    if (decision == Decision::ignore || showing)                // one question at a time
         return;
-
-    const auto decision = decide (*reply);
-    if (decision == Decision::ignore)
-        return;
-    if (manual && ! silentWhenCurrent)
-        return tell (*reply, decision, true);
+    if (isAskedFor)
+        return tell (reply.value_or (UpgradeReply()), decision, true);
 
     whenUndisturbed (alive, [this, offered = *reply, decision]
     {
@@ -165,7 +166,9 @@ void CUpgrade::tell (const UpgradeReply& reply, Decision decision, bool isAskedF
     const bool isRequired = reply.type == UpgradeReply::required;
     auto choice = TipNewVersionComponent::closed;
     showing = true;
-    if (decision == Decision::tooOld)
+    if (decision == Decision::failed)
+        showMsgComponentDialog (MsgComponent::warning, L"提示", L"检查更新失败，请稍后重试", {});
+    else if (decision == Decision::tooOld)
         showMsgComponentDialog (MsgComponent::warning, L"提示", L"软件版本过低，请至官网重新下载安装", {});
     else if (reply.type == UpgradeReply::none)
         showUpToDate();
@@ -183,7 +186,7 @@ void CUpgrade::tell (const UpgradeReply& reply, Decision decision, bool isAskedF
         });
         return;
     }
-    if (! life.expired() && decision != Decision::tooOld)
+    if (! life.expired() && decision == Decision::accept)
         takeChoice (reply, choice);
     else if (! life.expired())
         showing = false;

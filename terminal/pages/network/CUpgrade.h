@@ -15,13 +15,13 @@
 
 struct UpgradeReply
 {
-    enum Type { none, available, optional, required };
+    enum Type { switchedOff = -1, none, available, optional, required };
 
     int type = available;
     juce::String versionLow { "0.0.0.0" };                      // the lowest version that can still be updated
     juce::String version, instruction, url;
 
-    static std::optional<UpgradeReply> read (const juce::String& text);         // none: nothing that counts
+    static std::optional<UpgradeReply> read (const juce::String& text);         // none: the service has failed
 };
 
 class CUpgrade final : public SingleInstance<CUpgrade>,
@@ -41,7 +41,7 @@ private:
     CUpgrade();
     ~CUpgrade() override;
 
-    enum class Decision { ignore, tooOld, accept };
+    enum class Decision { ignore, failed, tooOld, accept };
     Decision decide (UpgradeReply&) const;
     void handleReply (const juce::String& text);
     void tell (const UpgradeReply&, Decision, bool isAskedFor);

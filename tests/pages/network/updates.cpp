@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "harness/BuiltInMarket.h"
+#include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/services.h"
@@ -39,7 +40,9 @@ struct Reader : juce::Timer
             return;
         wasModal = dialog->isCurrentlyModal();
         auto* content = dialog->getContentComponent();
-        seen = dynamic_cast<TipNewVersionComponent*> (content) != nullptr ? "offer" : dynamic_cast<CTipSuccessComponent*> (content) != nullptr ? "current" : "too old";
+        const auto fails = [] (const juce::Label& label) { return label.getText().startsWith (juce::String (L"检查更新失败")); };
+        seen = dynamic_cast<TipNewVersionComponent*> (content) != nullptr ? "offer" : dynamic_cast<CTipSuccessComponent*> (content) != nullptr ? "current"
+             : test::find<juce::Label> (*content, fails) != nullptr ? "failed" : "too old";
         test::keepPicture (test::picture (*dialog), "update " + seen);
         dialog->closeButtonPressed();
     }
@@ -59,7 +62,9 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
     };
     const std::string current = R"({"code":0,"data":{}})";
     const struct { std::string answer; bool manual, silent; const char* shown; } cases[] {
-        { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "" }, { "no json", true, false, "" }, { std::string (200000, '['), true, false, "" },
+        { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "failed" }, { "no json", true, false, "failed" },
+        { std::string (200000, '['), true, false, "failed" }, { "", true, false, "failed" }, { "", false, false, "" }, { "", true, true, "" },
+        { R"({"code":0,"data":{"sjb":{"upgradeSwitch":"0"}}})", true, false, "" },
         { offer (2, "1.1.1.9903"), false, false, "offer" }, { offer (1, "1.1.1.9903"), true, false, "offer" }, { offer (1, "1.1.1.9903"), false, false, "" },
         { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.9903", "1.1.1.9900"), true, false, "too old" } };
 
