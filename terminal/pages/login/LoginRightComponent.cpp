@@ -123,6 +123,7 @@ void LoginRightComponent::onLoginClicked()
 {
     if (busy)
         return;
+    showReason ({});
     if (! account.checkAccount() || ! account.checkPassword())
         return;
     if (! codeRow.isCodeValid())
@@ -130,7 +131,6 @@ void LoginRightComponent::onLoginClicked()
         codeRow.focusCodeInput();
         return QNBubble::showTipOver (this, L"验证码输入有误，请重试", QNBubble::bad, 2000);
     }
-    showReason ({});
     setIdle (false);
     account.setRememberAccount (rememberButton->getToggleState());
     account.startLogin();

@@ -101,6 +101,7 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
     test::keepPicture (test::picture (*window), "login-refused");
     press (L"登录");
     EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"验证码输入有误，请重试"));
+    EXPECT_EQ (reason(), juce::String()) << "the last refusal no longer holds";
     EXPECT_FALSE (isBusy());
 
     test::press (*window, juce::KeyPress (juce::KeyPress::escapeKey));
