@@ -18,6 +18,7 @@
 #include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "mdlink/services.h"
 #include "settings/AppConfig.h"
 #include "settings/CustomMgr.h"
 
@@ -90,6 +91,24 @@ TEST_F (MainContent, ShowsTheListThatIsAskedForAndNotTheTerminalOverIt)
     pageServices().showLoginWindow = nullptr;
     EXPECT_EQ (asked, 1);
     EXPECT_TRUE (trade->isTradePanelWanted()) << "a visitor who signs in there finds the whole terminal";
+
+    // The broker ends the session: he hears what that means, and can sign in at once.
+    test::signIn();
+    int logins = 0;
+    pageServices().runLoginWindowModal = [&] (const juce::String&, bool) { return ++logins, 0; };
+    juce::Timer::callAfterDelay (50, [&]
+    {
+        auto* dialog = juce::Component::getCurrentlyModalComponent();
+        ASSERT_NE (dialog, nullptr);
+        const auto tells = [] (const juce::Label& label) { return label.getText().contains (juce::String (L"密码已修改")) && label.getText().contains (juce::String (L"已退出登录")); };
+        EXPECT_NE (test::find<juce::Label> (*dialog, tells), nullptr);
+        test::keepPicture (test::picture (*dialog), "session-ended");
+        EXPECT_EQ (logins, 0);
+        dialog->exitModalState (1);
+    });
+    trade->onSignedOut.call ("密码已修改");
+    EXPECT_TRUE (test::waitFor ([&] { return logins == 1; }));
+    pageServices().runLoginWindowModal = nullptr;
 }
 
 TEST_F (MainContent, OpensPagesAndGoesBack)
@@ -115,6 +134,25 @@ TEST_F (MainContent, OpensPagesAndGoesBack)
 }
 
 // Who asks for the page of finished work begins anew; who goes back finds it.
+TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeavesThePage)
+{
+    std::weak_ptr<int> notice;
+    pageServices().showChangeNotice = [&] (auto&&...) { const auto window = std::make_shared<int>(); notice = window; return window; };
+    pageServices().runLoginWindowModal = [] (const juce::String&, bool) { test::signIn(); return 1; };
+    mdlink::services::answerNext ("zp_xxzx::requestChangeRemind", R"({"data":{"content":"a"}})");
+    send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
+    ASSERT_TRUE (test::waitFor ([&] { return ! notice.expired(); }));
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+    for (auto* page : { "ranklist.json", "mystock.json" })
+    {
+        content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+        EXPECT_EQ (shownPage(), page);
+        EXPECT_TRUE (notice.expired());
+    }
+    pageServices().showChangeNotice = nullptr;
+    pageServices().runLoginWindowModal = nullptr;
+}
+
 TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
 {
     juce::var seen;

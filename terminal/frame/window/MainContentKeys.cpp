@@ -50,7 +50,9 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
         openStockDetail (getComponentName(), params);
     };
 
-    if (key.isKeyCode (KeyPress::escapeKey))
+    if (key.isKeyCode (KeyPress::escapeKey) && changeNotice != nullptr)
+        changeNotice.reset();                                   // he sees it on top of the page
+    else if (key.isKeyCode (KeyPress::escapeKey))
         goBack();
     else if (key.isKeyCode (KeyPress::F3Key))
         openIndex ("SH000001");

@@ -31,10 +31,7 @@ bool MainContentComponent::runLoginDialog (const juce::String& source)
     const bool signedIn = callService ("login window", pageServices().runLoginWindowModal, source, false) == 1;
 
     if (signedIn)
-    {
-        CUserMgr::getInstance()->refreshUserData (0);
-        postCommand ("MAINCOMPONENT", commands::userChanged);
-    }
+        onLoginSucceeded();
 
     return signedIn;
 }
@@ -81,9 +78,12 @@ void MainContentComponent::onLoginSucceeded()
 void MainContentComponent::loginFinished (bool ok, const std::string& message)
 {
     if (ok)
-        postCommand ("MAINCOMPONENT", commands::signedIn);
-    else
-        showWarningMessage (juce::String::fromUTF8 (message.c_str()));
+        return postCommand ("MAINCOMPONENT", commands::signedIn);
+
+    // The broker has ended the session.
+    const std::weak_ptr<void> alive (aliveToken);
+    showWarningMessage (juce::String::fromUTF8 (message.c_str()) + L"\n您已退出登录，请重新登录");
+    callOwner (alive, [this] { runLoginDialog ({}); });
 }
 
 void MainContentComponent::userHasChanged()
