@@ -2,6 +2,7 @@
 
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
+#include "frame/page/BaseContent.h"
 #include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/inputs/SoftKeyComponent.h"
@@ -47,10 +48,12 @@ CLockCom::CLockCom()
     for (auto* child : std::initializer_list<juce::Component*> { &label, &password, &keypadButton, &okButton, &cancelButton })
         addAndMakeVisible (child);
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);
+    juce::Desktop::getInstance().addGlobalMouseListener (this);
 }
 
 CLockCom::~CLockCom()
 {
+    juce::Desktop::getInstance().removeGlobalMouseListener (this);
     password.removeKeyListener (this);
     password.setLookAndFeel (nullptr);
 }
@@ -59,14 +62,22 @@ void CLockCom::takeFocus()
 {
     isAwaited = ! isInSight();
     if (isAwaited) return;
+    isLeft = false;
     password.grabKeyboardFocus();
     if (! password.hasKeyboardFocus (false)) sys::gui::returnKeys (&password);      // the window has none itself yet
+}
+
+// A click into the menus or the status bar changes nothing: it may only have brought the page with the lock.
+void CLockCom::mouseDown (const juce::MouseEvent& event)
+{
+    if (const auto* clicked = event.originalComponent->findParentComponentOfClass<BaseContent>())
+        isLeft = ! clicked->isParentOf (this);
 }
 
 bool CLockCom::typeBeside (const juce::KeyPress& key)
 {
     const auto modifiers = key.getModifiers();
-    if (! isInSight() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
+    if (isLeft || ! isInSight() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
     takeFocus();
     return password.keyPressed (key);
 }

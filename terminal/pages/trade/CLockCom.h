@@ -20,10 +20,11 @@ public:
     void checkPassword();
     void takeFocus();
     void cameIntoSight()                                        { if (isAwaited) takeFocus(); }     // locked while it was not
-    bool typeBeside (const juce::KeyPress&);                    // goes into the field, wherever the focus was
+    bool typeBeside (const juce::KeyPress&);                    // goes into the field, unless the user has gone on to the rest of the page
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
     using juce::Component::keyPressed;
 
 private:
@@ -35,6 +36,6 @@ private:
     UserInputFilter filter;
     juce::TextEditor password;
     juce::ImageButton keypadButton;
-    bool isAwaited = false;
+    bool isAwaited = false, isLeft = false;
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
 };

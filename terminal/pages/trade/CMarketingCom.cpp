@@ -7,6 +7,11 @@
 // The user closed the part below the last page as well: the next page leaves it out too, until he asks for it.
 static bool wasClosed = false;
 
+static void giveKeysToPage()
+{
+    if (auto* page = pageServices().mainContent.getComponent()) page->grabKeyboardFocus();
+}
+
 CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& second)
     : BaseComponent (name, second), tradeCom (CTradeFactory::getTradeCom())
 {
@@ -20,13 +25,14 @@ CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& seco
             CTradeData::getInstance()->setTradePanelWanted (false);
             wasClosed = alive->layout != whole;
             alive->layOut (wasClosed ? none : part);
-            if (auto* page = pageServices().mainContent.getComponent())
-                page->grabKeyboardFocus();                      // else the next key goes to the closed terminal
+            giveKeysToPage();                                   // else the next key goes to the closed terminal
         };
         tradeCom->onPanelResize = [alive] (int larger)
         {
             CTradeData::getInstance()->setTradePanelWanted (larger == 1);
-            if (alive != nullptr) alive->layOut (larger == 1 ? whole : part);
+            if (alive == nullptr) return;
+            alive->layOut (larger == 1 ? whole : part);
+            if (larger == 0 && alive->tradeCom->hasKeysInMenu()) giveKeysToPage();              // Up and Down are for the list above
         };
         tradeCom->onChartWanted = [alive]
         {

@@ -29,6 +29,7 @@ public:
     void reloadCurrentPage();                                   // pages that ask the broker themselves, and the list of open orders
     void showLockScreen();
     void takeFocus();                                           // into what can be filled in, or chosen, here
+    bool hasKeysInMenu() const                                  { return menu.hasKeyboardFocus (true); }
     bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
     void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }

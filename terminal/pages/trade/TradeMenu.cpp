@@ -41,12 +41,14 @@ TradeMenu::TradeMenu (bool withBank)
 
 void TradeMenu::select (TradeItem chosen)
 {
+    const bool hasKeys = hasKeyboardFocus (true);
     for (const auto& group : groups)
         for (const auto& [item, button] : group->entries)
         {
             button->setToggleState (item == chosen, juce::dontSendNotification);
             button->setWantsKeyboardFocus (item == chosen);     // Tab comes by the menu once
         }
+    if (hasKeys) takeFocus();                                   // Return would choose the page before
 }
 
 std::vector<COperateBtn*> TradeMenu::getEntries() const

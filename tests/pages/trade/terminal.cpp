@@ -2,6 +2,7 @@
 
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "frame/PageServices.h"
+#include "frame/page/BaseContent.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
 #include "harness/SignIn.h"
@@ -1149,11 +1150,25 @@ TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; }));
 }
 
+TEST_F (TradeTerminal, ReturnOpensWhatWasClickedInTheMenu)
+{
+    auto& menu = *test::find<TradeMenu> (*terminal);
+    menu.takeFocus();
+    test::click (*test::findButton (menu, L"当日委托"), { 20, 10 });
+    const auto showsOrders = [this] { return dynamic_cast<CTodayCommissPage*> (terminal->getCurrentPage()) != nullptr; };
+    ASSERT_TRUE (test::waitFor (showsOrders));
+    test::press (menu, juce::KeyPress (juce::KeyPress::returnKey));
+    test::runLoop (50);
+    EXPECT_TRUE (showsOrders());
+}
+
 TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
 {
     terminal.reset();
     test::signIn();
     trade.setTradePanelWanted (true);
+    juce::TextEditor list;
+    pageServices().mainContent = &list;
     for (const int expected : { 1, 0 })
     {
         int layout = -1;
@@ -1161,8 +1176,14 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         panel.callbackD = [&] (int wanted) { layout = wanted; };
         test::show (panel, 1280, 400);
         EXPECT_TRUE (test::waitFor ([&] { return layout == expected; })) << layout;
-        if (expected == 1) test::find<CUpDownBtn> (panel)->triggerClick();
+        if (expected == 0) continue;
+        panel.addAndMakeVisible (list);
+        auto& menu = *test::find<TradeMenu> (panel);
+        menu.takeFocus();
+        ASSERT_TRUE (menu.hasKeyboardFocus (true));
+        test::find<CUpDownBtn> (panel)->triggerClick();
         EXPECT_TRUE (test::waitFor ([&] { return layout == 0; })) << "its arrow makes it small";
+        EXPECT_TRUE (list.hasKeyboardFocus (true)) << "Up and Down are the list's again";
     }
 
     // Beside a list, too, what is typed is the password, and nobody reads it in the search.
@@ -1185,6 +1206,27 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         test::find<CTradeCom> (panel)->setSize (1280, 0);                                  // the list has all the room
         EXPECT_FALSE (panel.keyPressed (juce::KeyPress ('6', {}, '6')));
     }
+
+    // Until he goes on to the list: then it is a stock that he searches for.
+    for (auto* type : { "List", "StockTrade" })
+        pageServices().panels[type] = [] (auto& r) -> std::unique_ptr<BaseComponent>
+        {
+            return r.name == "StockTrade" ? std::make_unique<CMarketingCom> (r.name, r.title) : std::make_unique<BaseComponent> (r.name, r.title);
+        };
+    {
+        BaseContent page;
+        page.buildPage (juce::JSON::parse (R"({"RESIZEBAR":1,"HIGHTPERCENT":0.5,"FIRSTCOMPONENT":{"CONTENTNAME":"List"},"SECONDCOMPONENT":{"CONTENTNAME":"StockTrade"}})"), {});
+        test::show (page, 1280, 800);
+        auto& lock = *test::find<CLockCom> (page);
+        ASSERT_TRUE (test::waitFor ([&] { return lock.getHeight() > 0; }));
+        const juce::KeyPress six ('6', {}, '6');
+        EXPECT_TRUE (page.offerToTradePanel (six));
+        test::click (*page.getFirst()->getPanel(), { 50, 50 });
+        EXPECT_FALSE (page.offerToTradePanel (six));
+        test::click (lock, { 50, 50 });
+        EXPECT_TRUE (page.offerToTradePanel (six));
+    }
+    for (auto* type : { "List", "StockTrade" }) pageServices().panels.erase (type);
     CTradeFactory::releaseInstance();
 }
 
