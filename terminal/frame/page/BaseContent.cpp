@@ -381,6 +381,11 @@ static BaseComponent* findPanel (const BaseContent& node, Accept accept)
     return node.getPanel() != nullptr && accept (*node.getPanel()) ? node.getPanel() : nullptr;
 }
 
+bool BaseContent::awaitsText() const
+{
+    return findPanel (*this, [] (BaseComponent& p) { return p.awaitsText(); }) != nullptr;
+}
+
 BaseComponent* BaseContent::findInitModulePanel() const
 {
     return findPanel (*this, [] (BaseComponent& p) { return p.hasInitModule(); });

@@ -32,6 +32,7 @@ public:
     void makeCurrent();
     bool dispatchKey (const juce::KeyPress&);
     bool offerToTradePanel (const juce::KeyPress&);
+    bool awaitsText() const;                                    // one of its panels does
 
     // Parts that open and close.
     void toggleExtend();

@@ -1,7 +1,6 @@
 // Keys that no focused field has used: to the search box, to the page, then the program's own.
 
 #include "data/quotes/GoodsInfo.h"
-#include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/window/MainContentComponent.h"
@@ -73,12 +72,9 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
     return true;
 }
 
-// What is typed beside a locked trading terminal is its password.
 juce::TextEditor* MainContentComponent::getFieldForText()
 {
-    const auto* session = CTradeData::getInstance();
-    const bool isForLock = session != nullptr && session->isLocked() && content->hasTradePanel();
-    return statusBar != nullptr && ! isForLock ? &statusBar->getSearchBox() : nullptr;
+    return statusBar != nullptr && ! content->awaitsText() ? &statusBar->getSearchBox() : nullptr;
 }
 
 // Between the minutes and the K-lines of a stock.

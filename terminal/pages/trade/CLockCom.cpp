@@ -77,7 +77,7 @@ void CLockCom::mouseDown (const juce::MouseEvent& event)
 bool CLockCom::typeBeside (const juce::KeyPress& key)
 {
     const auto modifiers = key.getModifiers();
-    if (isLeft || ! isInSight() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
+    if (! awaitsText() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
     takeFocus();
     return password.keyPressed (key);
 }

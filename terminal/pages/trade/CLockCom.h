@@ -20,7 +20,8 @@ public:
     void checkPassword();
     void takeFocus();
     void cameIntoSight()                                        { if (isAwaited) takeFocus(); }     // locked while it was not
-    bool typeBeside (const juce::KeyPress&);                    // goes into the field, unless the user has gone on to the rest of the page
+    bool awaitsText() const                                     { return isInSight() && ! isLeft; }     // wherever it is typed
+    bool typeBeside (const juce::KeyPress&);                    // goes into the field, if it is awaited
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -36,6 +37,7 @@ private:
     UserInputFilter filter;
     juce::TextEditor password;
     juce::ImageButton keypadButton;
-    bool isAwaited = false, isLeft = false;
+    bool isAwaited = false;
+    bool isLeft = false;                                        // the user has gone on to the rest of the page
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
 };

@@ -31,6 +31,7 @@ public:
     void takeFocus();                                           // into what can be filled in, or chosen, here
     bool hasKeysInMenu() const                                  { return menu.hasKeyboardFocus (true); }
     bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
+    bool isLockTyped() const                                    { return lockScreen != nullptr && lockScreen->awaitsText(); }
     void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 

@@ -1223,8 +1223,10 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         EXPECT_TRUE (page.offerToTradePanel (six));
         test::click (*page.getFirst()->getPanel(), { 50, 50 });
         EXPECT_FALSE (page.offerToTradePanel (six));
+        EXPECT_FALSE (page.awaitsText());
         test::click (lock, { 50, 50 });
         EXPECT_TRUE (page.offerToTradePanel (six));
+        EXPECT_TRUE (page.awaitsText());
     }
     for (auto* type : { "List", "StockTrade" }) pageServices().panels.erase (type);
     CTradeFactory::releaseInstance();
