@@ -1,5 +1,6 @@
 #include "mdlink/market/Live.h"
 
+#include <algorithm>
 #include <numeric>
 #include <unordered_map>
 
@@ -59,26 +60,42 @@ v1::FundFlow flowOf (const Sizes& traded, const Sizes& net)
     return f;
 }
 
-// lots: traded when it ends; side: of what is left over, -1 to 1; x: how much of the auction has passed.
-static AuctionRecord auctioned (const Day& day, std::int64_t price, std::int64_t lots, double side, double x)
+// From one throw to the next in a straight line, -1 to 1. x >= 0.
+static double drift (std::uint64_t key, double x)
 {
-    const bool buy = price == day.limitUp || (price != day.limitDown && side >= 0);
-    return { price, 100 * std::int64_t (double (lots) * x * x), 100 * std::int64_t (double (lots) * std::abs (side) * (1 - x / 2)), buy };
+    const auto before = std::uint64_t (x);
+    const double part = x - double (before);
+    return (1 - part) * w (key, before) + part * w (key, before + 1);
 }
+
+// The shares that wait at a limit while nobody stands on the other side: more than are traded all day, so none of them has its turn.
+static std::int64_t queueAt (const Instrument& i, const Day& day, int minute)
+{
+    return 100 * std::int64_t (double (day.lots) * (1.5 + 0.4 * drift (i.bookKey + std::uint64_t (day.ref), minute / 30.0)));
+}
+
+// lots: traded when it ends; side: of what is left over, -1 to 1; x: how much of the auction has passed.
+static AuctionRecord auctioned (const Instrument& i, const Day& day, std::int64_t price, std::int64_t lots, double side, double x, int minute)
+{
+    const double matched = double (lots) * (0.1 + 0.9 * x * x);
+    if (price == day.limitUp || price == day.limitDown)
+        return { price, 100 * std::int64_t (matched), queueAt (i, day, minute), price == day.limitUp };
+    return { price, 100 * std::int64_t (matched), 100 * std::int64_t (matched * std::abs (side) * (2 - x)), side >= 0 };
+}
+
+static constexpr int turns = 2;                                 // so often the side that is left over may change in an auction
 
 AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int number)
 {
-    const double x = double (number) / (auctionRecords - 1);
-    const double side = w (i.auctionKey, std::uint64_t (auctionRecords * dayNumber + number));    // moves the price, too
+    const double x = double (number) / (auctionRecords - 1), side = drift (i.auctionKey, turns * (dayNumber + x));     // moves the price, too
     const auto price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown, day.limitUp);
-    return auctioned (day, price, day.lotsAt (0), side, x);
+    return auctioned (i, day, price, day.lotsAt (0), side, x, 0);
 }
 
 AuctionRecord closingAt (const Instrument& i, const Day& day, int dayNumber, int step)
 {
-    const int passed = step - closingAuction;
-    return auctioned (day, day.at (step), day.lots - day.lotsAt (step), w (i.auctionKey, ~std::uint64_t (steps * dayNumber + passed / 3)),
-                      double (passed) / (steps - closingAuction));
+    const double x = double (step - closingAuction) / (steps - closingAuction);
+    return auctioned (i, day, day.at (step), day.lots - day.lotsAt (step), drift (~i.auctionKey, turns * (dayNumber + x)), x, minuteOf (step));
 }
 
 Live::Live (const World& w, const Phase& p, int i)
@@ -260,8 +277,9 @@ void Live::addLevels (v1::FiveOrder& f) const
     {
         const auto volumeAt = [&] (std::int64_t price)
         {
-            const double share = price == day.limitUp || price == day.limitDown ? 0.2 : 0.004;     // of the day's: many wait at a limit
-            return 100 * (1 + std::int64_t (share * double (day.lots) * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
+            if (price == p && (onlyBuy || onlySell))
+                return queueAt (instrument, day, minuteOf (step));
+            return 100 * (1 + std::int64_t (0.004 * double (day.lots) * u (instrument.bookKey, std::uint64_t (price * 4096 + step / stepsPerMinute))));
         };
         if (const auto price = p - level - (offered ? 1 : 0); ! onlySell && price >= day.limitDown)
         {

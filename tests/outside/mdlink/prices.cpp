@@ -130,6 +130,30 @@ TEST_F (WholeMarket, FiguresOfEveryInstrumentFitTogether)
     EXPECT_LT (suspended, 50);
 }
 
+// Who waits at a limit for somebody on the other side waits there through the closing auction, too: not all day is so much traded.
+TEST_F (WholeMarket, AQueueAtALimitStaysUntilTheClose)
+{
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    std::map<std::string, double> queues;
+    for (const char* moment : { "2024-01-05 14:56:57", "2024-01-05 14:57:03", "2024-01-05 14:59:57", "2024-01-05 15:00:00" })
+    {
+        mdlink::market::setClock (at (moment));
+        for (const auto& code : all.stocks)
+        {
+            const auto quote = mdlink::market::quote (code);
+            const auto& d = quote.dyna;
+            const int way = d.lastPrice == d.limitUpPrice ? 1 : d.lastPrice == d.limitDownPrice ? -1 : 0;
+            if (way == 0 || quote.status == 8)
+                continue;
+            const double waiting = way * quote.five.orderDiff, before = queues.emplace (code, waiting).first->second;
+            EXPECT_NEAR (waiting, before, 0.1 * before) << code << " " << moment;
+            EXPECT_GT (waiting, d.volume) << code << " " << moment;
+        }
+    }
+    EXPECT_GT (queues.size(), 5u);
+}
+
 TEST_F (WholeMarket, MembersOfEveryBlockExist)
 {
     std::vector<std::string> ids { "qn_1_sec_8", "SHind365", "SZI00051", "SZI00052", "SZI00131", "qn_1_sec_101", "SHind366", "SZI00132",

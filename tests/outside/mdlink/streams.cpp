@@ -1,8 +1,10 @@
 // Live streams through a trading day, and the answers that a test holds back.
 
 #include "Market.h"
+#include "mdlink/market/TradingDays.h"
 
 #include <atomic>
+#include <cmath>
 #include <stdexcept>
 #include <thread>
 
@@ -45,16 +47,20 @@ TEST_F (Streams, BothAuctionsShowOnePrice)
     for (const auto& [early, late] : { std::pair { "2024-01-05 09:16:00", "2024-01-05 09:24:50" }, { "2024-01-05 14:57:30", "2024-01-05 14:59:50" } })
     {
         std::int64_t matched = 0;
-        for (const char* time : { early, late })
+        double ratio = 0;
+        for (auto time = at (early); time <= at (late); time += 10)
         {
-            market::setClock (at (time));
+            SCOPED_TRACE (mdlink::market::timeText (time));
+            market::setClock (time);
             const auto quote = market::quote ("SH600000");
             const auto& five = quote.five;
-            EXPECT_EQ (five.phaseCode, 23) << time;
-            EXPECT_TRUE (five.buyPrices[0] == quote.dyna.lastPrice && five.sellPrices[0] == quote.dyna.lastPrice) << time;
-            EXPECT_TRUE (five.buyPrices[1] == 0 && five.sellPrices[1] == 0) << time;
-            EXPECT_GT (std::min (five.auctionBuyVolume, five.auctionSellVolume), matched) << time;
+            EXPECT_EQ (five.phaseCode, 23);
+            EXPECT_TRUE (five.buyPrices[0] == quote.dyna.lastPrice && five.sellPrices[0] == quote.dyna.lastPrice);
+            EXPECT_TRUE (five.buyPrices[1] == 0 && five.sellPrices[1] == 0);
+            EXPECT_GE (std::min (five.auctionBuyVolume, five.auctionSellVolume), std::max<std::int64_t> (1, matched));
+            EXPECT_TRUE (matched == 0 || std::abs (five.orderRatio - ratio) < 25) << ratio << " " << five.orderRatio;     // it changes slowly
             matched = std::min (five.auctionBuyVolume, five.auctionSellVolume);
+            ratio = five.orderRatio;
         }
         market::setClock (at (late) + 10);
         EXPECT_NEAR (double (market::quote ("SH600000").dyna.lastVolume), double (matched), 0.2 * double (matched)) << late;
