@@ -396,11 +396,14 @@ static const std::unordered_map<int, Figure>& figures ()
 
 bool knowsColumn (int column)  { return figures().contains (column); }
 
+// Prices and turnover of a day without trades, price-earnings and price-to-book of an index: a quote says 0 where there is none.
+static constexpr int emptyAtZero[] = { 36, 37, 38, 202, 256, 258, 259 };
+
 double columnValue (const Live& live, int column)
 {
     const auto found = figures().find (column);
-    const bool ofCompanies = column == 258 || column == 259;       // price-earnings and price-to-book
-    return found == figures().end() || (ofCompanies && live.instrument.isIndex()) ? invalidDouble : (live.*found->second)();
+    const double value = found == figures().end() ? invalidDouble : (live.*found->second)();
+    return value == 0 && std::find (std::begin (emptyAtZero), std::end (emptyAtZero), column) != std::end (emptyAtZero) ? invalidDouble : value;
 }
 
 }

@@ -181,16 +181,17 @@ TEST_F (Streams, RankingIsCompleteAndInOrder)
         for (std::size_t i = 1; i < rows.size(); ++i)
             ASSERT_TRUE (rows[i - 1].second > rows[i].second || (rows[i - 1].second == rows[i].second && rows[i - 1].first < rows[i].first));
     }
-    for (bool descending : { true, false })                           // indices have no price-earnings
-    {
-        la::Sort sort;
-        sort.code = "qn_1_sec_19";
-        sort.sortField = 258;
-        sort.descending = descending;
-        const auto rows = Stream<mdlink::UnionBlockSort> (sort).take().records.at (0).rows;
-        const auto hasValue = [] (const auto& row) { return row.second != mdlink::invalidDouble; };
-        EXPECT_TRUE (std::is_partitioned (rows.begin(), rows.end(), hasValue) && hasValue (rows.front()) && ! hasValue (rows.back())) << descending;
-    }
+    for (int field : { 258, 256, 36 })                                  // indices have no price-earnings, a suspended share no turnover
+        for (bool descending : { true, false })
+        {
+            la::Sort sort;
+            sort.code = "qn_1_sec_19";
+            sort.sortField = field;
+            sort.descending = descending;
+            const auto rows = Stream<mdlink::UnionBlockSort> (sort).take().records.at (0).rows;
+            const auto hasValue = [] (const auto& row) { return row.second != mdlink::invalidDouble; };
+            EXPECT_TRUE (std::is_partitioned (rows.begin(), rows.end(), hasValue) && hasValue (rows.front()) && ! hasValue (rows.back())) << field << descending;
+        }
     la::Sort unknown;
     unknown.code = "qn_9";
     EXPECT_EQ (Stream<mdlink::UnionBlockSort> (unknown).take().records.at (0).total, 0);
