@@ -13,6 +13,7 @@ constexpr std::size_t mostTests = 300;                             // tests that
 
 Evenings::Evenings (const std::vector<Past>& s, std::vector<int> d) : shares (s), days (std::move (d)) {}
 
+std::size_t Evenings::words () const        { return (shares.size() + 63) / 64; }
 int Evenings::before (int day) const        { return int (std::lower_bound (days.begin(), days.end(), day) - days.begin()) - 1; }
 
 // Calls with every share and evening: (share, evening, series, its last bar, whether the series is a new one). 64 shares stay on one thread, since their bits

@@ -28,7 +28,7 @@ public:
 
     int count () const                              { return int (days.size()); }
     int before (int day) const;                     // number of the last evening before that day; -1 = none
-    std::size_t words () const                      { return (shares.size() + 63) / 64; }
+    std::size_t words () const;
     std::size_t place (std::size_t word, int evening) const  { return word * days.size() + std::size_t (evening); }     // of 64 shares
 
     // name: the same for the same test; lasts: it depends on the share alone
