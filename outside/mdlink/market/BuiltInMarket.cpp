@@ -1,5 +1,7 @@
 #include "mdlink/market/BuiltInMarket.h"
 
+#include <malloc.h>
+
 #include <charconv>
 #include <cstdlib>
 #include <ctime>
@@ -67,6 +69,7 @@ void BuiltInMarket::start ()
 
 void BuiltInMarket::begin ()
 {
+    mallopt (M_ARENA_MAX, 2);                         // every loop on several threads would leave freed memory in arenas of its own
     readOptions (chosen);
     if (auto time = configured ("market", "clock"); timeFrom (time) != 0)
         time.ends_with ("stopped") ? clock.stopAt (timeFrom (time)) : clock.startAt (timeFrom (time));

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <exception>
 #include <mutex>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -38,8 +39,12 @@ template <class Begin, class Work, class End> void inParallel (int count, int pi
     };
     const int helpers = std::min (int (std::thread::hardware_concurrency()), count / piece) - 1;
     std::vector<std::thread> threads;
-    for (int i = 0; i < helpers; ++i)
-        threads.emplace_back (run);
+    try
+    {
+        for (int i = 0; i < helpers; ++i)
+            threads.emplace_back (run);
+    }
+    catch (const std::system_error&) {}                        // the system gives no more of them: the others do it all
     run();
     for (auto& thread : threads)
         thread.join();
