@@ -143,9 +143,14 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeavesThePage)
     send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
     ASSERT_TRUE (test::waitFor ([&] { return ! notice.expired(); }));
     send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+    test::findButton (*content, L"返回")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return shownPage() == "mystock.json"; }));
+    EXPECT_FALSE (notice.expired());
+
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
     for (auto* page : { "ranklist.json", "mystock.json" })
     {
-        content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+        test::press (*content, juce::KeyPress (juce::KeyPress::escapeKey));
         EXPECT_EQ (shownPage(), page);
         EXPECT_TRUE (notice.expired());
     }

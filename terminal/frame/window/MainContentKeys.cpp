@@ -17,7 +17,7 @@ static bool leadsToNextField (const KeyPress& key, const juce::Component* search
             || dynamic_cast<juce::Button*> (field) != nullptr);
 }
 
-bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
+bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* origin)
 {
     if (leadsToNextField (key, statusBar != nullptr ? &statusBar->getSearchBox() : nullptr))
         return false;
@@ -39,6 +39,12 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
         && statusBar->getSearchBox().keyPressed (key))
         return true;
 
+    if (key.isKeyCode (KeyPress::escapeKey) && changeNotice != nullptr && origin == this)       // not by a click on "返回"
+    {
+        changeNotice.reset();
+        return true;
+    }
+
     if (content->dispatchKey (key))
         return true;
 
@@ -49,9 +55,7 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
         openStockDetail (getComponentName(), params);
     };
 
-    if (key.isKeyCode (KeyPress::escapeKey) && changeNotice != nullptr)
-        changeNotice.reset();                                   // he sees it on top of the page
-    else if (key.isKeyCode (KeyPress::escapeKey))
+    if (key.isKeyCode (KeyPress::escapeKey))
         goBack();
     else if (key.isKeyCode (KeyPress::F3Key))
         openIndex ("SH000001");

@@ -172,7 +172,7 @@ bool MainContentComponent::goBack()
 bool MainContentComponent::itemClicked (const juce::String& title)
 {
     if (title == juce::String (L"返回"))
-        return keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this);
+        return keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), &secondMenu);
 
     return openMenuItem (MainMenuModel::getInstance()->findItem (title));
 }
@@ -184,7 +184,7 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
         case MainMenuComponent::logo:
         case MainMenuComponent::system:
         case MainMenuComponent::settings: break;
-        case MainMenuComponent::user:     keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this); break;
+        case MainMenuComponent::user:     keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), &mainMenu); break;
         case MainMenuComponent::trade:    openTrade (L"交易按钮"); break;
         case MainMenuComponent::notices:  openMessageCenter (true, 0); break;
         case MainMenuComponent::maximise: toggleMaximised(); break;

@@ -5,7 +5,7 @@
 
 static constexpr int noteHeight = 26;
 
-ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool isElsewhere) : lists (std::move (l))
+ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool elsewhere) : lists (std::move (l)), isElsewhere (elsewhere)
 {
     setInterceptsMouseClicks (false, false);
     auto* session = CTradeData::getInstance();
@@ -57,7 +57,7 @@ juce::String ListNote::getText() const
     if (const auto text = underWay (*session); text.isNotEmpty()) return text;
     const auto since = session->outdatedSince (lists);
     if (! since) return missing (*session);
-    if (*since == 0) return L"未能从交易服务器取得数据，请点击“刷新”重试";
+    if (*since == 0) return juce::String (L"未能从交易服务器取得数据") + (isElsewhere ? L"" : L"，请点击“刷新”重试");
     const juce::Time time (*since * 1000), now (sys::now() * 1000);
     const bool isToday = time.formatted ("%F") == now.formatted ("%F");
     return L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据";

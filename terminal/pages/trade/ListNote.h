@@ -24,5 +24,6 @@ private:
     juce::String underWay (const CTradeData&) const, missing (const CTradeData&) const;
 
     const CTradeData::Lists lists;
+    const bool isElsewhere;                                     // without the terminal's buttons
     int stateCallback = -1, accountCallback = -1;
 };
