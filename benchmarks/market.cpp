@@ -172,8 +172,8 @@ struct Years                                                    // all there hav
             {
                 const auto day = std::size_t (d.number);
                 share.worth[day] = worth *= double (d.day.close()) / double (d.day.ref);
-                share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, share.instrument->price (d.day.close()),
-                                                                                         market::days::midnight (d.number)));
+                const double price = share.instrument->price (d.day.close());
+                share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, price, market::days::midnight (d.number)));
                 limited[day] += ! d.day.suspended() && d.day.close() == d.day.limitUp;
             });
         }, [this] (const Numbers& limited)
@@ -253,7 +253,10 @@ double gainOfRules (const Years& years)
 // Of those listed from the start.
 template <class Fits> double countShares (const Years& years, const Fits& fits)
 {
-    return double (std::count_if (years.shares.begin(), years.shares.end(), [&] (const auto& share) { return share.worth.front() > 0 && fits (share.worth.back() / share.worth.front()); }));
+    return double (std::count_if (years.shares.begin(), years.shares.end(), [&] (const auto& share)
+    {
+        return share.worth.front() > 0 && fits (share.worth.back() / share.worth.front());
+    }));
 }
 
 double changeOfTurnover (const Years& years)
@@ -280,8 +283,8 @@ double wildness (const Years& years, const char* industry)
 
 double widthOfDays (const Years& years)
 {
-    return mean (years.eachDay ("SH000001", [] (const market::Day& day) { return double (day.highAt (market::steps) - day.lowAt (market::steps)) / double (day.ref); }))
-           / mean (years.eachDay ("SH000001", [] (const market::Day& day) { return std::abs (move (day)); }));
+    const auto width = [] (const market::Day& day) { return double (day.highAt (market::steps) - day.lowAt (market::steps)) / double (day.ref); };
+    return mean (years.eachDay ("SH000001", width)) / mean (years.eachDay ("SH000001", [] (const market::Day& day) { return std::abs (move (day)); }));
 }
 
 void compareLessons()

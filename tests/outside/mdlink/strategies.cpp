@@ -16,6 +16,7 @@
 #include "mdlink/my_stocks.h"
 #include "mdlink/services.h"
 #include "mdlink/services/Factors.h"
+#include "mdlink/services/Series.h"
 #include "mdlink/services/Service.h"
 #include "mdlink/services/Simulation.h"
 #include "mdlink/strategy.h"
@@ -327,6 +328,25 @@ TEST_F (Strategies, RunningTrade)
     EXPECT_FALSE (ask ([] (const auto& r) { strategyTrade_data::getStrategyTradeData (user, name, "", "s1", r); })["data"].contains ("todayProfit"));
     const Json slogan = Json::parse (ask ([] (const auto& r) { yxhd::QNdata_getZhanJi (10001, r); })["data"].get<std::string>());
     EXPECT_EQ (slogan["stockPoolName"], "低估值反弹");
+}
+
+// What a company earns is known from its report on: a strategy of the past reads the figures of then, also of one that pays nothing.
+TEST (SharesOfThePast, HaveTheEarningsOfTheirTime)
+{
+    const BuiltInMarket market ("2022-12-30 16:00:00");
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    const auto then = v1::QNdata_getFin ({ all.stocks.begin(), all.stocks.end() });
+    mdlink::market::setClock (at ("2024-01-05 16:00:00"));
+    const int day = services::dayNumber (at ("2022-12-30 00:00:00"));
+    for (const auto& finance : then)
+    {
+        const auto past = services::pastOf (builtIn, finance->code, { day - 10, day + 300, 60 });
+        const auto* series = past.last (day).series;
+        EXPECT_NEAR (series->eps, finance->eps, 1e-9) << finance->code;
+        EXPECT_NEAR (series->navPerShare, finance->navPerShare, 1e-9) << finance->code;
+    }
+    EXPECT_TRUE (std::any_of (then.begin(), then.end(), [] (const auto& finance) { return finance->eps < 0; }));
 }
 
 // A trade buys when it is started and shows that at once; once stopped it earns and sells nothing more.
