@@ -376,11 +376,17 @@ trade::OrderDraft CTradeInput::makeDraft() const
 void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
+    const bool wasSent = isDone;
     if (submitButton.hasKeyboardFocus (false)) startNextOrder();
     const SafePointer<CTradeInput> alive (this);
     const bool goesOn = readOutcomes();
     if (alive == nullptr) return;
-    if (! goesOn) return mendOrder();
+    if (! goesOn)
+    {
+        mendOrder();
+        isDone = wasSent && CTradeData::getInstance()->isOrderUnderWay();       // its answer still empties the form
+        return;
+    }
     chooseTypedStock();
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along

@@ -902,6 +902,21 @@ TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 2; }));
 }
 
+TEST_F (TradeTerminal, WhoGoesBackWhileAnOrderIsUnderWayFindsNoneToSendTwice)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* button = test::findButton (page, L"买入");
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ Fault::silence, entrust });
+    answerDialogs ({ { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    answerDialogs ({ { 0, {} } });
+    button->onClick();
+    ASSERT_TRUE (test::waitFor ([] { return outcome().contains (juce::String (L"结果未知")); }));
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty());
+}
+
 TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
