@@ -106,9 +106,9 @@ std::error_code makeFolder (const fs::path& path, mode_t newMode)
         return error;
     if (::mkdir (path.c_str(), newMode) == 0)
         passToOwner (path, parent);
-    else if (errno != EEXIST || ! fs::is_directory (path, error))
+    else if (errno != EEXIST)
         return failure();
-    return {};
+    return fs::is_directory (path, error) ? std::error_code() : std::make_error_code (std::errc::not_a_directory);
 }
 
 std::error_code tryPlace (const fs::path& file)

@@ -76,6 +76,13 @@ TEST_F (Files, OnlyAMissingFileCountsAsNew)
     EXPECT_TRUE (why);
 }
 
+TEST_F (Files, AFileInAFoldersPlaceIsNamedAsTheReason)
+{
+    sys::replaceFile ("taken", "1");
+    for (const auto* place : { "taken/file", "taken/folder/file" })
+        EXPECT_EQ (sys::reasonText (sys::tryPlace (place)), "有同名的文件") << place;
+}
+
 TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)
 {
     if (geteuid() != 0)

@@ -327,6 +327,7 @@ void CK_Data::takeAnew (const Answer& answer)
     const auto end = getTime (last);
     const int shown = last - first;
     bars = answer.bars;
+    firstChanged = 0;
     olderExist = answer.status == mdlink::indicatorDone;
     lastExRight = answer.lastExRight;
     if (! wasAtLatest)

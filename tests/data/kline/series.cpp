@@ -159,17 +159,31 @@ TEST (KLineSeries, loadsAdjustedBarsAnewOnTheMorningOfAnExRightEvent)
     morning.head.period = 5;
     morning.bars = { test::bar (1100 * day, 5) };
     morning.exRights = event;
-    mdlink::market::hold (false);
-    mdlink::market::push<mdlink::FetchCandleStick> ("SH600000", morning);
-    mdlink::market::hold (true);
-    mdlink::market::settle();
-    test::runLoop (1);
+    const auto push = [&]
+    {
+        mdlink::market::hold (false);
+        mdlink::market::push<mdlink::FetchCandleStick> ("SH600000", morning);
+        mdlink::market::hold (true);
+        mdlink::market::settle();
+        test::runLoop (1);
+    };
+    push();
 
     bars.push_back (test::bar (1100 * day, 5));
     OwnAnswers::answer ("GetKline", bars, mdlink::indicatorDone, event);
     EXPECT_EQ (series.getBarCount(), 101);
     EXPECT_DOUBLE_EQ (series.getBars()[0].close, before / 2);
     EXPECT_EQ (series.getLastIndex(), 100);
+
+    series.scroll (true, 20);                                                    // away from the newest price
+    push();
+    morning.exRights = { event.front(), { 1101 * day, 0, 1.0 } };
+    push();
+    int unchanged = -1;
+    series.changed.add ([&] (int) { unchanged = series.getFirstChanged(); });
+    OwnAnswers::answer ("GetKline", bars, mdlink::indicatorDone, morning.exRights);
+    EXPECT_DOUBLE_EQ (series.getBars()[0].close, before / 4);
+    EXPECT_EQ (unchanged, 0) << "all of them have another price";
 }
 
 TEST (KLineSeries, isAdjustedBeforeTheFirstPriceOfAnExRightDay)
