@@ -260,13 +260,14 @@ bool Books::read (Account& account, const char* file, Read reader) const
 {
     if (folder.empty()) return false;
     const auto path = fileOf (account.code) + file;
+    const std::string what = reader == readPast ? "历史委托" : "账户数据";
     std::error_code why;
     const auto text = sys::readFile (path, &why);
-    if (why) throw std::runtime_error ("账户数据无法读取：" + sys::reasonText (why) + "：" + path);
+    if (why) throw std::runtime_error (what + "无法读取：" + sys::reasonText (why) + "：" + path);
     if (! text || reader (*text, account)) return text.has_value();
 
-    if (! sys::setAside (path)) throw std::runtime_error ("账户数据已损坏：" + path);
-    sys::tellUser ("账户数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
+    if (! sys::setAside (path)) throw std::runtime_error (what + "已损坏：" + path);
+    sys::tellUser (what + "已损坏，原文件已改名保留，现从初始状态开始：" + path);
     return false;
 }
 
