@@ -72,7 +72,8 @@ class Updater:
             (self.folder / file).parent.mkdir(parents=True, exist_ok=True)
             os.link(built / file, self.folder / file)
         for file, text in {"Vorantis": "#!/bin/sh\necho old >> started\n", "libqntd.so": "old", "UserCustom/config": "{}", "cef_cache/lx_storage.bin": "kept",
-                           "cef_cache/page": "old", "upgrade/config": json.dumps({"upgradeKey": key}), "upgrade/version": "1.1.1.102\n"}.items():
+                           "cef_cache/cookies": "kept", "cef_cache/page": "old", "upgrade/config": json.dumps({"upgradeKey": key}),
+                           "upgrade/version": "1.1.1.102\n"}.items():
             (self.folder / file).parent.mkdir(exist_ok=True)
             (self.folder / file).write_text(text)
         (self.folder / "Vorantis").chmod(0o755)
