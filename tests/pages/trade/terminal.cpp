@@ -871,9 +871,10 @@ TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
 
 TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
 {
+    qntd::setTimes ({ 10s, 10ms, 50ms, 60s });                      // there is time to type the next one on a busy machine, too
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
-    server.fault ({ .kind = Fault::late, .id = entrust, .value = 500 });
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 2000 });
     answerDialogs ({ { 1, {} } });
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
