@@ -226,29 +226,34 @@ TEST_F (Broker, KeepsThePastOnceWhateverComesBetween)
     const auto countPast = [&]
     {
         EXPECT_TRUE (connect());
-        return qntd::toHisOrderInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisOrder ({ user, "20240101", "20240131", "", "", "" }, reply); }).body).size();
+        const qntd::HisOrderReq january { user, "20240101", "20240131", "", "", "" };
+        const auto orders = qntd::toHisOrderInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisOrder (january, reply); }).body).size();
+        EXPECT_EQ (qntd::toHisMatchInfo (test::ask ([&] (qntd::Reply reply) { qntd::queryHisMatch (january, reply); }).body).size(), orders) << "each was filled";
+        return orders;
     };
     begin();
     kept->set ("80010001", "123456", 500000, {});
     EXPECT_EQ (countPast(), 0u);
-    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    EXPECT_TRUE (place (order ("1", 10.01, 100)).success);
+    broker->match();
+    EXPECT_EQ (all (qntd::queryMatch, qntd::toMatch).size(), 1u);
     const auto evening = sys::readFile (account).value();
 
     std::filesystem::remove (past);
     std::filesystem::create_directory (past);
     market.quotes["SH000001"].dyna.time += 86400;
     broker->match();
-    EXPECT_FALSE (place (order ("1", 9.5, 100)).success);
+    EXPECT_FALSE (place (order ("1", 10.01, 100)).success);
     EXPECT_EQ (sys::readFile (account), evening) << "the day before stands nowhere else";
     std::filesystem::remove (past);
-    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    EXPECT_TRUE (place (order ("1", 10.01, 100)).success);
     EXPECT_EQ (countPast(), 1u);
 
     end();
     sys::replaceFile (account, evening);                                // killed between the two files
     begin();
     EXPECT_EQ (countPast(), 1u);
-    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    EXPECT_TRUE (place (order ("1", 10.01, 100)).success);
 
     end();
     auto older = sys::readFile (account).value(), orders = sys::readFile (past).value();
@@ -257,7 +262,7 @@ TEST_F (Broker, KeepsThePastOnceWhateverComesBetween)
     std::filesystem::remove (past);
     begin();
     EXPECT_EQ (countPast(), 1u);
-    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
+    EXPECT_TRUE (place (order ("1", 10.01, 100)).success);
     end();
     EXPECT_EQ (sys::readFile (account).value().find ("pastOrders"), std::string::npos);
     begin();

@@ -355,6 +355,11 @@ TEST_F (Session, MissesATransferUntilTheLogShowsIt)
             EXPECT_EQ (session->getMissingTransfers().empty(), isIt) << next;
         }
     }
+    server.fault ({ .kind = Fault::dropBefore, .id = transferId });
+    session->bankTransfer (transfer, {});
+    ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingTransfers().empty(); }));
+    session->logout ({});
+    EXPECT_TRUE (test::waitFor ([&] { return session->getMissingTransfers().empty(); })) << "the next user reads nothing of it";
 }
 
 // He has answered the first one when the second comes, and refuses that: the user would take the order for open.
