@@ -133,8 +133,11 @@ bool CStockSelect::keyTyped (const juce::KeyPress& key, const juce::String& text
 {
     if (key.isKeyCode (juce::KeyPress::escapeKey) && ! popup.isVisible())
         return false;                            // closes the dialog
-    model.selected = -1;                         // the user looks for another one
-    list.repaint();
+    if (text.isNotEmpty())                       // the user looks for another one
+    {
+        model.selected = -1;
+        list.repaint();
+    }
     const bool used = popup.handleEditorKey (key, text);
     if (text.isEmpty())
         emptyBoxClicked();                       // nothing found is left

@@ -101,3 +101,24 @@ TEST_F (StockPicker, ATypedCodeIsChosenWithReturn)
     EXPECT_EQ (result, 1);
     EXPECT_EQ (choice.code, "SH600000");
 }
+
+TEST_F (StockPicker, AKeyThatTypesNothingLeavesTheChosenStock)
+{
+    load (L"默认:SZ000002");
+    const auto result = run ([] (CStockSelect& select)
+    {
+        select.showBlock (group (L"默认"));
+        test::runLoop (50);
+        clickCell (select, 0, 0);
+        auto& box = *test::find<MyEditor> (select);
+        for (const int key : { KeyPress::tabKey, KeyPress::returnKey })
+        {
+            box.grabKeyboardFocus();
+            test::press (box, KeyPress (key));
+            EXPECT_EQ (select.getResult().code, "SZ000002");
+        }
+        auto& button = *test::findButton (select, L"确 定");
+        test::click (button, button.getLocalBounds().getCentre().toFloat());
+    });
+    EXPECT_EQ (result, 1);
+}
