@@ -1,0 +1,669 @@
+// An order: typed, asked about, sent, and what became of it.
+
+#include "TradeTerminal.h"
+
+#include "mdlink/broker/Schema.h"
+#include "pages/trade/TradeOutcomes.h"
+#include "widgets/dialogs/QNBubble.h"
+
+TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    field (page, 0).takeFocus();
+    for (const char key : std::string ("200.6")) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
+    test::findButton (page, L"买入")->onClick();                     // a busy terminal gets the click in one go with the keys
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].startsWith (juce::String (L"买入 600000 ")) && said[1].contains (juce::String (L"数量200股\n委托已提交,合同号是"))) << said[1];
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty()) << "for the next order";
+    ASSERT_EQ (arrived (entrust).size(), 1u);
+    const auto order = arrived (entrust).front();
+    for (const auto& [field, value] : { std::pair ("secuCode", "600000"), { "exchCode", "SSE" }, { "openCloseFlagCode", "1" }, { "buySellFlagCode", "1" },
+                                        { "bizSubTypeCode", "S1" }, { "orderPriceTypeCode", "0" }, { "orderQty", "200" } })
+        EXPECT_EQ (order.at (field), value) << field;
+    EXPECT_FALSE (order.contains ("marketPriceTypeCode") && ! order.at ("marketPriceTypeCode").empty());
+
+    // Not confirmed: nothing goes out. Refused: the reason. No answer: no word of a failure, and one order at the broker.
+    const struct { std::vector<std::pair<int, std::function<void()>>> answers; std::optional<Fault> fault; std::size_t sent; const wchar_t* told; } cases[] = {
+        { { { 2, {} } }, {}, 1, L"买入交易确认" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::refuse, entrust, 1, 0, "251259", "251259" }, 2, L"委托失败！\n原因：账户无交易权限" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::brokerRefuse, entrust, 1, 0, "-5", "" }, 3, L"委托失败！\n柜台已拒绝，错误代码：-5" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::brokerRefuse, entrust, 1, 0, "0", "" }, 4, L"委托已提交" },    // without a number
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::silence, entrust }, 5, L"委托结果未知，请先查看当日委托，确认后再操作！" },
+        { { { 1, {} }, { 1, {} } }, Fault { Fault::dropAfter, entrust }, 6, L"委托结果未知，请先查看当日委托，确认后再操作！" } };
+    for (const auto& c : cases)
+    {
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected() && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        said.clear();
+        if (c.fault) server.fault (*c.fault);
+        page.getContent().setStockCode ("SH600000");
+        answerDialogs (c.answers);
+        submit (page, "100");
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() == int (c.answers.size()); })) << c.told;
+        EXPECT_TRUE (said[said.size() - 1].endsWith (juce::String (c.told))) << said[said.size() - 1];
+        test::runLoop (300);
+        EXPECT_EQ (arrived (entrust).size(), c.sent) << c.told;
+    }
+}
+
+TEST_F (TradeTerminal, TheQuestionIsReadWhenItsScreenHasGone)
+{
+    const auto& screens = juce::Desktop::getInstance().getDisplays();
+    if (screens.displays.size() < 2) GTEST_SKIP() << "there is one only";
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { 0, [&]
+    {
+        auto& question = *juce::Component::getCurrentlyModalComponent();
+        const auto isWhole = [&] { return screens.getRectangleList (true).containsRectangle (question.getScreenBounds()); };
+        ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
+        question.setTopLeftPosition (screens.displays[1].userArea.getCentre());
+        EXPECT_EQ (std::system ("xrandr --delmonitor right"), 0);
+        EXPECT_TRUE (test::waitFor ([&] { return screens.displays.size() == 1 && isWhole(); })) << question.getScreenBounds().toString();
+        test::runLoop (300);                                        // the desktop may move it, too
+        EXPECT_TRUE (isWhole()) << question.getScreenBounds().toString();
+    } } });
+    submit (page, "100");
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+}
+
+TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 200 });
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    auto* next = test::findButton (open<COperateSimTradeView> (TradeItem::buy), L"买入");
+    EXPECT_TRUE (test::waitFor ([&] { return next->getButtonText() == juce::String (L"委托处理中…"); }));
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].contains (juce::String (L"委托已提交"))) << said[1];
+    EXPECT_EQ (next->getButtonText(), juce::String (L"买入"));
+
+    // Nothing went out at all: said so, and not in the session's own words.
+    ASSERT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    said.clear();
+    auto& again = open<COperateSimTradeView> (TradeItem::buy);
+    again.getContent().setStockCode ("SH600000");
+    answerDialogs ({ { 1, [this] { server.stop(); test::waitFor ([] { return ! qntd::isConnected(); }); } }, { 1, {} } });
+    submit (again, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+    EXPECT_TRUE (said[1].contains (juce::String (L"未提交"))) << said[1];
+}
+
+TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& quantity = field (page, 0);
+    quantity.takeFocus();
+    const auto type = [&] (int typed)
+    {
+        ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
+        EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed; })) << typed;
+    };
+    tellOutcome ("of the one before", true);
+    type (1);
+    ASSERT_TRUE (test::waitFor ([] { return findOutcome() != nullptr; }));
+    auto& button = *test::findButton (*findOutcome(), L"确认");
+    int typed = 1;
+    for (const auto& at : { findOutcome()->getScreenPosition() + juce::Point (9, 9), button.getScreenBounds().getCentre() })
+        for (const auto* click : { "", " click 1" })                // the display gives keys to what lies under the mouse
+        {
+            ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y) + click).c_str()), 0);
+            test::runLoop (100);
+            type (++typed);
+        }
+    EXPECT_EQ (outcome(), "");
+}
+
+TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
+{
+    const auto isTold = [] (const char* text) { return test::waitFor ([=] { return outcome() == text; }); };
+    tellOutcome ("sent");
+    EXPECT_TRUE (isTold ("sent"));
+    test::runLoop (1100);
+    tellOutcome ("refused", true);
+    EXPECT_TRUE (isTold ("refused")) << "in place of the success";
+    tellOutcome ("sent");
+    test::runLoop (1100);
+    tellOutcome ("unknown", true);
+    EXPECT_TRUE (isTold ("refused\nunknown"));
+    terminal->showLockScreen();
+    EXPECT_EQ (outcome(), "");
+    tellOutcome ("late");
+    EXPECT_EQ (outcome(), "");
+    trade.setLocked (false);
+    EXPECT_TRUE (isTold ("refused\nunknown\nlate"));
+
+    // The second click of a double-click leaves the next one unread.
+    const auto clicked = juce::Time::getMillisecondCounter();
+    test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
+    tellOutcome ("next", true);
+    EXPECT_TRUE (isTold ("next"));
+    EXPECT_GE (juce::Time::getMillisecondCounter() - clicked, juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()));
+
+    trade.logout ({});
+    test::runLoop (100);
+    EXPECT_EQ (outcome(), "next") << "the session's end tells nobody what became of his order";
+    EXPECT_TRUE (signIn ("123456"));
+    EXPECT_TRUE (isTold ("")) << "and the next user nothing of the one before";
+}
+
+// The case in which nothing may be repeated: nobody knows what became of the order.
+TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
+{
+    const auto press = [this] { terminal->getPeer()->handleKeyPress (juce::KeyPress (juce::KeyPress::returnKey)); };
+    const auto pressOnceCalm = [&]
+    {
+        test::runLoop (1000);
+        press();
+    };
+    const auto hammer = [&]
+    {
+        ASSERT_EQ (std::system ("xdotool keydown Return"), 0);
+        test::runLoop (1200);                                       // longer than a key waits before it repeats
+        const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
+        ASSERT_EQ (std::system ("xdotool keyup Return"), 0);
+        ASSERT_TRUE (isOpen) << "one key held down";
+        for (int i = 0; i < 5; ++i)
+        {
+            press();
+            test::runLoop (20);
+        }
+        EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
+        pressOnceCalm();
+    };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* button = test::findButton (page, L"买入");
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ Fault::silence, entrust });
+    terminal->getPeer()->grabFocus();
+    button->grabKeyboardFocus();                                    // as a click does
+    answerDialogs ({ { -1, hammer } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    said.clear();
+    answerDialogs ({ { -1, {} }, { -1, {} } });
+    int presses = 0;
+    bool isOver = false;
+    const std::function<void()> goOn = [&]                          // while it is under way, and when nobody knows what became of it
+    {
+        const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
+        press();
+        if (++presses < 8) button->triggerClick();
+        isOver = presses >= 8 && ! isOpen;
+        if (! isOver) juce::Timer::callAfterDelay (600, goOn);
+    };
+    goOn();
+    EXPECT_TRUE (test::waitFor ([&] { return isOver; }, 15000));
+    EXPECT_TRUE (said[0].contains (juce::String (L"处理中"))) << said[0];
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty()) << "who wants it twice types it twice";
+    EXPECT_EQ (arrived (entrust).size(), 1u);
+}
+
+// By somebody who does not look up.
+TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
+{
+    const auto typeOn = [this] (std::vector<int> keys)
+    {
+        for (const int key : keys)
+        {
+            terminal->getPeer()->handleKeyPress (juce::KeyPress (key, {}, juce::juce_wchar (key)));
+            test::runLoop (450);
+        }
+    };
+    using Key = juce::KeyPress;
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    const auto isOpen = [] { EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr); };
+    answerDialogs ({ { 2, [&] { typeOn ({ '6', Key::tabKey, Key::returnKey, Key::tabKey, Key::spaceKey, Key::returnKey }); isOpen(); } } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    EXPECT_TRUE (arrived (entrust).empty());
+
+    const auto goToButton = [&]
+    {
+        auto* button = test::findButton (*juce::Component::getCurrentlyModalComponent(), L"买入确认");
+        for (int i = 0; i < 5 && ! button->hasKeyboardFocus (false); ++i) typeOn ({ Key::tabKey });
+        typeOn ({ Key::spaceKey });
+    };
+    answerDialogs ({ { -1, goToButton } });
+    submit (page, "100");
+    EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
+}
+
+// Nor does what follows a refusal of the form itself change the order that was refused, or search for a stock.
+TEST_F (TradeTerminal, TheNextOrderTypedAfterARefusalIsTakenAsOne)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    for (const auto* quantity : { "1000000000", "150" })            // more than the money buys; no whole lot
+    {
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        field (page, 0).setValue (juce::String (quantity).getDoubleValue());
+        test::findButton (page, L"买入")->grabKeyboardFocus();
+        juce::Timer::callAfterDelay (600, [this] { press (juce::KeyPress::returnKey); });
+        press (juce::KeyPress::returnKey);
+        test::runLoop (800);
+        EXPECT_TRUE (test::waitFor ([&] { return code.hasKeyboardFocus (false); })) << quantity;
+        type ("000001");
+        EXPECT_EQ (code.getText(), "000001") << quantity;
+    }
+    EXPECT_TRUE (arrived (entrust).empty());
+}
+
+TEST_F (TradeTerminal, AReturnTooManyMakesNoPriceOfTheNextCode)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 500 });
+    answerDialogs ({ { 1, {} }, { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([&] { return said.size() == 1 && code.hasKeyboardFocus (false); }));
+    press (juce::KeyPress::returnKey);
+    type ("000001");
+    EXPECT_EQ (code.getText(), "000001");
+    press (juce::KeyPress::returnKey);
+    EXPECT_TRUE (field (page, 2).hasKeyboardFocus (true)) << "this one leads on";
+    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
+}
+
+TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    auto& price = field (page, 2);
+    auto& quantity = field (page, 0);
+    auto* list = test::find<HistoryKeyboardspirit> (page);
+    ASSERT_TRUE (code.hasKeyboardFocus (false));
+    for (const int key : { juce::KeyPress::returnKey, juce::KeyPress::tabKey })
+    {
+        type ("600000");
+        EXPECT_TRUE (list->isVisible());
+        press (key);
+        EXPECT_EQ (code.getText(), "600000");
+        EXPECT_TRUE (price.hasKeyboardFocus (true)) << key;
+        ASSERT_TRUE (test::waitFor ([&] { return price.getValue() > 0; }));
+        press (key);
+        if (key == juce::KeyPress::returnKey) press (key);          // one too many: there is no quantity yet
+        type ("100");
+        EXPECT_EQ (quantity.getText(), "100");
+        press (key);
+        EXPECT_TRUE (test::findButton (page, L"买入")->hasKeyboardFocus (false));
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        press (juce::KeyPress::returnKey);
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        EXPECT_TRUE (test::waitFor ([&] { return code.hasKeyboardFocus (false); })) << "for the next order";
+        EXPECT_TRUE (code.isEmpty() && quantity.getText().isEmpty());
+        test::runLoop (300);
+        EXPECT_TRUE (test::find<CStockInfoFiveTrade> (page)->getLevels().code.empty()) << "its levels follow no stock";
+    }
+    EXPECT_EQ (arrived (entrust).size(), 2u);
+
+    page.getContent().setStockCode ("SH600000");
+    test::find<CStockInfoFiveTrade> (page)->onPriceSelected (price.getValue());
+    EXPECT_TRUE (quantity.hasKeyboardFocus (true)) << "how many at that price?";
+    for (const auto* part : { L"全仓", L"1/2", L"1/3", L"1/4", L"1/5" })
+    {
+        test::click (*test::findButton (page, part), { 5, 5 });
+        EXPECT_TRUE (quantity.hasKeyboardFocus (true) && ! list->isVisible()) << part;
+    }
+    code.grabKeyboardFocus();
+    EXPECT_FALSE (list->isVisible()) << "nobody types a code";
+}
+
+// At the best price of the other side an order is filled, at the best of its own it waits.
+TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
+{
+    for (const auto& [name, isFilled] : { std::pair (L"对手方最优价格", true), { L"本方最优价格", false } })
+    {
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        choosePriceType (page, name);
+        field (page, 0).setValue (100);
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (page, L"买入")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        trade.queryOrder (false);
+        EXPECT_TRUE (test::waitFor ([&] { return trade.getTodayOrders().size() == (isFilled ? 1u : 2u) && trade.getCancellableOrders().size() == (isFilled ? 0u : 1u); })) << said[1];
+    }
+}
+
+TEST_F (TradeTerminal, AShareInItsFirstDaysHasNoLimits)
+{
+    for (const auto* type : { L"对手方最优价格", L"限价委托" })
+    {
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SZ000001");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        auto quote = mdlink::market::quote ("SZ000001");
+        quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
+        mdlink::market::push<mdlink::FetchFullQuote> ("SZ000001", quote);
+        ASSERT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().limitUpPrice == 0; }));
+        choosePriceType (page, type);
+        field (page, 0).setValue (100);
+        said.clear();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (page, L"买入")->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return said.size() == 2; })) << said[0];
+    }
+    EXPECT_EQ (arrived (entrust).size(), 2u);
+}
+
+TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
+{
+    for (const auto& [item, button, refusal] : { std::tuple (TradeItem::buy, L"买入", L"超出最大可买数量"), { TradeItem::sell, L"卖出", L"超出最大可卖数量" } })
+    {
+        auto& page = open<COperateSimTradeView> (item);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        for (const auto* typed : { "1000000", "100000000000000000000000000000" })
+        {
+            field (page, 0).clear();
+            field (page, 0).takeFocus();
+            type (typed);
+            EXPECT_EQ (field (page, 0).getText(), typed);
+            QNBubble::getInstance()->setVisible (false);
+            test::findButton (page, button)->onClick();
+            EXPECT_TRUE (QNBubble::getInstance()->isVisible());
+            EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (refusal)) << typed;
+        }
+    }
+    auto& quantity = field (*terminal->getCurrentPage(), 0);
+    quantity.clear();
+    test::find<juce::TextEditor> (quantity)->insertTextAtCaret ("100.00");         // from a table
+    EXPECT_TRUE (test::waitFor ([&] { return quantity.getText() == "100"; })) << quantity.getText();
+    EXPECT_TRUE (arrived (entrust).empty());
+}
+
+// Whoever types faster than the market answers.
+TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& price = field (page, 2);
+    const auto quote = [&] (const char* code)
+    {
+        mdlink::market::hold (false);
+        EXPECT_TRUE (test::waitFor ([&] { return test::find<CStockInfoFiveTrade> (page)->getLevels().code == code; }));
+        test::runLoop (50);
+    };
+    mdlink::market::hold (true);
+    type ("600000");
+    press (juce::KeyPress::returnKey);
+    press (juce::KeyPress::tabKey);
+    type ("1");
+    quote ("SH600000");
+    type ("00");
+    EXPECT_GT (price.getValue(), 0);
+    EXPECT_EQ (field (page, 0).getText(), "100");
+
+    mdlink::market::hold (true);
+    page.getContent().setStockCode ("SZ000001");
+    price.takeFocus();
+    quote ("SZ000001");
+    type ("9.9");
+    EXPECT_EQ (price.getText(), "9.9") << "in place of the quote's, not behind it";
+}
+
+TEST_F (TradeTerminal, AnAccountIsCalledMissingOnlyWhenTheBrokerHasNone)
+{
+    constexpr std::uint32_t accounts = 0x02030100;
+    const mdlink::services::broker::Values shenzhen { { "secuAcctCode", "0800100010" }, { "exchCode", "SZSE" } };
+    const auto list = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (accounts), { "0", "", {}, { shenzhen } }, "");
+    const std::pair<Fault, const wchar_t*> cases[] = { { { .kind = Fault::refuse, .id = accounts, .times = -1, .code = "5", .text = "busy" }, L"未能从交易服务器取得数据" },
+                                                       { { .kind = Fault::brokenBody, .id = accounts, .times = -1, .text = list }, L"未开立上海A股账户" } };
+    for (const auto& [fault, told] : cases)
+    {
+        trade.logout ({});
+        server.clearFaults();
+        server.fault (fault);
+        EXPECT_TRUE (signIn ("123456"));
+        trade.startRefresh();
+        ASSERT_TRUE (test::waitFor ([this] { return trade.getFundRecord().cashAvailableAmt > 0; }));
+        auto& page = open<COperateSimTradeView> (TradeItem::buy);
+        page.getContent().setStockCode ("SH600000");
+        said.clear();
+        answerDialogs ({ { 1, {} } });
+        submit (page, "100");
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; })) << told;
+        EXPECT_TRUE (said[0].startsWith (juce::String (told))) << said[0];
+    }
+}
+
+// None before the auction, and none of yesterday evening in the morning.
+TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& price = field (page, 2);
+    const auto at = [&] (const char* time)
+    {
+        mdlink::market::setClock (test::marketTime (time));
+        EXPECT_TRUE (test::waitFor ([&]
+        {
+            const auto now = fiveLevelsOf (mdlink::market::quote ("SH600000")), shown = test::find<CStockInfoFiveTrade> (page)->getLevels();
+            return shown.time == now.time && shown.sellPrices[0] == now.sellPrices[0];
+        })) << time;
+        test::runLoop (50);
+        return price.getText();
+    };
+    mdlink::market::setClock (test::marketTime ("2024-01-08 09:05:00"));
+    page.getContent().setStockCode ("SH600000");
+    EXPECT_EQ (at ("2024-01-08 09:06:00"), "");
+    const auto first = at ("2024-01-08 10:00:00");
+    EXPECT_GT (first.getDoubleValue(), 0);
+    EXPECT_EQ (at ("2024-01-08 14:00:00"), first);
+    EXPECT_EQ (at ("2024-01-09 09:05:00"), first);
+    const auto next = at ("2024-01-09 10:00:00");
+    EXPECT_NE (next, first);
+    price.takeFocus();
+    type (first.toRawUTF8());
+    EXPECT_EQ (at ("2024-01-10 10:00:00"), first) << "the user's own";
+}
+
+TEST_F (TradeTerminal, WhatIsHalfTypedGoesOnAfterANotice)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& quantity = field (page, 0);
+    for (const auto& [before, after] : { std::pair ("1", "100"), { "", "00" } })
+    {
+        quantity.setValue (200);
+        quantity.takeFocus();
+        type (before);
+        answerDialogs ({ { 1, {} } });
+        showTradePrompt ("?");
+        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+        test::runLoop (100);
+        type ("00");
+        EXPECT_EQ (quantity.getText(), juce::String (after) == "00" ? "0" : after) << "what was marked still is";
+    }
+}
+
+TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    auto& list = *test::find<HistoryKeyboardspirit> (page);
+    const auto isChosen = [&] { return test::find<CStockInfoFiveTrade> (page)->getStockCode(); };
+    type ("60000");                                                 // its list is there
+    code.setText (" 000001\n", false);                              // a busy terminal hears later that something was pasted
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SZ000001");
+    EXPECT_EQ (code.getText(), "000001");
+
+    code.grabKeyboardFocus();
+    type ("60000");
+    press (juce::KeyPress::downKey);
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SH600001") << "the marked row";
+
+    // By mouse: one click takes a row, the second one of a double-click hits nothing, and the keys are where the next one belongs.
+    code.grabKeyboardFocus();
+    type ("60000");
+    const auto at = terminal->getLocalPoint (&list, juce::Point<float> (60, 2 * 24 + 12));
+    for (int i = 0; i < 2; ++i) test::click (*terminal, at);
+    EXPECT_EQ (isChosen(), "SH600002");
+    EXPECT_FALSE (list.isVisible());
+    EXPECT_TRUE (field (page, 0).hasKeyboardFocus (true));
+    for (int i = 0; i < 2; ++i)                                     // the box has the keys already the second time
+    {
+        test::click (code, { 60, 10 });
+        test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 50);
+        EXPECT_EQ (code.getHighlightedText(), "600002");
+    }
+
+    const juce::String told (L"“999999”未找到匹配项");
+    for (const auto& goOn : std::initializer_list<std::function<void()>> { [&] { press (juce::KeyPress::returnKey); }, [&] { test::findButton (page, L"买入")->onClick(); } })
+    {
+        code.grabKeyboardFocus();
+        code.selectAll();
+        type ("999999");
+        QNBubble::getInstance()->setVisible (false);
+        goOn();
+        EXPECT_TRUE (QNBubble::getInstance()->isVisible());
+        EXPECT_EQ (QNBubble::getInstance()->getText(), told);
+        EXPECT_EQ (code.getText(), "999999");
+    }
+}
+
+// A busy terminal gets several keys in one go.
+TEST_F (TradeTerminal, KeysThatComeAllAtOnceMakeTheSameOrder)
+{
+    const auto typeAtOnce = [this] (const char* text)
+    {
+        for (; *text != 0; ++text) test::press (*terminal, juce::KeyPress (*text, {}, juce::juce_wchar (*text)));
+    };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 2).takeFocus();
+    typeAtOnce ("9.9");
+    press (juce::KeyPress::tabKey);
+    typeAtOnce ("1200");
+    test::runLoop (50);
+    EXPECT_EQ (field (page, 2).getText(), "9.9");
+    EXPECT_EQ (field (page, 0).getText(), "1200");
+
+    auto& code = *test::find<HistoryEditor> (page);
+    code.grabKeyboardFocus();
+    for (const auto& goOn : std::initializer_list<std::function<void()>> { [&] { press (juce::KeyPress::returnKey); }, [&] { test::findButton (page, L"买入")->onClick(); } })
+    {
+        page.getContent().setStockCode ("SH600000");
+        code.insertTextAtCaret ("000001");                          // pasted
+        goOn();
+        EXPECT_EQ (test::find<CStockInfoFiveTrade> (page)->getLevels().code, "") << "the form shows " << code.getText();
+    }
+}
+
+TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (100);
+    auto* button = test::findButton (page, L"买入");
+    for (const auto* text : { "refused", "sent" }) tellOutcome (text, text == juce::String ("refused"));
+    const auto others = [&]
+    {
+        tellOutcome ("meanwhile", true);
+        EXPECT_EQ (outcome(), "");
+    };
+    answerDialogs ({ { 0, {} } });
+    button->onClick();
+    EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused\nsent"; })) << "back to the form, and unread";
+    juce::Timer::callAfterDelay (50, [&] { answerDialogs ({ { 1, others }, { 1, {} }, { 2, {} } }); });
+    button->onClick();
+    EXPECT_EQ (said.joinIntoString (" "), juce::String (L"refused\nsent refused\nsent meanwhile 买入交易确认"));
+    test::runLoop (100);
+    EXPECT_EQ (outcome(), "");
+}
+
+TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
+{
+    qntd::setTimes ({ 10s, 10ms, 50ms, 60s });                      // there is time to type the next one on a busy machine, too
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 2000 });
+    answerDialogs ({ { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    page.getContent().setStockCode ("SH600000");
+    const auto waits = [&]
+    {
+        auto* dialog = juce::Component::getCurrentlyModalComponent();
+        const auto text = [dialog] { return test::find<juce::TextEditor> (*dialog)->getText(); };
+        auto* confirm = test::findButton (*dialog, L"确认");
+        EXPECT_TRUE (text().contains (juce::String (L"处理中"))) << text();
+        test::runLoop (450);
+        confirm->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return text().contains (juce::String (L"委托已提交")); })) << text();
+        EXPECT_TRUE (dialog->isCurrentlyModal());
+        const auto picture = test::picture (*dialog);
+        test::keepPicture (picture, "trade-answered");
+        EXPECT_TRUE (test::hasColour (picture, juce::Colour (0xff555555)));
+        test::runLoop (450);
+        confirm->triggerClick();
+        EXPECT_TRUE (test::waitFor ([&] { return ! dialog->isCurrentlyModal(); }));
+    };
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (200);
+    answerDialogs ({ { -1, waits }, { 1, {} } });
+    test::findButton (page, L"委托处理中…")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 2; }));
+}
+
+TEST_F (TradeTerminal, WhoGoesBackWhileAnOrderIsUnderWayFindsNoneToSendTwice)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* button = test::findButton (page, L"买入");
+    page.getContent().setStockCode ("SH600000");
+    server.fault ({ Fault::silence, entrust });
+    answerDialogs ({ { 1, {} } });
+    submit (page, "100");
+    ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
+    answerDialogs ({ { 0, {} } });
+    button->onClick();
+    ASSERT_TRUE (test::waitFor ([] { return outcome().contains (juce::String (L"结果未知")); }));
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->isEmpty());
+}
+
+TEST_F (TradeTerminal, AnotherStockTakesNothingFromTheOneBefore)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto* price = test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 2; });
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return price->getValue() > 0; }));
+    mdlink::market::hold (true);                                    // no quote of the next one
+    page.getContent().setStockCode ("SZ000001");
+    test::runLoop (50);
+    EXPECT_EQ (price->getValue(), 0);
+    price->setValue (10);
+    answerDialogs ({ { 1, {} } });
+    test::find<CAddandSubEditor> (page, [] (auto& editor) { return editor.decimals == 0; })->setValue (100);
+    test::findButton (page, L"买入")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; }));
+    EXPECT_TRUE (said[0].contains (juce::String (L"涨跌停"))) << said[0];
+    mdlink::market::hold (false);
+    EXPECT_TRUE (arrived (entrust).empty());
+    auto* levels = test::find<CStockInfoFiveTrade> (page);
+    ASSERT_TRUE (test::waitFor ([&] { return levels->getLevels().code == "SZ000001"; }));
+    test::runLoop (50);
+    EXPECT_EQ (price->getValue(), 10) << "the first quote comes after the user has typed his price";
+
+    auto* code = test::find<HistoryEditor> (page);
+    for (const auto& key : { juce::KeyPress (juce::KeyPress::returnKey), juce::KeyPress ('6', {}, '6') }) code->keyPressed (key);
+    EXPECT_EQ (code->getText(), "6") << "after a Return too many, too, the next code takes the place of this one";
+
+    page.getContent().setStockCode ("SH900901");                    // the account pays in yuan
+    test::findButton (page, L"买入")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"暂不支持买卖B股"); }));
+}
