@@ -17,8 +17,10 @@ namespace {
 constexpr std::size_t queueLimit = 1000;
 constexpr std::size_t mostUnasked = 10;         // in the log: a server may send notices without end
 constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
+constexpr auto doubtTime = std::chrono::milliseconds (300);     // the right answer follows close behind one that was sent twice
 
-double seconds (std::chrono::milliseconds time) { return double (time.count()) / 1000.0; }
+double seconds (std::chrono::milliseconds time)  { return double (time.count()) / 1000.0; }
+std::string_view textOf (const MsgNode& body)    { return { body.data.get(), std::size_t (body.length) }; }
 
 }
 
@@ -63,6 +65,7 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
     {
         if (! isLastWish (mine)) return;
         dropLine();
+        isAnswerLost = false;
         host = newHost;
         port = newPort;
         connectCallback = std::move (callback);
@@ -85,7 +88,7 @@ void AsyncClient::close()
 std::uint64_t AsyncClient::leaveServer()
 {
     const std::lock_guard guard (lock);
-    connected = false;
+    connected = isRenewing = false;
     ++leaving;
     return ++lastWish;
 }
@@ -110,7 +113,8 @@ void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, Nam
             savedLogin.clear();
         }
         if (id == loginId) refusedUntil = std::min (refusedUntil, request->number);
-        if (connected && unanswered <= queueLimit)
+        const bool isHeard = connected || (isRenewing && request->nameAnswer);
+        if (isHeard && unanswered <= queueLimit)
         {
             ++unanswered;
             auto place = waiting.end();
@@ -118,7 +122,7 @@ void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, Nam
                 while (place != waiting.begin() && mayGoOutAgain ((*std::prev (place))->id)) --place;
             waiting.insert (place, std::move (request));
         }
-        else if (connected)
+        else if (isHeard)
             logError ("send queue is full");
     }
 
@@ -293,17 +297,25 @@ void AsyncClient::beat()
 //==============================================================================
 void AsyncClient::pump()
 {
-    if (! isUp || onWire != nullptr) return;
-    bool isSignedOut = false;
+    if (! isUp) return;
+    bool isOver = false;
     {
         const std::lock_guard guard (lock);
         if (! connected || waiting.empty()) return;
+        if (onWire != nullptr)
+        {
+            const bool isHeldUp = mayGoOutAgain (onWire->id) && std::ranges::any_of (waiting, [] (auto& one) { return one->nameAnswer != nullptr; });
+            if (isHeldUp) expectAnswer (times.command);
+            return;
+        }
         onWire = std::move (waiting.front());
         waiting.pop_front();
-        isSignedOut = (onWire->number < lastLogout && (onWire->id == loginId || onWire->number < firstOfLine))
-                   || (onWire->number < refusedUntil && onWire->id != loginId);
+        const bool isOfLineBefore = onWire->number < firstOfLine;
+        isOver = (onWire->number < lastLogout && (onWire->id == loginId || isOfLineBefore))
+              || (onWire->number < refusedUntil && onWire->id != loginId)
+              || (isOfLineBefore && onWire->nameAnswer && Clock::now() > onWire->asked + times.reply);
     }
-    if (isSignedOut)                            // while the request waited for the line
+    if (isOver)                                 // signed out while the request waited for the line, or at a price of long ago
     {
         complete (onWire->timesWritten > 0 ? Failed : NotConnected, nullptr);
         pump();
@@ -312,12 +324,18 @@ void AsyncClient::pump()
 
     ++onWire->timesWritten;
     unasked = 0;
-    answerDue = std::chrono::steady_clock::now() + getTimes().reply;
+    answerDue = Clock::time_point::max();
     write (onWire->frame);
-    if (! isWatching || answerDue < requestTimer.expiry()) watchAnswer();
+    expectAnswer (getTimes().reply);
 
     note ("------------------------------------------");
     note ("send msg:<{}>. number:{}, size:{}", messageIdName (onWire->id), onWire->number, onWire->frame.size());
+}
+
+void AsyncClient::expectAnswer (std::chrono::milliseconds limit)
+{
+    answerDue = std::min (answerDue, Clock::now() + limit);
+    if (! isWatching || answerDue < requestTimer.expiry()) watchAnswer();
 }
 
 // The timer runs on from one request to the next: setting it costs as much as a frame.
@@ -330,13 +348,19 @@ void AsyncClient::watchAnswer()
         if (error || mine != line) return;
         isWatching = false;
         if (onWire == nullptr) return;
-        if (std::chrono::steady_clock::now() < answerDue)
+        if (Clock::now() < answerDue)
         {
             watchAnswer();
             return;
         }
+        if (doubtful != nullptr)
+        {
+            complete (Ok, std::exchange (doubtful, nullptr));
+            pump();
+            return;
+        }
         problem ("Timeout occurred!");
-        lineFailed ("no answer in time");
+        lineFailed ("no answer in time", mayGoOutAgain (onWire->id));
     });
 }
 
@@ -407,22 +431,35 @@ void AsyncClient::onFrame()
     answersCarryIds = answersCarryIds || carriesId;
 
     if (length == 0) problem ("invalid data size is: 0");
-    if (! isOwnAnswer())
+    const auto answer = judgeAnswer();
+    if (answer == Answer::foreign)
     {
         // Every answer behind it may belong to the request before, too.
         lineFailed ("the answer is not the one to this request");
         return;
     }
+    if (answer == Answer::doubtful)
+    {
+        doubtful = std::move (reader.body);
+        expectAnswer (doubtTime);
+        return;
+    }
+    doubtful = nullptr;
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
 }
 
-bool AsyncClient::isOwnAnswer()
+// What names no command may be the answer to one before, sent twice or late. It counts if nothing else comes.
+AsyncClient::Answer AsyncClient::judgeAnswer()
 {
-    if (! onWire->nameAnswer) return true;
-    if (reader.body == nullptr) return false;
+    if (! onWire->nameAnswer) return Answer::own;
+    if (reader.body == nullptr) return Answer::foreign;
     const auto name = onWire->nameAnswer (reader.body);
-    return name.isReadable && (name.number.empty() || answeredNumbers.insert (name.number).second);
+    const auto text = textOf (*reader.body);
+    if (! name.isReadable || (! name.number.empty() && ! answeredNumbers.insert (name.number).second)) return Answer::foreign;
+    if (doubtful != nullptr && ! name.isNamed && text != textOf (*doubtful)) return Answer::foreign;
+    const bool isRepeated = ! answers.insert (std::hash<std::string_view>() (text)).second;
+    return isRepeated || (isAnswerLost && ! name.isNamed) ? Answer::doubtful : Answer::own;
 }
 
 void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
@@ -463,20 +500,23 @@ void AsyncClient::changeSavedLogin (const std::function<std::string (std::string
 }
 
 //==============================================================================
-void AsyncClient::lineFailed (const std::string& reason)
+void AsyncClient::lineFailed (const std::string& reason, bool isForQuery)
 {
     problem (fmt::format ("Exception code : {}", reason));
-    dropLine();
+    dropLine (isForQuery);
     scheduleAttempt (getTimes().firstAttempt);
 }
 
-// Queries wait for the next connection. The rest ends here: its sender learns whether it had gone out.
-void AsyncClient::dropLine()
+// Queries wait for the next connection, and so do commands that only a query without an answer has held up. The rest ends here:
+// its sender learns whether it had gone out.
+void AsyncClient::dropLine (bool keepsCommands)
 {
     writeNotes();
     ++line;
     isUp = isWatching = answersCarryIds = false;
     answeredNumbers.clear();
+    answers.clear();
+    doubtful = nullptr;
     Error ignored;
     socket.close (ignored);
     requestTimer.cancel();
@@ -490,8 +530,10 @@ void AsyncClient::dropLine()
     {
         const std::lock_guard guard (lock);
         connected = false;
+        isRenewing = keepsCommands;
+        isAnswerLost = isAnswerLost || (onWire != nullptr && onWire->nameAnswer);
         if (onWire != nullptr && mayGoOutAgain (onWire->id) && onWire->timesWritten < writesOfAQuery)
-            waiting.push_front (std::move (onWire));
+            waiting.insert (keepsCommands ? waiting.end() : waiting.begin(), std::move (onWire));       // the others may have an answer
         else if (onWire != nullptr && ! onWire->isSavedLogin)
             ended.push_back ({ onWire->callback, Failed });
         onWire = nullptr;
@@ -499,7 +541,7 @@ void AsyncClient::dropLine()
         std::erase_if (waiting, [&] (const std::unique_ptr<Request>& request)
         {
             if (request->isSavedLogin) return true;         // made anew with the next connection
-            if (mayGoOutAgain (request->id)) return false;
+            if (mayGoOutAgain (request->id) || (keepsCommands && request->nameAnswer)) return false;
             ended.push_back ({ request->callback, NotConnected });
             return true;
         });

@@ -28,6 +28,7 @@ namespace qntd {
 struct AnswerName
 {
     bool isReadable = false;                    // and does not name another request
+    bool isNamed = false;                       // it repeats what only this command had
     std::string number;                         // given to this one command only; empty: the answer has none
 };
 using NameAnswer = std::function<AnswerName (const std::shared_ptr<MsgNode>&)>;
@@ -48,6 +49,7 @@ public:
     bool isOwnThread() const                    { return std::this_thread::get_id() == thread.get_id(); }
 
 private:
+    using Clock = std::chrono::steady_clock;
     using tcp = boost::asio::ip::tcp;
     using Error = boost::system::error_code;
 
@@ -60,6 +62,7 @@ private:
         bool isSavedLogin = false;              // sent by the client itself after a cut line
         int timesWritten = 0;
         NameAnswer nameAnswer;                  // of commands: an answer that does not fit leaves the outcome unknown
+        Clock::time_point asked = Clock::now();
     };
 
     struct Resolver;                            // how a look-up that outlives the client finds out
@@ -78,16 +81,18 @@ private:
     void attemptFailed (const std::string& reason);
     void beat();
     void pump();
+    void expectAnswer (std::chrono::milliseconds);
     void watchAnswer();
     void write (const std::string& frame);
     void startWrite();
     void read();
     void onFrame();
-    bool isOwnAnswer();
+    enum class Answer { own, doubtful, foreign };
+    Answer judgeAnswer();
     void complete (indicator, std::shared_ptr<MsgNode>);
     void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
-    void lineFailed (const std::string& reason);
-    void dropLine();
+    void lineFailed (const std::string& reason, bool isForQuery = false);
+    void dropLine (bool keepsCommands = false);
     template <class... Values> void note (fmt::format_string<Values...>, Values&&...);
     void writeNotes();
     void problem (const std::string&, std::source_location = std::source_location::current());
@@ -105,7 +110,10 @@ private:
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
     std::size_t unasked = 0;                    // frames since the last request that nobody waited for
     std::set<std::string> answeredNumbers;      // on this connection: the same answer may come twice
-    std::chrono::steady_clock::time_point answerDue;
+    std::set<std::size_t> answers;              // to commands, likewise: those without a number
+    std::shared_ptr<MsgNode> doubtful;          // perhaps another command's answer: one that names this command counts more
+    bool isAnswerLost = false;                  // a command's, on an earlier connection: it may still come
+    Clock::time_point answerDue;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
     std::array<char, 1 << 16> received;
@@ -114,6 +122,7 @@ private:
 
     std::mutex lock;                            // for what follows; never held while a callback runs
     bool connected = false;
+    bool isRenewing = false;                    // for a query without an answer: commands wait for the next connection
     int leaving = 0;                            // calls of connect and close that are not carried out yet
     std::uint64_t lastWish = 0;                 // number of the last one: an earlier one counts no more
     std::deque<std::unique_ptr<Request>> waiting;

@@ -174,7 +174,7 @@ void entrustOrder (const EntrustOrderInfo& order, Reply callback)
         OrderresposeProto answer;
         return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode)
                                 && repeats (answer.fundacctcode(), order.operatorInfo.operatorCode),
-                            numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
+                            ! answer.orderreffcode().empty(), numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
     });
 }
 
@@ -186,7 +186,8 @@ void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, 
     send (cancelOrderId, message, callback, [orderNo, account = operatorInfo.operatorCode] (const std::shared_ptr<MsgNode>& body)
     {
         CancelresposeProto answer;
-        return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo) && repeats (answer.fundacctcode(), account), {} };
+        return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo) && repeats (answer.fundacctcode(), account),
+                            ! answer.origorderno().empty(), {} };
     });
 }
 
@@ -204,7 +205,7 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
                         && repeats (answer.bankno(), transfer.bankNo)
                         && repeats (answer.transferdirection(), transfer.transferDirection)
                         && (answer.occuramt() == 0 || std::abs (answer.occuramt() - transfer.occurAmt) < 0.005);
-        return AnswerName { isOwn, numberOfDay ({}, "bank", answer.orderno()) };
+        return AnswerName { isOwn, false, numberOfDay ({}, "bank", answer.orderno()) };
     });
 }
 

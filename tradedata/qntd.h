@@ -26,7 +26,8 @@ QNTD_API void registerReconnection (Reply);                 // answer to the log
 
 struct Times
 {
-    std::chrono::milliseconds reply { 15000 }, firstAttempt { 1000 }, laterAttempts { 5000 }, heartbeat { 60000 };
+    std::chrono::milliseconds reply { 15000 }, firstAttempt { 1000 }, laterAttempts { 5000 }, heartbeat { 60000 },
+                              command { 5000 };             // it waits that long for the answer to a query, then on a new line
 };
 QNTD_API void setTimes (const Times&);                      // for tests, before connect
 

@@ -54,6 +54,33 @@ TEST_F (Client, WritesAnUnansweredOrderOnceAndSaysSo)
     EXPECT_EQ (countSeen (orderId), 1);
 }
 
+// The next line carries it, right after the login: the list that nobody answers comes last. Too late, it stays unsent.
+TEST_F (Client, SendsACommandThoughAListHasNoAnswer)
+{
+    login();
+    for (const auto reply : { 5000ms, 500ms })
+    {
+        SCOPED_TRACE (reply.count());
+        const bool isInTime = reply == 5000ms;
+        qntd::setTimes ({ reply, isInTime ? 10ms : 1000ms, 50ms, 10s, 100ms });
+        server.fault ({ .kind = Fault::silence, .id = positionId });
+        const int asked = countSeen (positionId), logins = countSeen (loginId);
+        qntd::queryPosition (user, {});
+        ASSERT_TRUE (server.waitFor (positionId, asked + 1, 5000));
+        qntd::queryFund (user, {});
+        const auto answer = test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); });
+        EXPECT_EQ (answer.indicator, isInTime ? qntd::Ok : qntd::NotConnected);
+        ASSERT_TRUE (server.waitFor (positionId, asked + 2, 5000));
+        EXPECT_EQ (countSeen (loginId), logins + 1);
+        EXPECT_EQ (countSeen (orderId), 1);
+    }
+    std::vector<std::uint32_t> ids;
+    for (const auto& request : server.seen())
+        if (request.id != heartbeatId) ids.push_back (request.id);
+    ids.resize (6);
+    EXPECT_EQ (ids, (std::vector<std::uint32_t> { loginId, positionId, loginId, orderId, fundId, positionId }));
+}
+
 TEST_F (Client, AsksAgainForAListAfterACutLineAndSignsInFirst)
 {
     const auto signedIn = std::make_shared<std::promise<bool>>();

@@ -177,6 +177,33 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     }
 }
 
+// What names nobody may have been sent twice, or be the late answer to an order of the line before: then what names the order counts,
+// and of two that say different things neither.
+TEST_F (HostileBroker, DoubtsAnAnswerWithoutAName)
+{
+    const std::string no = frame (orderId, outcome ("251005")), other = accepted ("", "90");
+    const struct { const char* name; std::vector<std::string> answers; int indicator; std::string number, error; } cases[] {
+        { "A1", { no }, qntd::Ok, "", "251005" },
+        { "A2", { no, accepted ("A2", "2") }, qntd::Ok, "2", "0" },
+        { "A3", { no }, qntd::Ok, "", "251005" },                       // refused like the first
+        { "A4", { no, accepted ("", "4") }, qntd::Failed, "", "" },
+        { "A5", { other, no }, qntd::Failed, "", "" },
+        { "A6", { accepted ("", "6") }, qntd::Ok, "6", "0" },
+    };
+    for (const auto& [name, answers, indicator, number, error] : cases)
+    {
+        SCOPED_TRACE (name);
+        auto told = order (name);
+        ASSERT_EQ (fieldOf (wire.frame(), 2), name);
+        for (const auto& answer : answers) wire.send (answer);
+        const auto result = told.get();
+        EXPECT_EQ (result.indicator, indicator);
+        EXPECT_EQ (result.answer.orderNO, number);
+        EXPECT_EQ (result.answer.errorCode, error);
+        if (indicator == qntd::Failed) { ASSERT_TRUE (isConnected()); }
+    }
+}
+
 // Six threads send orders to a server that answers each one rightly, late, twice, for another, cut off, or not at all.
 TEST_F (HostileBroker, TellsSixThreadsTheirOwnOutcomes)
 {
