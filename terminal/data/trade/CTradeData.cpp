@@ -1,5 +1,7 @@
 #include "data/trade/CTradeData.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <mutex>
 
@@ -166,10 +168,16 @@ void CTradeData::login (const juce::String& account, const juce::String& passwor
     });
 }
 
+// The broker may write anything, and any amount of it.
+static std::string brief (const std::string& text)
+{
+    return juce::String::fromUTF8 (text.c_str()).replaceCharacters ("\r\n", "  ").trim().substring (0, longestReason).toStdString();
+}
+
 std::string CTradeData::loginRefusal (const ErrorInfo& error)
 {
-    const auto reason = juce::String::fromUTF8 (outcomeOf (false, error.errorCode, error.errorMsg).message.c_str()).trim();
-    return reason.isEmpty() ? loginProblem : reason.substring (0, longestReason).toStdString();
+    const auto reason = brief (outcomeOf (false, error.errorCode, error.errorMsg).message);
+    return reason.empty() ? loginProblem : reason;
 }
 
 void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResult callback)
@@ -180,7 +188,7 @@ void CTradeData::sendLogin (const OperatorInfo& candidate, int number, LoginResu
         if (owner.expired()) return;
         const auto error = answer != nullptr ? qntd::getErrorInfo (answer, qntd::Login) : ErrorInfo();
         const bool success = result == qntd::Ok && error.success;
-        if (! success) sys::logError ("client login error. code:" + error.errorCode + ", errmsg:" + error.errorMsg);
+        if (! success) sys::logError ("client login error. code:" + brief (error.errorCode) + ", errmsg:" + loginRefusal (error));
         callOwner (owner, [this, candidate, number, callback, success, code = error.errorCode, message = loginRefusal (error)]
         {
             if (number != loginNumber)
@@ -248,11 +256,21 @@ void CTradeData::logout (std::function<void (bool, std::string)> callback)
     });
 }
 
+// The line is there, but whatever is asked, the broker wants a new login first. The user gives it: another place may have taken over.
+void CTradeData::leaveLostSession (const ErrorInfo& error)
+{
+    const auto reason = loginRefusal (error);
+    if (isLeaving || std::ranges::none_of (std::array { "重新登录", "请先登录", "未登录", "会话" }, [&] (auto* words) { return reason.find (words) != reason.npos; })) return;
+    forgetLine();
+    connectServer (host, port);
+    endedByBroker (error.errorCode, reason);
+}
+
 // The password was changed elsewhere, or the account is closed. Nothing that carries the old password goes out any more.
 void CTradeData::endedByBroker (const std::string& errorCode, const std::string& reason)
 {
     if (operatorInfo.operatorCode.empty()) return;
-    sys::logError ("the trade server ended the session. code:" + errorCode);
+    sys::logError ("the trade server ended the session. code:" + brief (errorCode));
     stopTimer (refreshTimer);
     quotes.stopQuotes();
     resetAccount();
@@ -273,10 +291,7 @@ void CTradeData::resetAccount()
     todayOrders.clear();
     todayMatches.clear();
     cancellableOrders.clear();
-    missingOrders.clear();
     transferLog.reset();
-    knownTransfers.reset();
-    missingTransfers.clear();
     for (auto& [type, list] : lists)
         list = { list.asked, list.asked, 0, false };
 }
@@ -348,7 +363,7 @@ void CTradeData::refresh (bool quietOrders)
     queryOrder (quietOrders);
     queryMatch();
     queryFund();
-    if (! missingTransfers.empty()) queryBankTransLog ({});
+    if (! today (operatorInfo).missingTransfers.empty()) queryBankTransLog ({});
 }
 
 // The profit belongs to the price that is shown beside it. Without one, the broker's own figures stay.

@@ -30,6 +30,8 @@ struct PositionRow : PositionInfo
            costPrice = mdlink::invalidDouble, boughtTodayQty = 0;
 };
 
+template <class Request> struct Missing : Request { std::int64_t since = 0; };      // by the market's clock
+
 class CTradeData final : private juce::MultiTimer
 {
 public:
@@ -95,9 +97,11 @@ public:
     bool isTransferUnderWay() const             { return transfersUnderWay > 0; }
     bool isCommandUnderWay() const              { return commandsUnderWay > 0; }    // of these or a cancel: it may not even have gone out
 
-    // Of unknown outcome, and not yet in the broker's list: he may still take them. Kept for some minutes.
-    const std::vector<qntd::EntrustOrderInfo>& getMissingOrders() const { return unlessLocked (missingOrders); }
-    const std::vector<qntd::BankTransferReq>& getMissingTransfers() const { return unlessLocked (missingTransfers); }
+    // Of unknown outcome, and not yet in the broker's list: he may still take them, as long as the day lasts.
+    using MissingOrders = std::vector<Missing<qntd::EntrustOrderInfo>>;
+    using MissingTransfers = std::vector<Missing<qntd::BankTransferReq>>;
+    const MissingOrders& getMissingOrders() const                 { return unlessLocked (today (operatorInfo).missingOrders); }
+    const MissingTransfers& getMissingTransfers() const           { return unlessLocked (today (operatorInfo).missingTransfers); }
 
     // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
     // the market's clock (0: never); none when all are as he has them.
@@ -133,6 +137,16 @@ public:
 private:
     struct Outcome { bool success = false; std::string message, errorCode; };
 
+    // What an account's commands came to. It outlasts the session: who is signed out at a bad moment finds it when he comes back.
+    struct Day
+    {
+        MissingOrders missingOrders;
+        MissingTransfers missingTransfers;
+        std::set<std::string> knownOrders;                      // their exchanges and numbers
+        std::optional<std::set<std::string>> knownTransfers;    // their numbers; none before the first log
+    };
+    Day& today (const OperatorInfo&) const;
+
     static constexpr int refreshTimer = -1, fillTimer = -2;     // the others: how long a list is waited for
     void timerCallback (int timer) override;
     void refresh (bool quietOrders);
@@ -141,6 +155,7 @@ private:
     void signedIn (const OperatorInfo&);
     void leaveUnwanted();
     static void forgetLine();
+    void leaveLostSession (const ErrorInfo&);
     void endedByBroker (const std::string& errorCode, const std::string& reason);
     void resetAccount();
     void showAccount();
@@ -164,8 +179,7 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     void takeTransferLog (const std::vector<BankTransLogInfo>&);
-    template <class Request> void addMissing (std::vector<Request>&, const Request&);
-    template <class Request, class Row> void lookForMissing (std::vector<Request>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
+    template <class Request, class Row> void lookForMissing (std::vector<Missing<Request>>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
     int startQuestion (qntd::ErrorSourceType);                  // its number
@@ -211,10 +225,8 @@ private:
     struct Question { std::weak_ptr<void> underWay; std::function<void()> next; };
     std::map<qntd::ErrorSourceType, Question> questions;
     std::optional<std::vector<BankTransLogInfo>> transferLog;
-    std::optional<std::set<std::string>> knownTransfers;        // their numbers; none before the first log
-    std::vector<qntd::EntrustOrderInfo> missingOrders;
-    std::vector<qntd::BankTransferReq> missingTransfers;
-    juce::uint32 lastMissing = 0;               // when the last of them went missing
+    mutable std::map<std::string, Day> accountDays;             // all of the one day
+    mutable std::int64_t dayNumber = 0;
     bool locked = false, isLeaving = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

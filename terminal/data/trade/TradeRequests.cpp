@@ -4,12 +4,12 @@
 #include <algorithm>
 
 #include "data/Answer.h"
+#include "data/formula/BarTimes.h"
 #include "data/quotes/GoodsInfo.h"
 #include "data/trade/CTradeData.h"
 #include "sys/Clock.h"
 
 static constexpr std::size_t firstHistoryRows = 30;
-static constexpr juce::uint32 missingTime = 3 * 60 * 1000;
 static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
                          unknownTransfer = "转账结果未知，请先查看转账流水，确认后再操作！";
 
@@ -62,6 +62,11 @@ void CTradeData::askLast (qntd::ErrorSourceType type, auto send, qntd::Reply rep
 }
 
 //==============================================================================
+static bool hasNumber (const std::string& number)               { return number.find_first_not_of ("0 ") != std::string::npos; }
+static bool isOnTheBook (const EntrustOrderResp& answer)        { return hasNumber (answer.orderNO); }
+static bool isOnTheBook (const BankTransferResp& answer)        { return hasNumber (answer.orderNo); }
+static bool isOnTheBook (const CancelOrderResp&)                { return false; }       // the number may be that of the order
+
 // What must not be done twice. "Failed" is said only when the server refused it or it never went out.
 template <class Answer>
 qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode>), std::string notSent, std::string unknown,
@@ -85,6 +90,11 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
         if constexpr (requires { answer.brokerErrorCode; })
             if (outcome.success && answer.brokerErrorCode.find_first_not_of ("0 ") != std::string::npos)
                 outcome = { false, inOneLine (answer.brokerErrorMsg), {} };
+        if (result == qntd::Ok && ! answer.unknown && ! outcome.success && isOnTheBook (answer))
+        {
+            answer.unknown = true;
+            outcome.message = unknown + (outcome.message.empty() ? "" : "（" + outcome.message + "）");
+        }
         callOwner (owner, [this, apply, outcome, answer = std::move (answer)]
         {
             --commandsUnderWay;
@@ -93,6 +103,15 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
             if (outcome.success) startTimer (fillTimer, fillTime);      // most is carried out a moment after the answer
         });
     };
+}
+
+// Kept without the account's passwords.
+template <class Request>
+static Missing<Request> missingNow (Request request)
+{
+    request.operatorInfo = {};
+    if constexpr (requires { request.bankPassword; }) request.bankPassword.clear();
+    return { std::move (request), sys::now() };
 }
 
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
@@ -104,7 +123,9 @@ void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResul
         [this, callback, order] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             --ordersUnderWay;
-            if (answer.unknown) addMissing (missingOrders, order);
+            auto& day = today (order.operatorInfo);
+            if (answer.unknown)       day.missingOrders.push_back (missingNow (order));
+            else if (outcome.success) day.knownOrders.insert (order.exchCode + answer.orderNO);
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
@@ -140,8 +161,9 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
         [this, callback, transfer] (const Outcome& outcome, const BankTransferResp& answer)
         {
             --transfersUnderWay;
-            if (outcome.success && knownTransfers) knownTransfers->insert (answer.orderNo);
-            if (answer.unknown) addMissing (missingTransfers, transfer);
+            auto& day = today (transfer.operatorInfo);
+            if (answer.unknown)                             day.missingTransfers.push_back (missingNow (transfer));
+            else if (outcome.success && day.knownTransfers) day.knownTransfers->insert (answer.orderNo);
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
@@ -259,11 +281,12 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
-        const bool isAnswered = result == qntd::Ok && qntd::getErrorInfo (message, type).success;
+        const auto error = qntd::getErrorInfo (message, type);
         callOwner (owner, [=, this, rows = convert (message)]
         {
             if (account != operatorInfo.operatorCode) return;
-            const bool isGood = isAnswered && isAbout (account, rows);
+            if (result == qntd::Ok && ! error.success) leaveLostSession (error);
+            const bool isGood = result == qntd::Ok && error.success && isAbout (account, rows);
             if (isGood) take (rows);
             settle (type, question, isGood);
         });
@@ -402,7 +425,9 @@ void CTradeData::takeFunds (const std::vector<FundInfo>& list)
 // Commands of unknown outcome. The broker may take them after his list was made: who looks there must not give them again.
 static bool isOf (const qntd::EntrustOrderInfo& asked, const OrderInfo& row)
 {
-    return row.orderReffCode.empty() ? row.secuCode == asked.secuCode && row.orderQty == asked.orderQty : row.orderReffCode == asked.orderReffCode;
+    if (! row.orderReffCode.empty()) return row.orderReffCode == asked.orderReffCode;
+    const bool isOtherSide = ! row.openCloseFlagCode.empty() && (row.openCloseFlagCode == "1") != (asked.openCloseFlagCode == "1");
+    return row.secuCode == asked.secuCode && row.orderQty == asked.orderQty && ! isOtherSide;
 }
 
 // Each broker has his own names for the directions: only the plain name of the other one speaks against a row.
@@ -412,47 +437,48 @@ static bool isOf (const qntd::BankTransferReq& asked, const BankTransLogInfo& ro
         && row.transName != (asked.transferDirection == "1" ? "证券转银行" : "银行转证券");
 }
 
-template <class Request>
-void CTradeData::addMissing (std::vector<Request>& missing, const Request& request)
+CTradeData::Day& CTradeData::today (const OperatorInfo& account) const
 {
-    if (request.operatorInfo.operatorCode != operatorInfo.operatorCode) return;
-    missing.push_back (request);
-    lastMissing = juce::Time::getMillisecondCounter();
+    const auto number = bar_times::dayOf (sys::now());
+    if (std::exchange (dayNumber, number) != number) accountDays.clear();
+    return accountDays[account.operatorCode];
 }
 
 // A row that was there before is another's, and each new one is that of one request.
 template <class Request, class Row>
-void CTradeData::lookForMissing (std::vector<Request>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
+void CTradeData::lookForMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
 {
     const auto before = missing.size();
     for (const auto& row : list)
         if (const auto found = std::ranges::find_if (missing, [&] (const Request& asked) { return isOf (asked, row); }); found != missing.end() && ! wasThere (row))
             missing.erase (found);
-    if (juce::Time::getMillisecondCounter() - lastMissing > missingTime) missing.clear();
     if (missing.size() != before) onStateChanged.call();
 }
 
 void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
 {
-    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (missingTransfers, log, [this] (auto& row) { return ! knownTransfers || knownTransfers->contains (row.orderNo); });
-    if (! knownTransfers) knownTransfers.emplace();
-    for (const auto& row : log) knownTransfers->insert (row.orderNo);
+    auto& day = today (operatorInfo);
+    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& row) { return ! day.knownTransfers || day.knownTransfers->contains (row.orderNo); });
+    if (! day.knownTransfers) day.knownTransfers.emplace();
+    for (const auto& row : log) day.knownTransfers->insert (row.orderNo);
     transferLog = log;
     onFundChanged.call();
 }
 
 void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
 {
-    lookForMissing<qntd::EntrustOrderInfo, OrderInfo> (missingOrders, list, [this] (auto& row)
+    auto& day = today (operatorInfo);
+    lookForMissing<qntd::EntrustOrderInfo, OrderInfo> (day.missingOrders, list, [&] (auto& row)
     {
-        return std::ranges::any_of (todayOrders, [&] (const OrderInfo& order) { return order.orderNO == row.orderNO && order.exchCode == row.exchCode; });
+        return row.orderReffCode.empty() && day.knownOrders.contains (row.exchCode + row.orderNO);
     });
+    for (const auto& row : list) day.knownOrders.insert (row.exchCode + row.orderNO);
     std::erase_if (list, [this] (const OrderInfo& order) { return ! isOwn (order); });
     todayOrders = std::move (list);
     cancellableOrders.clear();
     std::copy_if (todayOrders.begin(), todayOrders.end(), std::back_inserter (cancellableOrders), [] (const OrderInfo& order)
     {
-        return (order.orderStatusCode == "2" && order.orderType != "2") || order.orderStatusCode == "7";
+        return ! order.orderNO.empty() && ((order.orderStatusCode == "2" && order.orderType != "2") || order.orderStatusCode == "7");
     });
     if (! quiet) onOrdersChanged.call();
 }

@@ -31,6 +31,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
     if (auto* session = CTradeData::getInstance())
     {
         account = session->getOperatorInfo().operatorCode;
+        keepOutcomesFor (account);
         session->setChangeCallbacks ([alive] { if (alive != nullptr) alive->ordersChanged(); },
                                      [alive] { if (alive != nullptr) alive->refreshCurrentPage(); });
         stateCallback = session->onStateChanged.add ([this] { CTradeData::getInstance()->isLocked() ? showLockScreen() : unlock(); });
@@ -207,7 +208,7 @@ void CTradeCom::accountChanged()
     const bool wasSignedIn = ! std::exchange (account, now).empty();
     pendingCode.clear();
     closeTradeDialogs();
-    if (! now.empty() || session->isLocked()) forgetOutcomes();     // signed in again, he finds them in the orders
+    keepOutcomesFor (now, now.empty() && session->isLocked());
     if (now.empty()) session->setLocked (false);                // no password would open it
     if (wasSignedIn) menu.onChosen (TradeItem::positions);
 }

@@ -40,12 +40,13 @@ juce::String ListNote::underWay (const CTradeData& session) const
 // Also beside the forms: there he would buy, or transfer, again.
 juce::String ListNote::missing (const CTradeData& session) const
 {
+    const auto timeOf = [] (const auto& one) { return juce::Time (one.since * 1000).formatted ("%H:%M "); };
     const auto& orders = session.getMissingOrders();
     const auto& transfers = session.getMissingTransfers();
     if (! orders.empty() && shows ({ qntd::Order, qntd::Position }))
-        return trade::orderText (orders.back()).trimEnd().replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
+        return timeOf (orders.back()) + trade::orderText (orders.back()).trimEnd().replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
     if (! transfers.empty() && shows ({ qntd::BankTransLog, qntd::Fund }))
-        return trade::transferText (transfers.back()) + L"：结果未知，券商可能稍后才接受，请勿重复转账";
+        return timeOf (transfers.back()) + trade::transferText (transfers.back()) + L"：结果未知，券商可能稍后才接受，请勿重复转账";
     return {};
 }
 

@@ -18,6 +18,8 @@ struct Outcome
     juce::uint32 shownAt = 0;                                   // 0: not yet in sight
 };
 std::vector<Outcome> outcomes;
+juce::String owner;                                             // the last account that was signed in
+bool isOwnerAway = false;                                       // he left them behind a lock
 bool isAsking = false;                                          // a dialog shows them in place of the notice
 
 // As many as there is room for: the others follow when these were read.
@@ -133,7 +135,7 @@ void Notice::componentBeingDeleted (juce::Component&)           { notice.reset()
 bool isLocked()
 {
     const auto* session = CTradeData::getInstance();
-    return session == nullptr || session->isLocked();
+    return session == nullptr || session->isLocked() || isOwnerAway;
 }
 
 }
@@ -154,6 +156,13 @@ void tellOutcome (const juce::String& text, bool warning)
         return ! one.warning && one.shownAt != 0 && now - one.shownAt > glance;
     });
     outcomes.push_back ({ text, warning });
+    showOutcomes();
+}
+
+void keepOutcomesFor (const juce::String& account, bool isHidden)
+{
+    isOwnerAway = isHidden;
+    if (account.isNotEmpty() && std::exchange (owner, account) != account) outcomes.clear();
     showOutcomes();
 }
 

@@ -8,4 +8,5 @@
 void tellOutcome (const juce::String& text, bool warning = false);      // a warning stays until it was read, another one until the next
 bool readOutcomes();                                            // before the next order; false: the user goes back to the form
 void showOutcomes();                                            // or hides them: the lock has come or gone
-void forgetOutcomes();                                          // they were somebody else's
+void keepOutcomesFor (const juce::String& account, bool isHidden = false);      // it has signed in; none: they wait for the last one
+void forgetOutcomes();

@@ -269,6 +269,8 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
         { "refused by the broker", { .kind = Fault::brokerRefuse, .id = orderId, .code = "9", .text = "never" }, false, false, "never" },
         { "accepted with zeros", { .kind = Fault::brokerRefuse, .id = orderId, .code = "0000" }, true, false, "" },
         { "unreadable", { .kind = Fault::brokenBody, .id = orderId, .text = std::string ("\x0a\x7f", 2) }, false, true, unknown },
+        { "refused, but he has it", { .kind = Fault::brokenBody, .id = orderId, .text = broker::encodeAnswer (*broker::findMessage (orderId),
+              { "0", "", { { "orderNO", "5" }, { "brokerErrorCode", "12" }, { "brokerErrorMsg", "later" } }, {} }, "") }, false, true, unknown + "（later）" },
         { "unanswered", { .kind = Fault::dropAfter, .id = orderId }, false, true, unknown },
     };
     for (const auto& [name, fault, success, isUnknown, message] : cases)
@@ -291,7 +293,7 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     }
 
     // The line was cut: signed in again by itself, and the order that nobody knew of shows.
-    EXPECT_TRUE (test::waitFor ([&] { return session->getTodayOrders().size() == 3 && session->getMissingOrders().empty(); }));
+    EXPECT_TRUE (test::waitFor ([&] { return session->getTodayOrders().size() == 4 && session->getMissingOrders().empty(); }));
 
     // Lost on its way, or taken later than the list was made: the list alone would lead him to order again.
     while (! isLineUp()) {}
@@ -304,6 +306,56 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 
+// He comes back to what he left: the order may still be taken. Nobody else sees it, and the next day it is over.
+TEST_F (Session, MissesAnOrderUntilTheDayEnds)
+{
+    signIn();
+    server.fault ({ .kind = Fault::dropBefore, .id = orderId });
+    auto lost = order (lowestPrice(), 100);
+    session->entrustOrder (lost, {});
+    ASSERT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1; }));
+    EXPECT_TRUE (session->getMissingOrders()[0].operatorInfo.operatorPassword.empty());
+    while (! isLineUp()) {}
+    for (const bool isBack : { false, true })
+    {
+        bool isOut = false;
+        session->logout ([&] (bool, std::string) { isOut = true; });
+        ASSERT_TRUE (test::waitFor ([&] { return isOut; }));
+        EXPECT_TRUE (session->getMissingOrders().empty());
+        ASSERT_TRUE (isBack ? login ("80010001", "123456").first : login ("80010003", "333333").first);
+        session->refreshAll();
+        ASSERT_TRUE (isLineUp());
+        EXPECT_EQ (session->getMissingOrders().size(), isBack ? 1u : 0u);
+    }
+    sys::useClock ([tomorrow = sys::now() + 86400] { return tomorrow; });
+    EXPECT_TRUE (session->getMissingOrders().empty());
+    sys::useClock ({});
+}
+
+// The line is there, and the broker refuses whatever is asked. A list that he refuses for another reason ends nothing.
+TEST_F (Session, EndsWhenTheBrokerAsksForANewLogin)
+{
+    signIn();
+    std::vector<std::string> told;
+    session->onSignedOut.add ([&] (const std::string& reason) { told.push_back (reason); });
+    for (const std::string reason : { "系统繁忙，请稍后再试", "会话已失效，请重新登录" })
+    {
+        EXPECT_EQ (told.size(), 0u);
+        server.fault ({ .kind = Fault::refuse, .id = positionId, .code = "120", .text = reason });
+        const int asked = countSeen (positionId);
+        session->refreshAll();
+        ASSERT_TRUE (server.waitFor (positionId, asked + 1, 5000));
+        test::runLoop (100);
+    }
+    ASSERT_TRUE (test::waitFor ([&] { return ! told.empty(); }));
+    EXPECT_EQ (told, std::vector<std::string> { "会话已失效，请重新登录" });
+    EXPECT_TRUE (session->getOperatorInfo().operatorCode.empty());
+    const int logins = countSeen (loginId);
+    ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+    EXPECT_TRUE (login ("80010001", "123456").first);
+    EXPECT_EQ (countSeen (loginId), logins + 1) << "none by itself";
+}
+
 // Not every broker repeats the reference in his list: another order over as many shares is not the one that is missed.
 TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
 {
@@ -312,7 +364,8 @@ TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
     {
         std::vector<broker::Values> rows;
         for (const auto* number : numbers)
-            rows.push_back ({ { "orderNO", number }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "orderQty", 100.0 } });
+            rows.push_back ({ { "orderNO", number }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "orderQty", 100.0 },
+                              { "openCloseFlagCode", *number == '-' ? "A" : "1" } });
         server.clearFaults();
         server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = broker::encodeAnswer (*broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
         session->queryOrder (false);
@@ -324,7 +377,9 @@ TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
     ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingOrders().empty(); }));
     while (! isLineUp()) {}
     EXPECT_EQ (session->getMissingOrders().size(), 1u);
-    ASSERT_TRUE (listed ({ "1", "2" }));
+    EXPECT_TRUE (listed ({ "1", "-2" }));
+    EXPECT_EQ (session->getMissingOrders().size(), 1u) << "a sale";
+    ASSERT_TRUE (listed ({ "1", "-2", "3" }));
     EXPECT_TRUE (session->getMissingOrders().empty());
 }
 

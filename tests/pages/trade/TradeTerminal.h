@@ -19,7 +19,13 @@ using mdlink::services::Fault;
 
 inline constexpr std::uint32_t entrust = 0x01010100, cancel = 0x01020100, transfer = 0x01030100, pastOrders = 0x02090100;
 
-struct TradeTerminal : Account
+// What became of the orders of another test is remembered until the day ends: by the machine's clock it is a later one.
+struct NextDay
+{
+    NextDay()   { CTradeData::getInstance()->getMissingOrders(); }
+};
+
+struct TradeTerminal : NextDay, Account
 {
     TradeTerminal()
     {
@@ -46,10 +52,10 @@ struct TradeTerminal : Account
         trade.setLocked (false);
     }
 
-    bool signIn (const char* password)
+    bool signIn (const char* password, const char* account = "80010001")
     {
         const auto answer = std::make_shared<int> (-1);             // told again after each cut line
-        trade.login ("80010001", password, [answer] (bool ok, auto, auto) { *answer = ok; });
+        trade.login (account, password, [answer] (bool ok, auto, auto) { *answer = ok; });
         return test::waitFor ([&] { return *answer >= 0; }) && *answer == 1;
     }
 

@@ -150,7 +150,35 @@ TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
     test::runLoop (100);
     EXPECT_EQ (outcome(), "next") << "the session's end tells nobody what became of his order";
     EXPECT_TRUE (signIn ("123456"));
+    EXPECT_TRUE (isTold ("next"));
+    terminal->showLockScreen();
+    trade.logout ({});
+    ASSERT_TRUE (test::waitFor ([this] { return ! trade.isLocked(); }));
+    test::runLoop (100);
+    EXPECT_EQ (outcome(), "") << "who stands before a locked terminal may be anybody";
+    EXPECT_TRUE (signIn ("123456"));
+    EXPECT_TRUE (isTold ("next"));
+    books.set ("80010002", "222222", 500, {});
+    EXPECT_TRUE (signIn ("222222", "80010002"));
     EXPECT_TRUE (isTold ("")) << "and the next user nothing of the one before";
+}
+
+// The longest that still fits, in the corner and before the next order; the others follow.
+TEST_F (TradeTerminal, ManyOutcomesAreReadInTurn)
+{
+    for (const char* one : { "1", "2", "3", "4", "5", "6" }) tellOutcome (juce::String (one) + "\nfailed\nbecause\nof it", true);
+    juce::String read;
+    while (findOutcome() != nullptr)
+    {
+        test::runLoop (600);                                        // what the framework puts off has come by then
+        const auto shown = outcome();
+        ASSERT_TRUE (shown.isNotEmpty());
+        for (const auto& line : juce::StringArray::fromLines (shown))
+            if (line.length() == 1) read += line;
+        test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
+        test::runLoop (600);
+    }
+    EXPECT_EQ (read, "123456");
 }
 
 // The case in which nothing may be repeated: nobody knows what became of the order.
