@@ -181,7 +181,7 @@ TEST_F (Drawings, OfOneUserNeverReachAnother)
     EXPECT_FALSE (sys::fs::exists ("UserCustom/bob/DrawLine/SH600000.json"));
     EXPECT_EQ (uploads(), 0u);
 
-    signIn ("../../evil", CUserMgr::accountUser);
+    signIn ("../../drawn outside", CUserMgr::accountUser);
     file.load ("../SH600000");
     file.save ({ &line });
     sys::finishWriting();
@@ -190,7 +190,7 @@ TEST_F (Drawings, OfOneUserNeverReachAnother)
         {
             EXPECT_TRUE (entry.path().string().starts_with ("./UserCustom/")) << entry.path();
         }
-    EXPECT_FALSE (sys::fs::exists ("../evil"));
+    EXPECT_FALSE (sys::fs::exists ("../drawn outside"));
 }
 
 TEST_F (Drawings, KeepWhatThisVersionDoesNotKnowAndReadOddValuesWithTheirDefaults)
