@@ -158,7 +158,7 @@ TEST_F (StockGroups, areKeptThroughWhateverHappens)
         EXPECT_EQ (groups(), String::fromUTF8 (usual));
         after();
         mgr().load();
-        EXPECT_TRUE (test::waitFor ([&] { return groups() == String::fromUTF8 (result) && isInStep(); }, 10'000))
+        EXPECT_TRUE (test::waitFor ([&, &result = result] { return groups() == String::fromUTF8 (result) && isInStep(); }, 10'000))
             << groups() << "\n" << test::textOf (test::serviceGroups());
         mgr().deleteGroup (group.name);
         EXPECT_TRUE (test::waitFor (isInStep));

@@ -522,7 +522,7 @@ TEST_F (Session, EndsWithTheBrokersReasonAndAsksNothingMore)
         std::string refusal;
         server.fault (fault);
         session->login ("80010001", "123456", [&] (bool, std::string, std::string message) { refusal = message; });
-        EXPECT_TRUE (test::waitFor ([&] { return refusal == reason; })) << refusal;
+        EXPECT_TRUE (test::waitFor ([&, &reason = reason] { return refusal == reason; })) << refusal;
 
         signIn();
         const auto lateOrder = order (lowestPrice(), 100);
@@ -743,7 +743,7 @@ TEST_F (Session, HandsOverAHistoryInTwoSteps)
                 return std::pair (a.orderDate, a.orderTime) > std::pair (b.orderDate, b.orderTime);
             }));
         });
-        EXPECT_TRUE (test::waitFor ([&] { return sizes.size() == calls.size(); }));
+        EXPECT_TRUE (test::waitFor ([&, &calls = calls] { return sizes.size() == calls.size(); }));
         test::runLoop (20);
         EXPECT_EQ (sizes, calls);
     }

@@ -445,7 +445,7 @@ TEST_F (Strategies, ARunningTradeKeepsItsPast)
     EXPECT_TRUE (std::any_of (after.begin(), after.end(), [&] (const Json& line) { return isOf (line, "SH600010"); }));
     for (const auto& [operation, title] : { std::pair (zxg::groupChanged, "别名"), { zxg::groupAdded, "观察" }, { zxg::groupChanged, "又名" }, { zxg::groupDeleted, "" } })
     {
-        ask ([&] (const auto& r) { zxg::uploadGroup (user, "", operation, operation == zxg::groupAdded ? 0 : 2, title, "", r); });
+        ask ([&, &operation = operation, &title = title] (const auto& r) { zxg::uploadGroup (user, "", operation, operation == zxg::groupAdded ? 0 : 2, title, "", r); });
         EXPECT_EQ (log(), after) << operation << title;
     }
 }
@@ -567,7 +567,7 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
             star += isStar && deal.shares % 100 != 0;
             double price = bar->second.open;
             if (minute > 0)
-                mdlink::getHisMin (deal.code, day, [&] (const veltra::MinChart& chart, auto) { price = mdlink::helper::to_min (chart)[minute].price; });
+                mdlink::getHisMin (deal.code, day, [&, &minute = minute] (const veltra::MinChart& chart, auto) { price = mdlink::helper::to_min (chart)[minute].price; });
             mdlink::market::settle();
             EXPECT_EQ (deal.price, price);
             const auto ordered = minute > 0 ? buyTime + ":00" : "09:30:00", filled = mdlink::market::timeText (deal.time).substr (11);

@@ -43,7 +43,7 @@ TEST_F (ChartWindow, keepsThePaneOfAFormulaThatGetsAnotherName)
     chart->placeFormula ("MINE", QN_KChart::Origin::strip);
     ASSERT_TRUE (below().contains ("MINE"));
     ASSERT_TRUE (formulas.renameFormula ("MINE", "YOURS"));
-    chart->postMessage (new CallsMessage (messageText ({ { "FunctionNo", int (commands::formulasChanged) } })));
+    chart->postMessage (new CallsMessage (messageText ({ std::pair ("FunctionNo", juce::var (int (commands::formulasChanged))) })));
     test::runLoop (20);
     EXPECT_TRUE (below().contains ("YOURS"));
 
@@ -67,7 +67,7 @@ TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
     const auto own = test::formula ("OWN", "X:C;");
     formulas.addFormula (own);
     formulas.addFormula (test::formula ("USES", "Y:\"OWN.X\"*2;"));
-    formulas.onChanged = [this] { chart->postMessage (new CallsMessage (messageText ({ { "FunctionNo", int (commands::formulasChanged) } }))); };
+    formulas.onChanged = [this] { chart->postMessage (new CallsMessage (messageText ({ std::pair ("FunctionNo", juce::var (int (commands::formulasChanged))) }))); };
     loaded();
     chart->addSubChart ("OWN");
     chart->addSubChart ("USES");

@@ -337,7 +337,7 @@ TEST_F (ChartWindow, tellsNoDateWhenTheMouseHasLeftOverTheTabs)
     for (const auto& [place, isTold] : { std::pair (juce::Point<int> (300, 300), true), std::pair (tabs, false) })
     {
         juce::Desktop::setMousePosition (chart->localPointToGlobal (place));     // the display's own: the chart asks where it is
-        EXPECT_TRUE (test::waitFor ([&] { return date.isVisible() == isTold; }));
+        EXPECT_TRUE (test::waitFor ([&, &isTold = isTold] { return date.isVisible() == isTold; }));
     }
 }
 

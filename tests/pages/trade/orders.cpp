@@ -362,7 +362,7 @@ TEST_F (TradeTerminal, APriceTypeIsWhatItIsCalled)
         test::findButton (page, L"买入")->triggerClick();
         ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
         trade.queryOrder (false);
-        EXPECT_TRUE (test::waitFor ([&] { return trade.getTodayOrders().size() == (isFilled ? 1u : 2u) && trade.getCancellableOrders().size() == (isFilled ? 0u : 1u); })) << said[1];
+        EXPECT_TRUE (test::waitFor ([&, &isFilled = isFilled] { return trade.getTodayOrders().size() == (isFilled ? 1u : 2u) && trade.getCancellableOrders().size() == (isFilled ? 0u : 1u); })) << said[1];
     }
 }
 

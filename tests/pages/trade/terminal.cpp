@@ -83,7 +83,7 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         form.setDirection (toBroker);
         const bool asksForTheBanks = test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"银行密码"); }) != nullptr;
         for (const auto& [hidden, typed] : { std::pair (false, "100"), { true, toBroker ? "888888" : "123456" } })
-            test::find<juce::TextEditor> (form, [hidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == hidden; })->setText (typed);
+            test::find<juce::TextEditor> (form, [&hidden = hidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == hidden; })->setText (typed);
         if (! toBroker) server.fault ({ Fault::silence, transfer });
         answerDialogs ({ { 1, {} }, { 1, {} } });
         test::findButton (form, L"转账")->triggerClick();
