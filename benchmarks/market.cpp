@@ -163,7 +163,7 @@ struct Years                                                    // all there hav
     {
         for (const auto& i : world.instruments())
             if (i.isShareA())
-                shares.push_back ({ &i, Numbers (last + 1) });
+                shares.push_back ({ &i, Numbers (last + 1), Numbers (last + 1) });
         market::inParallel (int (shares.size()), 64, [] { return Numbers (last + 1); }, [this] (int number, Numbers& limited)
         {
             auto& share = shares[std::size_t (number)];
@@ -171,6 +171,8 @@ struct Years                                                    // all there hav
             world.walk (*share.instrument, [&] (const market::HistoryDay& d)
             {
                 const auto day = std::size_t (d.number);
+                const bool isToBeHad = d.number >= share.instrument->joins && d.day.open() < d.day.limitUp && d.day.open() > d.day.limitDown;
+                share.opened[day] = isToBeHad ? worth * double (d.day.open()) / double (d.day.ref) : 0;
                 share.worth[day] = worth *= double (d.day.close()) / double (d.day.ref);
                 const double price = share.instrument->price (d.day.close());
                 share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, price, market::days::midnight (d.number)));
@@ -193,6 +195,7 @@ struct Years                                                    // all there hav
     {
         const market::Instrument* instrument;
         Numbers worth;                                          // by day: what one yuan has become since its first; 0 before that
+        Numbers opened;                                         // the same when the day begins; 0 if nobody sells or buys then
         double lowest = 1e9;                                    // price, adjusted
     };
 
@@ -216,6 +219,12 @@ double alike (const Years& years, const char* one, const char* other)
     return likeness (years.eachDay (one, move), years.eachDay (other, move));
 }
 
+// The mean of what comes, of pairs of what has been and what comes.
+template <class Pair> double gain (Pair from, Pair to)
+{
+    return std::accumulate (from, to, 0.0, [] (double sum, const auto& one) { return sum + one.second; }) / double (to - from);
+}
+
 // Who always holds the 50 shares that have fallen or risen most, against who holds them all: percent a year, by the rule that is
 // farthest off.
 double gainOfRules (const Years& years)
@@ -235,10 +244,6 @@ double gainOfRules (const Years& years)
                     if (const auto* now = &share.worth[std::size_t (day)]; now[-seen] > 0)
                         found.emplace_back (now[0] / now[-seen], now[kept] / now[0]);
                 std::sort (found.begin(), found.end());
-                const auto gain = [] (auto from, auto to)
-                {
-                    return std::accumulate (from, to, 0.0, [] (double sum, const auto& one) { return sum + one.second; }) / double (to - from);
-                };
                 all += gain (found.begin(), found.end());
                 fallen += gain (found.begin(), found.begin() + held);
                 risen += gain (found.end() - held, found.end());
@@ -248,6 +253,26 @@ double gainOfRules (const Years& years)
                 most = std::max (most, std::abs (yearly (rule) - yearly (all)));
         }
     return most;
+}
+
+// Who buys the ten shares that opened highest or lowest and sells them at the end of the next day, against who does so with all
+// shares: percent each time.
+double gainOfMornings (const Years& years)
+{
+    constexpr std::ptrdiff_t bought = 10;
+    double highest = 0, lowest = 0;
+    for (std::size_t day = 1; day < std::size_t (Years::last); ++day)
+    {
+        std::vector<std::pair<double, double>> found;           // the opening, what comes
+        for (const auto& share : years.shares)
+            if (const double price = share.opened[day]; price > 0)
+                found.emplace_back (price / share.worth[day - 1], share.worth[day + 1] / price);
+        std::sort (found.begin(), found.end());
+        const double all = gain (found.begin(), found.end());
+        lowest += gain (found.begin(), found.begin() + bought) - all;
+        highest += gain (found.end() - bought, found.end()) - all;
+    }
+    return 100 * std::max (std::abs (highest), std::abs (lowest)) / (Years::last - 1);
 }
 
 // Of those listed from the start.
@@ -270,7 +295,7 @@ double changeOfTurnover (const Years& years)
 double wildness (const Years& years, const char* industry)
 {
     Numbers found;
-    for (const auto& [instrument, worth, lowest] : years.shares)
+    for (const auto& [instrument, worth, opened, lowest] : years.shares)
         if (worth.front() > 0 && years.world.at (instrument->sectors.front()).code == industry)
         {
             Numbers moves;
@@ -294,6 +319,7 @@ void compareLessons()
     struct Row { const char* name; double (*value) (Y); const char* unit; double from, to; };
     for (const auto& row : std::initializer_list<Row> {
              { "lesson.rules",    gainOfRules, "% a year by a rule on past prices", 0, 10 },
+             { "lesson.mornings", gainOfMornings, "% a purchase by a rule on opening prices", 0, 0.15 },
              { "lesson.tenfold",  [] (Y y) { return countShares (y, [] (double x) { return x >= 10; }); }, "shares that rose tenfold", 1, 100 },
              { "lesson.lost",     [] (Y y) { return countShares (y, [] (double x) { return x <= 0.2; }); }, "shares that lost 80 %", 1, 700 },
              { "lesson.lowest",   [] (Y y) { return std::min_element (y.shares.begin(), y.shares.end(), [] (auto& a, auto& b) { return a.lowest < b.lowest; })->lowest; },

@@ -220,10 +220,11 @@ static double part (std::uint64_t thrown, int number)            { return double
 static double usualRange (const Traits& t, std::int64_t ref)     { return t.range * std::min (1.0, 0.002 * double (ref)); }
 
 // In some weeks a share runs to its limit, now and then for several days, if that is not too far for it. On the first of these days
-// it can be had on the way; on the others it opens there, and nobody sells: who buys what has risen most earns no more than others.
+// it opens like any other share and can be had on the way; on the others it opens there, and nobody sells: who buys what has risen
+// most, or opened highest, earns no more than others.
 static constexpr double farLimit = 0.15;
 
-std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange)
+std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange, double gap)
 {
     const double often = 3 * usualRange;                                              // of all weeks: the wilder a share, the more of them
     const double spell = double (ofWeek & 0xFFFFFF) * 0x1p-24;
@@ -236,7 +237,7 @@ std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t
     if (place > 0)
         return Move { 0, 1.5 * t.limit, 1 + 1.5 * t.limit * way, shape };
     const double range = std::min (t.limit, farLimit) * (others > 0 ? 1.4 : 0.35 + 1.15 * part (thrown, 1));
-    return Move { way, range, 1 + range * (0.3 * (2 * part (thrown, 0) - 1) + 0.1 * way), shape };
+    return Move { way, range, 1 + gap, shape };
 }
 
 // Millions of days are asked for at the start: one throw for the day and one for its week.
@@ -245,16 +246,17 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     const auto thrown = mix (t.key + 8ull * std::uint64_t (day)), ofWeek = mix (t.key + 8ull * std::uint64_t (day & ~7) + 2);
     const auto choice = thrown >> 48;
     const double away = 1 - double (ref) * t.home, usual = usualRange (t, ref);
-    if (const auto running = run (t, day, ofWeek, thrown, usual))
+    const double agitation = part (ofWeek, 3);
+    double range = usual * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
+    const double gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
+    if (t.limit > 0)
+        range = std::min ({ range, 1.5 * t.limit, 0.2 });
+    if (const auto running = run (t, day, ofWeek, thrown, usual, range * gap))
         return *running;
 
     const double force = std::clamp (t.market * mood.direction + t.taste * mood.fashion + t.sector * wave + t.own * (2 * part (thrown, 0) - 1)
                                      + 0.01 * std::max (-0.5, away), -1.0, 1.0);
-    const double agitation = part (ofWeek, 3), gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
-    double range = usual * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
-    if (t.limit > 0)
-        range = std::min ({ range, 1.5 * t.limit, 0.2 });
-    else
+    if (t.limit == 0)
     {
         if (day == t.firstDay)                                                      // its first buyers look for its price
             start = 0.1 + 0.9 / (1 - away);

@@ -131,7 +131,7 @@ private:
     // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price.
     struct Move { double force, range, start; std::size_t shape; };
     static Move moveOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave);
-    static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange);
+    static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange, double gap);
 
     void direct (Shape&, std::uint64_t key) const;
     void fill (Shape&, int number, const std::vector<double>& busyness) const;

@@ -490,11 +490,12 @@ TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
     EXPECT_GT (first.getDoubleValue(), 0);
     EXPECT_EQ (at ("2024-01-08 14:00:00"), first);
     EXPECT_EQ (at ("2024-01-09 09:05:00"), first);
-    const auto next = at ("2024-01-09 10:00:00");
-    EXPECT_NE (next, first);
+    const auto next = at ("2024-02-07 10:00:00");
+    EXPECT_EQ (next.getDoubleValue(), fiveLevelsOf (mdlink::market::quote ("SH600000")).sellPrices[0]);
+    const juce::String own (next.getDoubleValue() + 0.1, 2);
     price.takeFocus();
-    type (first.toRawUTF8());
-    EXPECT_EQ (at ("2024-01-10 10:00:00"), first) << "the user's own";
+    type (own.toRawUTF8());
+    EXPECT_EQ (at ("2024-02-08 10:00:00"), own) << "the user's own";
 }
 
 TEST_F (TradeTerminal, WhatIsHalfTypedGoesOnAfterANotice)
