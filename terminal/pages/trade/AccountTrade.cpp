@@ -6,6 +6,7 @@
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
@@ -38,6 +39,14 @@ AccountTrade::AccountTrade()
     password.setInputRestrictions (passwordLength, "0123456789");
     password.setPasswordCharacter (0x25cf);
     password.setColour (juce::CaretComponent::caretColourId, juce::Colours::red);
+    // Not from an empty one: what is typed next is for it, and on the button everybody could read it in the stock search.
+    amount.onEntered = [this]
+    {
+        if (amount.isEmpty()) return;
+        password.grabKeyboardFocus();
+        password.selectAll();
+    };
+    password.onEntered = [this] { if (! password.isEmpty() && transferButton.isEnabled()) transferButton.grabKeyboardFocus(); };
 
     ImageSetMgr::setButtonImages (&keypadButton, pictures::softKeyDark);
     keypadButton.setWantsKeyboardFocus (false);
@@ -103,18 +112,28 @@ void AccountTrade::textEditorTextChanged (juce::TextEditor&)
     amount.moveCaretToEnd();
 }
 
+// What is typed now takes the place of what stands there.
+static void mend (FormField& field)
+{
+    if (! field.isShowing()) return;
+    field.grabKeyboardFocus();
+    field.selectAll();
+    sys::gui::returnKeys (&field);                              // else the dialog that has just gone gives them to the button
+}
+
 void AccountTrade::transfer()
 {
+    if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there: it would go out twice
     const auto amountNow = normaliseAmountText (amount.getText()), passwordNow = password.getText();
     if (amountNow.getDoubleValue() <= 0)
     {
         QNBubble::showTipOver (this, L"请输入转账金额");
-        return;
+        return mend (amount);
     }
     if (passwordNow.isEmpty() && ! toBroker)
     {
         QNBubble::showTipOver (this, L"请输入资金密码");
-        return;
+        return mend (password);
     }
 
     // All of it from before the question: the form goes on changing while that is open.
@@ -127,24 +146,29 @@ void AccountTrade::transfer()
     const auto cipher = encryptTradePassword (passwordNow.toStdString());
     if (toBroker) request.bankPassword = cipher;
 
-    const auto name = juce::String (toBroker ? L"转入" : L"转出") + amountNow + L"元";
+    const juce::String direction (toBroker ? L"转入" : L"转出"), name = direction + amountNow + L"元";
     const SafePointer<AccountTrade> alive (this);
-    if (showTradePrompt (L"你确定要" + name + L"吗？", true) != 1 || alive == nullptr) return;
+    const bool isConfirmed = showTradePrompt (L"你确定要" + name + L"吗？", true) == 1;
+    if (alive == nullptr) return;
+    if (! isConfirmed) return mend (amount);
     if (session->getOperatorInfo().operatorCode != request.operatorInfo.operatorCode) return;
     if (request.transferDirection == "2" && cipher != request.operatorInfo.operatorPassword)
     {
         showTradePrompt (L"密码输入错误，请重试");
+        if (alive != nullptr) mend (password);
         return;
     }
-    session->bankTransfer (request, [alive, name] (bool success, const std::string& message, const BankTransferResp& answer)
+    amount.clear();                                             // now: the next one may be typed before the answer comes
+    password.clear();
+    mend (amount);
+    session->bankTransfer (request, [direction, name] (bool success, const std::string& message, const BankTransferResp& answer)
     {
         if (success)
             tellOutcome (name + L"\n转账请求已提交！\n请在转账流水中查看转账结果！\n");
-        else
-            tellOutcome (name + "\n" + (answer.unknown ? juce::String (message) : L"转账提交失败！\n原因： " + trade::refusalReason (message, answer)), true);
-        if (alive == nullptr) return;
-        alive->amount.clear();
-        alive->password.clear();
+        else if (answer.unknown)
+            tellOutcome (name + "\n" + juce::String (message), true);
+        else                                                    // without the amount: a password may have been typed there
+            tellOutcome (direction + L"\n转账提交失败！\n原因： " + trade::refusalReason (message, answer), true);
     });
 }
 

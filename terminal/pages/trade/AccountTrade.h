@@ -2,6 +2,7 @@
 
 // The form for moving money between the bank and the broker. What the user confirmed is what is sent. Message thread.
 
+#include "pages/trade/FormField.h"
 #include "pages/trade/TradeComboBoxLookAndFeel.h"
 #include "qntd/qntd.h"
 #include "widgets/buttons/CHvButton.h"
@@ -30,7 +31,7 @@ private:
     juce::Label captions[captionCount], bankName, currency, most, unit;
     TradeComboBoxLookAndFeel comboLook;
     juce::ComboBox directionBox;
-    juce::TextEditor amount, password;
+    FormField amount, password;
     juce::ImageButton keypadButton;
     CHvButton transferButton { juce::String (L"转账") };
     BankAcctInfo bank;

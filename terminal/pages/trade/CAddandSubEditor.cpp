@@ -3,13 +3,6 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
-bool CAddandSubEditor::Box::keyPressed (const juce::KeyPress& key)
-{
-    if (key != juce::KeyPress::returnKey) return juce::TextEditor::keyPressed (key);
-    onEntered();
-    return true;
-}
-
 // A click or Tab marks all of it. When a dialog gives the keys back, what was half typed goes on.
 void CAddandSubEditor::Box::focusGained (FocusChangeType cause)
 {

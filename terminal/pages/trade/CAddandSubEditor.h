@@ -2,6 +2,7 @@
 
 // A number between "-" and "+", which step it within a range. Message thread.
 
+#include "pages/trade/FormField.h"
 #include "widgets/buttons/CHvButton.h"
 
 class CAddandSubEditor : public juce::Component,
@@ -39,12 +40,10 @@ private:
 
     static constexpr juce::Range<int> all { 0, INT_MAX };
 
-    // The framework tells of a new text and of Return only later, when the user may have gone on to the next field or the button.
-    struct Box : juce::TextEditor
+    struct Box : FormField
     {
-        std::function<void()> onLeft, onEntered;
+        std::function<void()> onLeft;                           // the framework tells of a new text, too, only later
         juce::Range<int> marked = all;                          // when the keys went elsewhere
-        bool keyPressed (const juce::KeyPress&) override;
         void focusGained (FocusChangeType) override;
         void focusLost (FocusChangeType) override;
     };

@@ -78,19 +78,43 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
     bool isBankThere = false;                                       // the page has asked for it first
     trade.queryBankAcct ([&] (bool success, const std::string&, auto&) { isBankThere = success; });
     ASSERT_TRUE (test::waitFor ([&] { return isBankThere; }));
-    for (const bool toBroker : { true, false })
+    auto& amount = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
+    auto& password = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
+    const auto enter = [this] (const std::string& text)             // all in one go
     {
+        for (const char key : text) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
+        press (juce::KeyPress::returnKey);
+    };
+    const struct { bool toBroker; Fault fault; const wchar_t* told; } cases[] {
+        { true, { .kind = Fault::late, .id = transfer, .value = 300 }, L"转入100元\n转账请求已提交" },
+        { false, { Fault::silence, transfer }, L"转出100元\n转账结果未知" },
+        { true, { .kind = Fault::refuse, .id = transfer, .code = "5", .text = "busy" }, L"转入\n转账提交失败" } };     // the amount may be a password
+    for (const auto& [toBroker, fault, told] : cases)
+    {
+        ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
         form.setDirection (toBroker);
         const bool asksForTheBanks = test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"银行密码"); }) != nullptr;
-        for (const auto& [hidden, typed] : { std::pair (false, "100"), { true, toBroker ? "888888" : "123456" } })
-            test::find<juce::TextEditor> (form, [&hidden = hidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == hidden; })->setText (typed);
-        if (! toBroker) server.fault ({ Fault::silence, transfer });
-        answerDialogs ({ { 1, {} }, { 1, {} } });
-        test::findButton (form, L"转账")->triggerClick();
-        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
-        EXPECT_FALSE (said[1].contains (juce::String (L"失败"))) << said[1];             // nor is it known of the one without an answer
+        amount.grabKeyboardFocus();
+        enter ("1000");
+        enter (toBroker ? "888888" : "123456");
+        EXPECT_TRUE (test::findButton (form, L"转账")->hasKeyboardFocus (false));
         said.clear();
+        answerDialogs ({ { 0, {} } });
+        for (int i = 0; i < 2; ++i) press (juce::KeyPress::returnKey);
+        ASSERT_TRUE (test::waitFor ([&] { return amount.hasKeyboardFocus (false); })) << "back from one question";
+        enter ("100");
+        enter ({});
+        server.fault (fault);
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        press (juce::KeyPress::returnKey);
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() >= 2 && amount.hasKeyboardFocus (false); }));
+        enter ({});
+        type ("70");                                                // of the next one
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 3; }));
+        EXPECT_TRUE (said[2].startsWith (juce::String (told))) << said[2];
         EXPECT_EQ (! arrived (transfer).back()["bankPassword"].empty(), asksForTheBanks);
+        EXPECT_EQ (amount.getText(), "70");
+        EXPECT_TRUE (password.isEmpty());
     }
 }
 
