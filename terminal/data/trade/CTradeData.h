@@ -95,6 +95,7 @@ public:
     // One went out, and nobody knows yet what became of it: no form sends the next.
     bool isOrderUnderWay() const                { return ordersUnderWay > 0; }
     bool isTransferUnderWay() const             { return transfersUnderWay > 0; }
+    bool isCancelUnderWay() const               { return ! cancelsUnderWay.empty(); }
     bool isCommandUnderWay() const              { return commandsUnderWay > 0; }    // of these or a cancel: it may not even have gone out
 
     // Of unknown outcome, and not yet in the broker's list: he may still take them, as long as the day lasts.
@@ -110,7 +111,7 @@ public:
 
     // Changes
     CallbackList<> onPositionsChanged, onAccountsChanged, onOrdersChanged, onFundChanged;
-    CallbackList<> onStateChanged;              // locked or open; some list outdated, or no longer; an order or transfer under way, or answered
+    CallbackList<> onStateChanged;              // locked or open; some list outdated, or no longer; an order, cancel or transfer under way, or answered
     CallbackList<std::string> onSignedOut;      // after a cut line the broker did not let the account in again: why
     void setChangeCallbacks (std::function<void()> ordersChanged, std::function<void()> fundChanged);   // instead of the last ones
 

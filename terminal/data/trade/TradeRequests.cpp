@@ -136,11 +136,13 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
 {
     const auto asked = operatorInfo.operatorCode + " " + exchCode + " " + orderNo;
     if (! cancelsUnderWay.insert (asked).second) return;
+    onStateChanged.call();
     ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
         qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
         [this, callback, asked] (const Outcome& outcome, const CancelOrderResp& answer)
         {
             cancelsUnderWay.erase (asked);
+            onStateChanged.call();
             if (outcome.success)
             {
                 const auto cancelled = std::find_if (cancellableOrders.begin(), cancellableOrders.end(),

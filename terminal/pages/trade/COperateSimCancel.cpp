@@ -1,11 +1,10 @@
 #include "pages/trade/COperateSimCancel.h"
 
-#include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradeStyle.h"
 
 COperateSimCancel::COperateSimCancel()
 {
-    table.onCancelRequest = [this] (const std::string& orderNo, const std::string& exchCode) { sendCancel (orderNo, exchCode); };
+    table.onCancelled = [this] { reloadOrders(); };
     addAndMakeVisible (table);
     addAndMakeVisible (note);
 
@@ -31,16 +30,6 @@ void COperateSimCancel::reloadOrders()
     auto orders = session != nullptr ? session->getCancellableOrders() : std::vector<OrderInfo>();
     trade::sortNewestFirst (orders);
     table.setOrders (orders);
-}
-
-void COperateSimCancel::sendCancel (const std::string& orderNo, const std::string& exchCode)
-{
-    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [orderNo, alive = SafePointer<COperateSimCancel> (this)]
-                                            (bool success, const std::string& message, const CancelOrderResp& answer)
-    {
-        if (! success)             tellOutcome (trade::cancelFailure (orderNo, message, answer), true);
-        else if (alive != nullptr) alive->reloadOrders();
-    });
 }
 
 void COperateSimCancel::resized()

@@ -18,7 +18,6 @@ public:
     void takeFocus()                                            { table.takeFocus(); }
     void reload() override                                      { reloadOrders(); }
     void reloadOrders();                                        // from the session
-    void sendCancel (const std::string& orderNo, const std::string& exchCode);
 
     void paint (juce::Graphics&) override;
     void resized() override;

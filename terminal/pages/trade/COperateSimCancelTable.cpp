@@ -1,9 +1,8 @@
 #include "pages/trade/COperateSimCancelTable.h"
 
-#include "pages/trade/TradeOutcomes.h"
+#include "pages/trade/OrderCancel.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeStyle.h"
-#include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
 static constexpr int boxSize = 16, boxLeft = 6, boxColumn = 1, dateColumn = 2;
@@ -133,6 +132,7 @@ void COperateSimCancelTable::setAllChecked (bool on)
 
 void COperateSimCancelTable::cancelChecked()
 {
+    if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
     std::vector<OrderInfo> chosen;
     for (int row = 0; row < getNumRows(); ++row)
         if (const auto* order = getOrder (row); order != nullptr && checked.contains (idOf (*order))) chosen.push_back (*order);
@@ -140,18 +140,10 @@ void COperateSimCancelTable::cancelChecked()
     else                askToCancel (chosen);
 }
 
-void COperateSimCancelTable::askToCancel (std::vector<OrderInfo> chosen)
+// Copies: the list goes on changing while the question is open.
+void COperateSimCancelTable::askToCancel (const std::vector<OrderInfo>& chosen)
 {
-    const SafePointer<COperateSimCancelTable> alive (this);
-    const auto question = chosen.size() == 1 ? trade::cancelQuestion (chosen.front())
-                                             : L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认";
-    if (showTradePrompt (question, true) != 1 || alive == nullptr) return;
+    if (! trade::askToCancel (chosen, *this, [this] { onCancelled(); })) return;
     setAllChecked (false);                                      // a Return too many asks about no other order
     getListBox().deselectAllRows();
-    for (const auto& order : chosen)
-        if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
-    if (std::erase_if (chosen, trade::isOfDayBefore); chosen.empty()) return;
-    QNBubble::showTipOver (this, L"撤单已提交！");
-    for (const auto& order : chosen)
-        if (alive != nullptr && onCancelRequest) onCancelRequest (order.orderNO, order.exchCode);
 }

@@ -11,7 +11,7 @@ class COperateSimCancelTable : public CPositionTable
 public:
     COperateSimCancelTable();
 
-    std::function<void (const std::string& orderNo, const std::string& exchCode)> onCancelRequest;
+    std::function<void()> onCancelled;                          // one of them: the session knows it
 
     void setOrders (const std::vector<OrderInfo>&);
     void takeFocus()                                            { getListBox().grabKeyboardFocus(); }
@@ -28,7 +28,7 @@ public:
 
 private:
     void toggle (int row);
-    void askToCancel (std::vector<OrderInfo>);                  // copies: the list goes on changing while the question is open
+    void askToCancel (const std::vector<OrderInfo>&);
     const OrderInfo* getOrder (int row) const;
 
     std::vector<OrderInfo> orders;                              // in the order in which the table got them

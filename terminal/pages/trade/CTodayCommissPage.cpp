@@ -1,7 +1,6 @@
 #include "pages/trade/CTodayCommissPage.h"
 
-#include "pages/trade/TradeOutcomes.h"
-#include "pages/trade/TradePrompt.h"
+#include "pages/trade/OrderCancel.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr int loadCommand = 10001;
@@ -57,20 +56,5 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
         QNBubble::showTipOver (this, refusal);
         return;
     }
-    const SafePointer<CTodayCommissPage> alive (this);
-    if (showTradePrompt (trade::cancelQuestion (order), true) != 1 || alive == nullptr) return;
-    if (trade::isOfDayBefore (order)) tellOutcome (trade::cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
-    else                              sendCancel (order.orderNO, order.exchCode);
-}
-
-void CTodayCommissPage::sendCancel (const std::string& orderNo, const std::string& exchCode)
-{
-    CTradeData::getInstance()->cancelOrder (orderNo, exchCode, [orderNo, alive = SafePointer<CTodayCommissPage> (this)]
-                                            (bool success, const std::string& message, const CancelOrderResp& answer)
-    {
-        if (! success)
-            tellOutcome (trade::cancelFailure (orderNo, message, answer), true);
-        else if (alive != nullptr)
-            QNBubble::showTipOver (alive, L"撤单已提交！");
-    });
+    trade::askToCancel ({ order }, *this);
 }

@@ -17,7 +17,6 @@ public:
 
     void loadRows (const std::set<juce::String>& keys) override;
     void refresh() override                                     { loadRows (lastKeys); }
-    void sendCancel (const std::string& orderNo, const std::string& exchCode);
 
     void handleCommandMessage (int) override;
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }

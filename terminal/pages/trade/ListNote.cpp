@@ -34,6 +34,7 @@ bool ListNote::shows (std::initializer_list<qntd::ErrorSourceType> types) const
 juce::String ListNote::underWay (const CTradeData& session) const
 {
     return session.isOrderUnderWay() && shows ({ qntd::Order })           ? L"委托处理中…"
+         : session.isCancelUnderWay() && shows ({ qntd::Order })          ? L"撤单处理中…"
          : session.isTransferUnderWay() && shows ({ qntd::BankTransLog }) ? L"转账处理中…" : juce::String();
 }
 

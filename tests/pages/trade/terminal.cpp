@@ -205,11 +205,19 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     ASSERT_EQ (table.getNumRows(), 1);
     table.setAllChecked (true);
 
+    tellOutcome ("the order was sent");
+    EXPECT_TRUE (test::waitFor ([] { return outcome().isNotEmpty(); }));
+    test::runLoop (1100);
     // A newer order takes its place in the list while the question is open.
     answerDialogs ({ { 1, [&] { place ("000001", "SZSE"); EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 2; })); } } });
+    server.fault ({ .kind = Fault::late, .id = cancel, .value = 300 });
     table.cancelChecked();
     ASSERT_TRUE (test::waitFor ([this] { return arrived (cancel).size() == 1; }));
     EXPECT_TRUE (said[0].contains (juce::String (first)));
+    EXPECT_EQ (test::find<ListNote> (page)->getText(), juce::String (L"撤单处理中…"));
+    EXPECT_EQ (outcome(), "the order was sent");
+    EXPECT_TRUE (test::waitFor ([&] { return outcome() == L"撤单已提交,合同号是" + juce::String (first); })) << outcome();
+    EXPECT_EQ (test::find<ListNote> (page)->getText(), "");
     EXPECT_EQ (arrived (cancel).front().at ("orderNo"), first);
     EXPECT_EQ (arrived (cancel).front().at ("exchCode"), "SSE");
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "the other one stays";
@@ -220,10 +228,11 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     page.takeFocus();
     said.clear();
     const auto last = [&] { place ("600000", "SSE"); EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 3; })); };
-    answerDialogs ({ { 1, last }, { 1, {} } });
+    answerDialogs ({ { 1, last } });
     press (juce::KeyPress::returnKey);
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "each of them";
     EXPECT_TRUE (test::waitFor ([&] { return page.hasKeyboardFocus (true); })) << "back from the question";
+    answerDialogs ({ { 1, {} } });
     press (juce::KeyPress::returnKey);
     ASSERT_EQ (said.size(), 2);
     EXPECT_TRUE (said[1].startsWith (juce::String (L"请选择"))) << said[1];

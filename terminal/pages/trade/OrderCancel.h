@@ -1,0 +1,12 @@
+#pragma once
+
+// Cancels orders that the user has chosen. Message thread.
+
+#include "pages/trade/TradeRows.h"
+
+namespace trade {
+
+// False: he did not want to, or the page has gone. What became of them is told; `changed` is called as each of them is cancelled.
+bool askToCancel (const std::vector<OrderInfo>&, juce::Component& page, const std::function<void()>& changed = {});
+
+}
