@@ -105,7 +105,6 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             // The chart opens another page: not under the second click of a double-click, nor when he has gone on to the form.
             page->onRowClick = [this, alive] (const juce::String& code)
             {
-                if (isClickOfDialog()) return;
                 const SafePointer<juce::Component> list (getCurrentlyFocusedComponent());
                 juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, list, number = ++clickNumber]
                 {
@@ -119,7 +118,6 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             auto page = std::make_unique<CPositionCom>();
             page->onRowClick = [this] (const juce::String& code)
             {
-                if (isClickOfDialog()) return;
                 catchSecondClick (*this);
                 pendingCode = code;
                 openChart (code);                               // first: its page takes the keys, which the form then gets

@@ -1,8 +1,10 @@
 #include "pages/trade/TradePrompt.h"
 
 #include "data/trade/CTradeData.h"
+#include "frame/PageServices.h"
 #include "pages/trade/TradeStyle.h"
 #include "sys/gui/HeldKeys.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
@@ -62,13 +64,19 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
     ReturnConfirms returnConfirms (std::move (confirm));
     dialog.addKeyListener (&returnConfirms);
     if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);         // it would cover the buttons
+    catchSecondClick (dialog);                                  // of the one before, which would answer this one unread
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
     noteClickOfDialog();
     return isLocked() ? 0 : result;
 }
 
-void noteClickOfDialog()                                        { lastEnd = juce::Time::getMillisecondCounter(); }
+void noteClickOfDialog()
+{
+    lastEnd = juce::Time::getMillisecondCounter();
+    if (auto* page = pageServices().mainContent.getComponent()) catchSecondClick (*page);
+}
+
 bool isClickOfDialog()                                          { return juce::Time::getMillisecondCounter() - lastEnd < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()); }
 
 void closeTradeDialogs()

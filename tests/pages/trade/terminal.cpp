@@ -278,19 +278,35 @@ TEST_F (TradeTerminal, TheRefreshButtonAsksTheBrokerOnce)
     EXPECT_EQ (arrived (0x02050100).size(), before + 1);
 }
 
-// Its second click meets whatever row lies below the dialog.
-TEST_F (TradeTerminal, ADoubleClickOnAConfirmationOpensNoChart)
+// Its second click would meet the next dialog, or the list below.
+TEST_F (TradeTerminal, TheSecondClickOnAConfirmationDoesNothing)
 {
-    auto& page = open<CPositionCom> (TradeItem::positions);
+    auto& page = open<COperateSimTradeView> (TradeItem::sell);
     int charts = 0;
     terminal->onChartWanted = [&] { ++charts; };
-    answerDialogs ({ { 1, {} } });
-    showTradePrompt ("?", true);
-    page.onRowClick ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
+    auto* rows = test::find<juce::TableListBox> (page);
+    const auto at = terminal->getLocalPoint (rows, rows->getCellPosition (1, 0, true).getCentre());
+    const auto click = [&]
+    {
+        auto& dialog = *juce::Component::getCurrentlyModalComponent();
+        const auto button = test::findButton (dialog, L"确认")->getScreenBounds().getCentre();
+        if (said.size() == 3)
+        {
+            test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
+            dialog.setTopLeftPosition (dialog.getPosition() + terminal->localPointToGlobal (at) - button);
+        }
+        test::click (dialog, dialog.getLocalPoint (nullptr, said.size() == 3 ? terminal->localPointToGlobal (at) : button).toFloat());
+        EXPECT_EQ (dialog.isCurrentlyModal(), said.size() == 2);
+    };
+    answerDialogs ({ { -1, click }, { 0, click }, { -1, click } });
+    for (int i = 0; i < 3; ++i) showTradePrompt ("?", true);
+    test::click (*terminal, at.toFloat());
+    test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
     EXPECT_EQ (charts, 0);
-    test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 50);
-    page.onRowClick ("SH600000");
-    EXPECT_EQ (charts, 1);
+    EXPECT_TRUE (test::find<HistoryEditor> (page)->hasKeyboardFocus (false));
+    test::click (*terminal, at.toFloat());
+    EXPECT_TRUE (test::waitFor ([&] { return charts == 1; }));
 }
 
 // It would take the keys.
@@ -512,7 +528,7 @@ TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
             if (child->isVisible() != (child == lock)) return false;
         return trade.isLocked();
     };
-    EXPECT_TRUE (isClosed());
+    EXPECT_TRUE (test::waitFor (isClosed)) << "a double-click on the confirmation is over, too";
     EXPECT_FALSE (signIn ("wrong"));
     trade.startRefresh();                                           // as at every event of the user manager
     server.dropAll();
