@@ -12,7 +12,7 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
-static constexpr int searchShares = 1, captionWidth = 84, popupHeight = 168, quickGroup = 10;
+static constexpr int searchShares = 1, captionWidth = 84, popupHeight = 168, quickGroup = 10, wholeCode = 6;
 static constexpr double dearest = 9999.99, mostShares = 1e9;
 enum { codeLabel, nameLabel, typeLabel, priceLabel, fundsLabel, mostLabel, quantityLabel };
 
@@ -177,6 +177,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 {
     clearStockFields();
     stock = info;
+    isCodeUnknown = false;
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
     if (codeBox.hasKeyboardFocus (false)) codeBox.selectAll();
@@ -461,17 +462,20 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
 //==============================================================================
 // Keys
 
+// Of an order that was filled in before, say before the lock, Returns too many would send it: they say nothing in the code.
 void CTradeInput::takeFocus()
 {
-    if (stock.code.empty()) codeBox.grabKeyboardFocus();
-    else                    quantityEditor.takeFocus();
+    if (stock.code.empty())                codeBox.grabKeyboardFocus();
+    else if (quantityEditor.getValue() > 0) startNextOrder();
+    else                                   quantityEditor.takeFocus();
 }
 
 void CTradeInput::mendOrder()
 {
     if (! isShowing()) return;
     isDone = false;
-    takeFocus();
+    if (stock.code.empty()) codeBox.grabKeyboardFocus();
+    else                    quantityEditor.takeFocus();
     sys::gui::returnKeys (getCurrentlyFocusedComponent());      // else the dialog that has just gone gives them to whoever had them
 }
 
@@ -496,13 +500,24 @@ void CTradeInput::chooseTypedStock()
         searchPopup.handleEditorKey (take, text);
     }
     searchPopup.handleEditorKey (take, text);
+    isCodeUnknown = stock.code.empty();
+    if (! isCodeUnknown) return;
+    codeBox.grabKeyboardFocus();                                // it stays for the user to see, and the next one takes its place
+    codeBox.selectAll();
 }
 
-// What matches nothing stays, for the user to see and to mend. A Return too many after an order does, too: the next code would
-// become the price of the stock before.
+// A Return too many after an order stays here: the next code would become the price of the stock before. After a code that matches
+// nothing, whoever types on without a look types how many of it, and that would choose a stock.
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
     if (isDone && key == juce::KeyPress::returnKey) return true;
+    const auto typed = codeBox.getText().trim();
+    if (isCodeUnknown && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
+    {
+        QNBubble::showTipOver (this, L"请输入完整的证券代码");
+        codeBox.selectAll();
+        return true;
+    }
     chooseTypedStock();
     if (stock.code.empty()) return ! codeBox.isEmpty();
     if (priceEditor.isOn()) priceEditor.takeFocus();

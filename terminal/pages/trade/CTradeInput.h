@@ -107,5 +107,6 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     bool isFillingIn = false, isOwnPrice = false;               // the form fills in the price; the user has done so
+    bool isCodeUnknown = false;                                 // until a stock is chosen
     bool isDone = false;                                        // what the form shows: until another code is typed
 };

@@ -387,6 +387,27 @@ TEST_F (TradeTerminal, AShareInItsFirstDaysHasNoLimits)
     EXPECT_EQ (arrived (entrust).size(), 2u);
 }
 
+TEST_F (TradeTerminal, AQuantityTypedAfterTheQuestionTakesThePlaceOfTheOldOne)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& quantity = field (page, 0);
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    quantity.takeFocus();
+    type ("100");
+    for (const int back : { 0, 2 })                                 // Escape, and its button
+    {
+        press (juce::KeyPress::returnKey);
+        answerDialogs ({ { back, {} } });
+        press (juce::KeyPress::returnKey);
+        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+        test::runLoop (200);                                        // the desktop, too, has given the keys back
+        type ("200");
+        EXPECT_EQ (quantity.getText(), "200");
+    }
+    EXPECT_TRUE (arrived (entrust).empty());
+}
+
 TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
 {
     for (const auto& [item, button, refusal] : { std::tuple (TradeItem::buy, L"买入", L"超出最大可买数量"), { TradeItem::sell, L"卖出", L"超出最大可卖数量" } })
@@ -561,6 +582,14 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
         EXPECT_TRUE (QNBubble::getInstance()->isVisible());
         EXPECT_EQ (QNBubble::getInstance()->getText(), told);
         EXPECT_EQ (code.getText(), "999999");
+
+        // By somebody who does not look up: how many of it, and the next order.
+        type ("600");
+        press (juce::KeyPress::returnKey);
+        EXPECT_EQ (isChosen(), "");
+        type ("000001");
+        press (juce::KeyPress::returnKey);
+        EXPECT_EQ (isChosen(), "SZ000001");
     }
 }
 

@@ -512,6 +512,21 @@ TEST_F (TradeTerminal, TheEndOfALockedSessionLeavesTheKeysWhereTheyAre)
     EXPECT_TRUE (search.hasKeyboardFocus (false));
 }
 
+TEST_F (TradeTerminal, ReturnsTooManyAfterUnlockingLeadToNoOrder)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    field (page, 0).setValue (100);
+    terminal->showLockScreen();
+    auto* lock = test::find<CLockCom> (*terminal);
+    test::find<juce::TextEditor> (*lock)->setText ("123456");
+    lock->checkPassword();
+    ASSERT_TRUE (test::waitFor ([&] { return page.hasKeyboardFocus (true); }));
+    press (juce::KeyPress::returnKey);
+    EXPECT_FALSE (test::findButton (page, L"买入")->hasKeyboardFocus (false));
+    EXPECT_EQ (field (page, 0).getText(), "100");
+}
+
 TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
