@@ -532,8 +532,9 @@ void AsyncClient::dropLine (bool keepsCommands)
         connected = false;
         isRenewing = keepsCommands;
         isAnswerLost = isAnswerLost || (onWire != nullptr && onWire->nameAnswer);
+        const auto silent = keepsCommands ? onWire->id : 0;
         if (onWire != nullptr && mayGoOutAgain (onWire->id) && onWire->timesWritten < writesOfAQuery)
-            waiting.insert (keepsCommands ? waiting.end() : waiting.begin(), std::move (onWire));       // the others may have an answer
+            waiting.push_front (std::move (onWire));
         else if (onWire != nullptr && ! onWire->isSavedLogin)
             ended.push_back ({ onWire->callback, Failed });
         onWire = nullptr;
@@ -545,6 +546,7 @@ void AsyncClient::dropLine (bool keepsCommands)
             ended.push_back ({ request->callback, NotConnected });
             return true;
         });
+        std::ranges::stable_partition (waiting, [silent] (const auto& request) { return request->id != silent; });    // the others have an answer
         unanswered = waiting.size();
     }
     for (const auto& [callback, result] : ended)

@@ -71,7 +71,7 @@ CTradeData::CTradeData() : makeStationText (getStationText)
             if (success)
             {
                 if (onLoginResult) onLoginResult (true, error.errorCode, {});
-                refresh (false);                            // what was under way when the line was cut shows in the orders
+                refreshAfterChange();                       // what was under way when the line was cut shows in the orders
                 return;
             }
             if (isUnclear) connectServer (host, port);
