@@ -112,6 +112,14 @@ void AccountTrade::textEditorTextChanged (juce::TextEditor&)
     amount.moveCaretToEnd();
 }
 
+// The password is typed anew: after the lock, Returns too many would send what stood here.
+void AccountTrade::takeFocus()
+{
+    password.clear();
+    amount.grabKeyboardFocus();
+    amount.selectAll();
+}
+
 // What is typed now takes the place of what stands there.
 static void mend (FormField& field)
 {

@@ -17,6 +17,7 @@ public:
     void setDirection (bool toBroker);
     void setBankAccount (const BankAcctInfo&);
     void setFundTexts (const juce::String& currency, const juce::String& most);
+    void takeFocus();
     void setWaiting (bool isWaiting)                            { transferButton.setEnabled (! isWaiting); }     // for a transfer's answer
     static juce::String normaliseAmountText (const juce::String&);      // a number with at most two decimals
 

@@ -17,6 +17,7 @@ public:
     void queryBankAccounts();
     void refreshFund();
     void refresh() override                                     { refreshFund(); }
+    void takeFocus()                                            { form.takeFocus(); }
     void reload() override                                      { queryBankAccounts(); }
 
     void paint (juce::Graphics& g) override                     { g.fillAll (juce::Colours::black); }

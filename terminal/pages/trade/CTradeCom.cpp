@@ -151,16 +151,17 @@ void CTradeCom::openMenuItem (TradeItem item)
     const bool isOrderForm = item == TradeItem::buy || item == TradeItem::sell;     // an order would wait behind the questions
     if (session != nullptr && ! isOrderForm) session->refreshByHand();
     if (session != nullptr && session->isLocked()) showLockScreen();
-    if (item == TradeItem::buy || item == TradeItem::sell || item == TradeItem::cancel) takeFocus();
+    if (isOrderForm || item == TradeItem::cancel || item == TradeItem::transfer) takeFocus();
 }
 
 void CTradeCom::takeFocus()
 {
     if (! isShowing()) return;
-    if (lockScreen != nullptr)                                                     lockScreen->takeFocus();
-    else if (auto* order = dynamic_cast<COperateSimTradeView*> (currentPage.get())) order->getContent().takeFocus();
-    else if (auto* open = dynamic_cast<COperateSimCancel*> (currentPage.get()))     open->takeFocus();
-    else                                                                           menu.takeFocus();
+    if (lockScreen != nullptr)                                                             lockScreen->takeFocus();
+    else if (auto* order = dynamic_cast<COperateSimTradeView*> (currentPage.get()))        order->getContent().takeFocus();
+    else if (auto* open = dynamic_cast<COperateSimCancel*> (currentPage.get()))            open->takeFocus();
+    else if (auto* transfer = dynamic_cast<BankTransferAccComponent*> (currentPage.get())) transfer->takeFocus();
+    else                                                                                   menu.takeFocus();
 }
 
 // Tab stays inside, from the menu to the page and round again.

@@ -80,6 +80,7 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
     ASSERT_TRUE (test::waitFor ([&] { return isBankThere; }));
     auto& amount = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
     auto& password = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
+    EXPECT_TRUE (amount.hasKeyboardFocus (false)) << "nobody should read in the stock search what is typed here";
     const auto enter = [this] (const std::string& text)             // all in one go
     {
         for (const char key : text) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
@@ -512,19 +513,28 @@ TEST_F (TradeTerminal, TheEndOfALockedSessionLeavesTheKeysWhereTheyAre)
     EXPECT_TRUE (search.hasKeyboardFocus (false));
 }
 
-TEST_F (TradeTerminal, ReturnsTooManyAfterUnlockingLeadToNoOrder)
+TEST_F (TradeTerminal, ReturnsTooManyAfterUnlockingSendNothing)
 {
+    const auto returnsLeadTo = [this] (const wchar_t* button)
+    {
+        terminal->showLockScreen();
+        auto* lock = test::find<CLockCom> (*terminal);
+        test::find<juce::TextEditor> (*lock)->setText ("123456");
+        lock->checkPassword();
+        EXPECT_TRUE (test::waitFor ([this] { return terminal->getCurrentPage()->hasKeyboardFocus (true); }));
+        for (int i = 0; i < 2; ++i) press (juce::KeyPress::returnKey);
+        return test::findButton (*terminal->getCurrentPage(), button)->hasKeyboardFocus (false);
+    };
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
     field (page, 0).setValue (100);
-    terminal->showLockScreen();
-    auto* lock = test::find<CLockCom> (*terminal);
-    test::find<juce::TextEditor> (*lock)->setText ("123456");
-    lock->checkPassword();
-    ASSERT_TRUE (test::waitFor ([&] { return page.hasKeyboardFocus (true); }));
-    press (juce::KeyPress::returnKey);
-    EXPECT_FALSE (test::findButton (page, L"买入")->hasKeyboardFocus (false));
+    EXPECT_FALSE (returnsLeadTo (L"买入"));
     EXPECT_EQ (field (page, 0).getText(), "100");
+
+    auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
+    for (const bool isHidden : { false, true })
+        test::find<juce::TextEditor> (form, [isHidden] (auto& editor) { return (editor.getPasswordCharacter() != 0) == isHidden; })->setText ("100");
+    EXPECT_FALSE (returnsLeadTo (L"转账"));
 }
 
 TEST_F (TradeTerminal, TheLockHoldsUntilThePasswordComes)
