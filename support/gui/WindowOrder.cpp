@@ -87,6 +87,18 @@ void raise (juce::Component& window)
         XRaiseWindow (juce::XWindowSystem::getInstance()->getDisplay(), (::Window) window.getWindowHandle());
 }
 
+void leaveKeysToWindowAround (juce::Component& inside)
+{
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    const auto window = (::Window) inside.getWindowHandle();
+    XWindowAttributes now;
+    if (inside.getPeer() == nullptr || XGetWindowAttributes (display, window, &now) == 0)
+        return;
+    XSelectInput (display, window, now.your_event_mask & ~(KeyPressMask | KeyReleaseMask));
+    constexpr long longAgo = 1;             // the framework asks for the keys at each click, as of this time: the display refuses
+    writeProperty (window, "_NET_WM_USER_TIME", XA_CARDINAL, { longAgo });
+}
+
 void minimiseWithOwner (juce::Component& inside)
 {
     auto* peer = inside.getPeer();

@@ -16,6 +16,10 @@ void keepAboveOwnWindows (juce::Component&);
 // Above the others of the window that it stands in. Message thread.
 void raise (juce::Component&);
 
+// For a window inside of another, which keeps the keys whatever is clicked and wherever the mouse is. A key on its way to a window
+// that goes just then is lost. Message thread.
+void leaveKeysToWindowAround (juce::Component&);
+
 // Minimises the window around it, by the one that it stays above: some managers let it not go alone. Message thread.
 void minimiseWithOwner (juce::Component& inside);
 

@@ -54,6 +54,7 @@ public:
         showIn (*this);
         setSize (noticeWidth, getNeededHeight());
         addToDesktop (juce::ComponentPeer::windowIgnoresKeyPresses, page.getWindowHandle());
+        sys::gui::leaveKeysToWindowAround (*this);
         takePlace();
         setVisible (true);
         page.addComponentListener (this);

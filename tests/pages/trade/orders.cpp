@@ -110,14 +110,27 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     ASSERT_TRUE (test::waitFor ([] { return findOutcome() != nullptr; }));
     auto& button = *test::findButton (*findOutcome(), L"确认");
     int typed = 1;
-    for (const auto& at : { findOutcome()->getScreenPosition() + juce::Point (9, 9), button.getScreenBounds().getCentre() })
+    const auto point = [] (juce::Point<int> at, const char* click)
+    {
+        ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y) + click).c_str()), 0);
+        test::runLoop (100);
+    };
+    const auto corner = findOutcome()->getScreenPosition() + juce::Point (9, 9);
+    for (const auto& at : { corner, button.getScreenBounds().getCentre() })
         for (const auto* click : { "", " click 1" })                // the display gives keys to what lies under the mouse
         {
-            ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y) + click).c_str()), 0);
-            test::runLoop (100);
+            point (at, click);
             type (++typed);
         }
     EXPECT_EQ (outcome(), "");
+
+    // The one that was clicked gives way to the next while a digit is on its way.
+    tellOutcome ("another", true);
+    ASSERT_TRUE (test::waitFor ([] { return outcome() == "another"; }));
+    point (corner, " click 1");
+    ASSERT_EQ (std::system ("xdotool key 1"), 0);
+    tellOutcome ("and one more", true);
+    EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed + 1; }));
 }
 
 TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
