@@ -43,7 +43,7 @@ struct Fault {
     enum Kind {
         silence,            // carried out, never answered
         lost,               // neither carried out nor answered
-        late,               // answered after `value` ms; the server goes on reading
+        late,               // answered after `value` ms, or when `answerLate` says so; the server goes on reading
         cut,                // the first `value` bytes of the frame, then closed
         wrongLength,        // length field = `value`, body unchanged
         foreignFrame,       // a whole frame with id `value` and body `text` before the reply
@@ -77,6 +77,7 @@ public:
     void stop();                              // closes listener and connections; start may follow
     void fault (const Fault&);                // first fitting one strikes
     void clearFaults();
+    void answerLate();                        // now, all that `late` holds back
     void push (const std::string& frame);     // raw bytes to every connection, unasked
     void dropAll();                           // closes the connections, keeps listening
     void match();                             // one round of matching now

@@ -157,6 +157,15 @@ void Server::push (const std::string& bytes)
     onThread ([&] { for (const auto& link : links) send (link, bytes); });
 }
 
+void Server::answerLate()
+{
+    onThread ([this]
+    {
+        for (const auto& answer : std::exchange (lateAnswers, {}))
+            if (const auto timer = answer.lock()) timer->cancel();          // it answers now
+    });
+}
+
 void Server::match()
 {
     onThread ([this] { books.match(); });
@@ -276,6 +285,7 @@ void Server::reply (const Link& link, const Message& message, const Answer& answ
         {
             const auto timer = std::make_shared<boost::asio::steady_timer> (io, std::chrono::milliseconds (fault->value));
             timer->async_wait ([this, link, bytes, timer] (const boost::system::error_code&) { send (link, bytes); });
+            lateAnswers.push_back (timer);
             return;
         }
         case Fault::cut:

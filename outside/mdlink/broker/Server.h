@@ -35,6 +35,7 @@ public:
     void stop();
     void fault (const Fault&);
     void clearFaults();
+    void answerLate();
     void push (const std::string& frame);
     void dropAll();
     void match();
@@ -73,6 +74,7 @@ private:
     mutable std::mutex lock;                                        // for what follows
     mutable std::condition_variable somethingCame;
     std::vector<Fault> faults;
+    std::vector<std::weak_ptr<boost::asio::steady_timer>> lateAnswers;      // on the server's thread
     std::deque<Seen> seen;
     std::map<std::uint32_t, int> counts;
 

@@ -44,6 +44,7 @@ int TradeServer::start (const std::string& address, int port)   { return server-
 void TradeServer::stop()                                        { server->stop(); }
 void TradeServer::fault (const Fault& fault)                    { server->fault (fault); }
 void TradeServer::clearFaults()                                 { server->clearFaults(); }
+void TradeServer::answerLate()                                  { server->answerLate(); }
 void TradeServer::push (const std::string& frame)               { server->push (frame); }
 void TradeServer::dropAll()                                     { server->dropAll(); }
 void TradeServer::match()                                       { server->match(); }

@@ -71,14 +71,16 @@ TEST_F (TradeTerminal, TheQuestionIsReadWhenItsScreenHasGone)
 
 TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
 {
+    qntd::setTimes ({ 60s, 10ms, 50ms, 60s });
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
-    server.fault ({ .kind = Fault::late, .id = entrust, .value = 200 });
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 60000 });
     answerDialogs ({ { 1, {} }, { 1, {} } });
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
     auto* next = test::findButton (open<COperateSimTradeView> (TradeItem::buy), L"买入");
     EXPECT_TRUE (test::waitFor ([&] { return next->getButtonText() == juce::String (L"委托处理中…"); }));
+    server.answerLate();
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].contains (juce::String (L"委托已提交"))) << said[1];
     EXPECT_EQ (next->getButtonText(), juce::String (L"买入"));
@@ -660,10 +662,10 @@ TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
 
 TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
 {
-    qntd::setTimes ({ 10s, 10ms, 50ms, 60s });                      // there is time to type the next one on a busy machine, too
+    qntd::setTimes ({ 60s, 10ms, 50ms, 60s });
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
-    server.fault ({ .kind = Fault::late, .id = entrust, .value = 2000 });
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 60000 });
     answerDialogs ({ { 1, {} } });
     submit (page, "100");
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
@@ -676,6 +678,7 @@ TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
         EXPECT_TRUE (text().contains (juce::String (L"处理中"))) << text();
         test::runLoop (450);
         confirm->triggerClick();
+        server.answerLate();
         EXPECT_TRUE (test::waitFor ([&] { return text().contains (juce::String (L"委托已提交")); })) << text();
         EXPECT_TRUE (dialog->isCurrentlyModal());
         const auto picture = test::picture (*dialog);
