@@ -87,8 +87,8 @@ class Terminal:
         self.process = Program([self.folder / "Vorantis"], cwd="/")
         return self.process
 
-    def enter(self, told=False):
-        """Starts the terminal and goes on as a visitor; its main window. told: something is wrong that he has to know first."""
+    def enter(self, told=0):
+        """Starts the terminal and goes on as a visitor; its main window. told: how many things are wrong that he has to know first."""
         self.start()
         login = self.window("交易系统$", 60)
         def gone():
@@ -97,9 +97,9 @@ class Terminal:
             return login not in self.windows()
         wait_for(gone, "the login window goes")
         window = self.window(r"交易系统\(v")
-        if told:
-            self.window("提示")
-            repeat(lambda: self.key("Return"), lambda: run("xdotool", "getactivewindow").strip() == window, "he has read all of it")
+        for _ in range(told):                                   # the main window has the keys for a moment between two of them
+            notice = self.window("提示")
+            repeat(lambda: self.key("Return"), lambda: notice not in self.windows(), "he has read it")
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the focus")
         return window
 

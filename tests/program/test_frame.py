@@ -165,7 +165,7 @@ def a_damaged_folder_does_no_harm(terminal):
     for name in "system/PinYin.txt", "system/settings.json", "channel.ini", "UserCustom/systemStyle.json", "UserCustom/customArchive.json":
         damaged(name, "{[\0" * 1000)
     damaged("Page/mystock.json", "[" * 1000000)
-    window = terminal.enter(told=True)
+    window = terminal.enter(told=2)
     opened(terminal, "increase_ranks", lambda: terminal.click(window, *MENUS["increase_ranks"]))
     assert terminal.stop() == 0
     damaged("res/fonts/regular.otf", "")

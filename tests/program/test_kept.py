@@ -136,5 +136,5 @@ del os.environ["LD_PRELOAD"]
 with Terminal() as terminal:
     (terminal.folder / "system/mdlink").mkdir()
     (terminal.folder / "system/mdlink/services").write_text("in the way")
-    terminal.enter(told=True)
+    terminal.enter(told=1)
     assert terminal.stop() == 0
