@@ -100,7 +100,7 @@ TEST_F (Inputs, TheKeypadTakesNoKeysFromThePassword)
         field->setBounds (0, field == &password ? 50 : 0, 200, 30);
     }
     test::show (window, 300, 200);
-    password.grabKeyboardFocus();
+    account.grabKeyboardFocus();
     openKeypad (password);
     const auto keypad = [] { return juce::Component::getCurrentlyModalComponent(); };
     ASSERT_TRUE (test::waitFor ([&] { return keypad() != nullptr && keypad()->getPeer()->isFocused(); }));

@@ -120,6 +120,7 @@ void SoftKeyComponent::resized()
 //==============================================================================
 void openKeypad (juce::TextEditor& password)
 {
+    password.grabKeyboardFocus();                               // what is typed after it has closed is for this field, too
     auto* keypad = new SoftKeyComponent;
     const juce::Component::SafePointer<juce::TextEditor> field (&password);     // the keypad may outlive it
     keypad->onKeyText = [field] (const juce::String& key) { if (field != nullptr) field->insertTextAtCaret (key); };
