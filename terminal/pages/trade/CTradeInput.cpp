@@ -530,6 +530,7 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
 
 bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
 {
+    if (key.isKeyCode (juce::KeyPress::downKey)) isCodeUnknown = false;         // he looks at the list
     // A key that edits nothing leaves the chosen stock alone.
     if (! stock.code.empty() && text == juce::String (stock.shortCode) && ! key.isKeyCode (juce::KeyPress::escapeKey))
     {

@@ -606,6 +606,15 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
         press (juce::KeyPress::returnKey);
         EXPECT_EQ (isChosen(), "SZ000001");
     }
+    code.grabKeyboardFocus();
+    for (const char* typed : { "999999", "60000" })
+    {
+        type (typed);
+        press (juce::KeyPress::returnKey);
+    }
+    press (juce::KeyPress::downKey);
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SH600001") << "by somebody who does";
 }
 
 // A busy terminal gets several keys in one go.
