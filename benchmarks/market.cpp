@@ -177,6 +177,7 @@ struct Years                                                    // all there hav
                 const double price = share.instrument->price (d.day.close());
                 share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, price, market::days::midnight (d.number)));
                 limited[day] += ! d.day.suspended() && d.day.close() == d.day.limitUp;
+                share.still += ! d.day.suspended() && d.day.highAt (market::steps) == d.day.lowAt (market::steps) && d.day.close() == d.day.ref;
             });
         }, [this] (const Numbers& limited)
         {
@@ -197,6 +198,7 @@ struct Years                                                    // all there hav
         Numbers worth;                                          // by day: what one yuan has become since its first; 0 before that
         Numbers opened;                                         // the same when the day begins; 0 if nobody sells or buys then
         double lowest = 1e9;                                    // price, adjusted
+        int still = 0;                                          // days on which it was traded at one price, that of the day before
     };
 
     static inline const int last = market::days::upTo (test::marketTime ("2025-12-31 00:00:00"));
@@ -295,7 +297,7 @@ double changeOfTurnover (const Years& years)
 double wildness (const Years& years, const char* industry)
 {
     Numbers found;
-    for (const auto& [instrument, worth, opened, lowest] : years.shares)
+    for (const auto& [instrument, worth, opened, lowest, still] : years.shares)
         if (worth.front() > 0 && years.world.at (instrument->sectors.front()).code == industry)
         {
             Numbers moves;
@@ -324,6 +326,8 @@ void compareLessons()
              { "lesson.lost",     [] (Y y) { return countShares (y, [] (double x) { return x <= 0.2; }); }, "shares that lost 80 %", 1, 700 },
              { "lesson.lowest",   [] (Y y) { return std::min_element (y.shares.begin(), y.shares.end(), [] (auto& a, auto& b) { return a.lowest < b.lowest; })->lowest; },
                                   "yuan, the lowest adjusted price", 0.1, 5 },
+             { "lesson.still",    [] (Y y) { return std::accumulate (y.shares.begin(), y.shares.end(), 0.0, [] (double sum, auto& share) { return sum + share.still; }); },
+                                  "days of a share without any move", 0, 100 },
              { "lesson.boards",   [] (Y y) { return alike (y, "SH000001", "SZ399006"); }, "likeness of old companies to young ones", 0.75, 0.9 },
              { "lesson.sizes",    [] (Y y) { return alike (y, "SH000016", "SH000905"); }, "likeness of large companies to others", 0.65, 0.85 },
              { "lesson.turnover", changeOfTurnover, "% from day to day", 0, 12 },

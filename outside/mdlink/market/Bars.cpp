@@ -1,6 +1,8 @@
 #include "mdlink/market/Bars.h"
 
 #include <charconv>
+#include <iterator>
+#include <numeric>
 #include <optional>
 
 namespace mdlink::market {
@@ -285,10 +287,10 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candle
     const auto* i = now.world->find (head.code);
     if (i == nullptr || found.bars.empty())
         return answer;
-    std::vector<std::pair<int, std::int64_t>> nets;                          // by day; a day without trades counts as one without money
+    std::vector<std::int64_t> nets;                                          // by day; one without trades doesn't count
     if (head.period == dayPeriod)
         for (const auto& bar : barsOf (now, head, { 9, found.bars.front().quote.time - 1, 0, true }).bars)
-            nets.emplace_back (days::upTo (bar.quote.time), std::llround (mainOf (bar.net)));
+            nets.push_back (std::llround (mainOf (bar.net)));
     for (const auto& bar : found.bars)
     {
         auto f = flowOf (bar.traded, bar.net);
@@ -299,14 +301,10 @@ veltra::FundFlowCandleStickResponse toFlows (const Moment& now, const la::Candle
         f.strength = ofValue (f.mainNet);
         if (head.period == dayPeriod)
         {
-            const int number = days::upTo (bar.quote.time);
-            nets.emplace_back (number, f.mainNet);
-            const auto lastDays = [&] (int count)
+            nets.push_back (f.mainNet);
+            const auto lastDays = [&nets] (std::ptrdiff_t count)
             {
-                std::int64_t sum = 0;
-                for (auto day = nets.rbegin(); day != nets.rend() && day->first > number - count; ++day)
-                    sum += day->second;
-                return sum;
+                return std::accumulate (nets.end() - std::min (count, std::ssize (nets)), nets.end(), std::int64_t (0));
             };
             f.strength3Day  = ofValue (f.mainNet3Day = lastDays (3));
             f.strength5Day  = ofValue (f.mainNet5Day = lastDays (5));

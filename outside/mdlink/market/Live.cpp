@@ -228,13 +228,16 @@ const Instrument::PastFlow& Live::past () const
     {
         Instrument::PastFlow flow;
         std::int64_t sum = 0;
-        for (int back = 1; back <= 9; ++back)
+        int number = phase.day, traded = 0;
+        for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
         {
-            if (const auto d = world.dayOf (index, phase.day - back))
-                sum += std::llround (mainOf (d->netAt (steps)));
-            for (auto [count, kept] : { std::pair { 2, &flow.net2 }, { 4, &flow.net4 }, { 9, &flow.net9 } })
-                if (back == count)
-                    *kept = sum;
+            while (traded < count && number > instrument.firstDay)
+                if (const auto d = world.dayOf (index, --number); ! d->suspended())
+                {
+                    sum += std::llround (mainOf (d->netAt (steps)));
+                    ++traded;
+                }
+            *kept = sum;
         }
         return flow;
     });

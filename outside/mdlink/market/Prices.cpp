@@ -219,6 +219,8 @@ static double part (std::uint64_t thrown, int number)            { return double
 // Below 5 yuan a share moves less and less: none becomes worthless.
 static double usualRange (const Traits& t, std::int64_t ref)     { return t.range * std::min (1.0, 0.002 * double (ref)); }
 
+static constexpr double leastRange = 2;                                             // of a day, in price units: a cheap share moves, too
+
 // In some weeks a share runs to its limit, now and then for several days, if that is not too far for it. On the first of these days
 // it opens like any other share and can be had on the way; on the others it opens there, and nobody sells: who buys what has risen
 // most, or opened highest, earns no more than others.
@@ -248,6 +250,8 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     const double away = 1 - double (ref) * t.home, usual = usualRange (t, ref);
     const double agitation = part (ofWeek, 3);
     double range = usual * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
+    if (range * double (ref) < leastRange)
+        range = leastRange / double (ref);
     const double gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
     if (t.limit > 0)
         range = std::min ({ range, 1.5 * t.limit, 0.2 });

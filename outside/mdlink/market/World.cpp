@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdio>
+#include <functional>
+#include <numeric>
 
 #include "mdlink/market/Names.h"
 #include "mdlink/market/TradingDays.h"
@@ -15,6 +17,7 @@ enum Flag { flagChiNext = 1, flagStar = 2, flagMargin = 4, flagNew = 8, flagNort
             flagNorthShenzhen = 32 };
 
 constexpr int freeDays = 5, newDays = 60;                          // without a limit; called new
+constexpr int meanDays = 5;                                        // before a day: it is compared with their volume
 constexpr double wholeRange = 0.054;                               // of an index or a sector: as a share's
 
 std::string numbered (const char* format, int number)
@@ -49,6 +52,7 @@ template <class Rows, class Count> int draw (const Rows& rows, double thrown, co
 struct World::Worth
 {
     Table closes, changes;
+    std::vector<std::int64_t> lots;                                 // of the days that this one is compared with
     std::mutex lock;
 };
 
@@ -70,6 +74,7 @@ World::World (std::shared_ptr<const Prices> prices, int count, int dataDay)
     Worth worth;
     const Table none (wholeCloses.size() * std::size_t (day + 1));
     worth.changes = none;
+    worth.lots.resize (wholeCloses.size());
     inParallel (firstWhole, 64, [&] { return none; }, [&] (int i, auto& closes) { readHistory (i, worth, closes); },
                 [&] (auto& closes)
                 {
@@ -410,7 +415,8 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     ends.reserve (std::size_t (std::max (0, day - i.firstDay + 1)));
     std::vector<std::pair<std::size_t, std::int64_t>> changes;
     const auto wholeWeight = [&] (int whole) { return std::llround (8 * weightIn (at (whole), i)); };
-    std::int64_t end = 0;
+    std::int64_t end = 0, lots = 0;                                 // lots: of the last days
+    std::vector<double> moves;                                      // of the last days on which it traded
     i.reports.push_back ({ 0, i.traits.base / i.scale() / i.years });
     while (walker.next())
     {
@@ -418,10 +424,15 @@ void World::readHistory (int index, Worth& worth, Table& closes)
         if (const auto begin = hands * walker.ref; begin != end)
             changes.push_back ({ std::size_t (walker.now.number), begin - end });
         ends.push_back (end = hands * walker.close);
-        if (const int back = day - walker.now.number; back == 0)
+        const int back = day - walker.now.number;
+        if (back == 0)
             todays[std::size_t (index)] = walker.now.day;
         else if (back < keptDays)
             i.past[std::size_t (back) - 1] = walker.now.day;
+        if (back > 0 && back <= meanDays)
+            lots += walker.now.day.lots;
+        if (back > 0 && back <= 2 * keptDays && ! walker.pausing)
+            moves.push_back (double (walker.close) / double (walker.ref));
         if ((walker.now.number + 1) % Walker::milestoneDays == 0)
             i.milestones.push_back ({ walker.close, walker.now.floatShares });
         if (walker.reports)
@@ -439,8 +450,11 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     {
         const std::lock_guard guard (worth.lock);
         for (int w : i.wholes)
+        {
             for (const auto& [d, change] : changes)
                 worth.changes[std::size_t (w - firstWhole) * std::size_t (day + 1) + d] += wholeWeight (w) * change;
+            worth.lots[std::size_t (w - firstWhole)] += lots;
+        }
     }
     i.floatShares = walker.now.floatShares;
     i.totalShares = i.firstTotalShares * i.floatShares / i.traits.floatShares;
@@ -450,21 +464,15 @@ void World::readHistory (int index, Worth& worth, Table& closes)
     i.navPerShare = earnings * 100 / (industry.profitability * (0.6 + 0.8 * u (key, 2)));
     i.debtRatio = 100 - (100 - industry.debts) * (0.7 + 0.6 * u (key, 5));
     i.eps = earnings * (i.loses ? -0.2 - 1.5 * u (key, 10) : 1);
-    double change = 1, lots = 0;
-    for (int back = 1; back < keptDays; ++back)
-    {
-        if (const Day& d = i.past[std::size_t (back) - 1]; d.shape != nullptr)
+    for (auto [count, kept] : { std::pair { std::ptrdiff_t (2), &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 }, { 19, &i.change19 } })
+        *kept = std::accumulate (moves.end() - std::min (count, std::ssize (moves)), moves.end(), 1.0, std::multiplies());
+    int traded = 0;
+    for (auto d = i.past.begin(); d != i.past.end() && traded < meanDays; ++d)
+        if (d->lots > 0)
         {
-            change *= double (d.close()) / double (d.ref);
-            if (back <= 5)
-                lots += double (d.lots);
+            i.lotsPerMinute += double (d->lots) / meanDays / minutesPerDay;
+            ++traded;
         }
-        for (auto [count, kept] : { std::pair { 2, &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 },
-                                    { 19, &i.change19 } })
-            if (back == count)
-                *kept = change;
-    }
-    i.lotsPerMinute = lots / 5 / minutesPerDay;
 }
 
 //==============================================================================
@@ -485,10 +493,8 @@ void World::readWhole (int index, const Worth& worth)
     }
 
     for (int m : i.members)
-    {
         i.floatShares += at (m).floatShares;
-        i.lotsPerMinute += at (m).lotsPerMinute;
-    }
+    i.lotsPerMinute = double (worth.lots[std::size_t (index - firstWhole)]) / meanDays / minutesPerDay;
     i.totalShares = i.floatShares;
     for (auto [count, kept] : { std::pair { 2, &i.change2 }, { 4, &i.change4 }, { 9, &i.change9 }, { 19, &i.change19 } })
         *kept = double (wholeRef (index, day)) / double (wholeRef (index, std::max (0, day - count)));

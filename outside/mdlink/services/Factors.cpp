@@ -22,7 +22,7 @@ std::size_t at (int i)  { return std::size_t (i); }
 
 double growth (const Series& s, int i, int days)
 {
-    return withoutNoise (100 * (s.close[at (i)] / s.closeBefore (i, days) - 1));
+    return withoutNoise (100 * (s.close[at (i)] / (days == 1 ? s.reference (i) : s.closeBefore (i, days)) - 1));
 }
 
 bool isRise (const Series& s, int i)  { return growth (s, i, 1) > 0; }
@@ -98,7 +98,7 @@ const std::vector<Factor>& factors ()
         { "价格走势", "2003", "10日涨幅", "zf10", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 10)) },
         { "价格走势", "2004", "20日涨幅", "zf20", 0, false, false, "%", 2, { { "大于0", "大于10%", "小于0" } }, VALUE (growth (s, i, 20)) },
         { "价格走势", "2005", "振幅", "zhenFu", 0, false, false, "%", 2, { { "大于3%", "大于5%" } },
-          VALUE (100 * (s.high[at (i)] - s.low[at (i)]) / s.closeBefore (i)) },
+          VALUE (100 * (s.high[at (i)] - s.low[at (i)]) / s.reference (i)) },
         { "价格走势", "2006", "股价位置", "weiZhi", 0, true, true, "%", 0,
           { { "20日", "60日", "250日" }, { "低位", "中位", "高位" } }, place,
           "收盘价在所选期间高低收盘价之间的位置，30%以下为低位，70%以上为高位", 250 },

@@ -75,6 +75,13 @@ bool Series::traded (int day) const
 // What a new share has gained since its issue is its growth in the days before there are enough of them.
 double Series::closeBefore (int i, int n) const  { return i < n ? issue : close[std::size_t (i - n)]; }
 
+// An ex-right day begins with a whole price, too.
+double Series::reference (int i) const
+{
+    const double before = closeBefore (i, 1);
+    return i == start ? std::round (100 * before) / 100 : before;
+}
+
 double Series::average (int i, int n) const
 {
     if (i + 1 < n)
@@ -211,6 +218,7 @@ void readBuiltIn (Past& past, const Series& share, const Span& span, std::vector
             *figure *= known->earnings / reports.back().earnings;
         const auto first = std::lower_bound (dates.begin(), dates.end(), start - span.lookBack) - dates.begin();
         const auto last = std::lower_bound (dates.begin(), dates.end(), end) - dates.begin();
+        s.start = int (std::lower_bound (dates.begin(), dates.end(), start) - dates.begin() - first);
         reserve (s, std::size_t (std::max<std::ptrdiff_t> (0, last - first) + 1));
         s.source = found.data() + first;
         for (auto row = first; row < last; ++row)

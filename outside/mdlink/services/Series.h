@@ -46,6 +46,7 @@ struct Series
     mutable std::vector<float> amount, mainNet;     // not a number = not known yet, see amountOn
     double issue = std::numeric_limits<double>::quiet_NaN();        // price before the first bar, when the share was new then
     double volumeRatio = std::numeric_limits<double>::quiet_NaN();  // of a last day that is not over, as the quote has it
+    int start = -1;                                 // place of the first bar that is no adjusted one
     const market::ShareDay* source = nullptr;       // the day of the first bar; null = nothing more will be known
 
     void add (int day, double open, double high, double low, double close, double volume, double amount, double mainNet);
@@ -53,7 +54,8 @@ struct Series
     int last (int day) const;                       // place of the last bar not after that date; -1 = none
     bool traded (int day) const;
 
-    double closeBefore (int i, int n = 1) const;    // so many bars; not a number when there is none
+    double closeBefore (int i, int n) const;        // so many bars; not a number when there is none
+    double reference (int i) const;                 // what a bar's rise is reckoned from, as the quote has it
     double average (int i, int n) const;            // of the closes up to i; not a number when there are too few
     double meanVolumeBefore (int i, int n) const;
     double limitAfter (int i, int way) const;       // 1: the upper limit of the day after bar i, -1: the lower; not a number = it has none

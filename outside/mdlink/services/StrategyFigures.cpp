@@ -275,7 +275,7 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
         }
         if (i >= 0 && series->days[std::size_t (i)] == day && wanted.holdOn (*series, i))
         {
-            const double before = series->closeBefore (i);
+            const double before = series->reference (i);
             rises[std::size_t (n)] = std::isnan (before) ? 0 : series->close[std::size_t (i)] / before;
         }
     });

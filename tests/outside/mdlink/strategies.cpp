@@ -133,13 +133,15 @@ TEST_F (Strategies, CatalogueLeavesAreAllUsable)
     EXPECT_EQ (ask ([] (const auto& r) { strategy_factor::getBuyPriority (user, r); })["data"].size(), 2u);
 }
 
-// The stocks chosen now are those whose quotes say so.
+// The stocks chosen now are those whose quotes say so, also after days without trade and on ex-right days.
 TEST_F (Strategies, SelectionAgreesWithTheQuotes)
 {
     std::set<std::string> documents, chosenBy;                      // on a quiet day one may find nothing
     for (options.seed = 1; options.seed <= 6; ++options.seed)
     {
         SCOPED_TRACE (options.seed);
+        const bool isSeason = options.seed % 2 == 0;
+        time = isSeason ? "2024-07-05 16:00:00" : "2024-01-05 10:30:00";
         restart();
         v1::stBlock all;
         v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
@@ -155,14 +157,17 @@ TEST_F (Strategies, SelectionAgreesWithTheQuotes)
             if (! expected.empty())
                 chosenBy.insert (document);
             for (std::size_t i = 1; i < found.size(); ++i)
-                ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 0.02, mdlink::market::quote (found[i]).dyna.changeRatio);
+                ASSERT_GE (mdlink::market::quote (found[i - 1]).dyna.changeRatio + 1e-5, mdlink::market::quote (found[i]).dyna.changeRatio);
         };
         expect (conditions ("200102"), [] (const v1::Dyna& d) { return d.changeRatio > 3; });
         auto today = conditions ("200102");
-        today.insert (today.size() - 2, R"({"abbrs":"writeTime","value":")" + std::to_string (at ("2024-01-05") * 1000) + "\"}");
+        today.insert (today.size() - 2, R"({"abbrs":"writeTime","value":")" + std::to_string (at (time.substr (0, 10)) * 1000) + "\"}");
         expect (today, [] (const v1::Dyna& d) { return d.changeRatio > 3; });
         expect (conditions ("200104,200103", 2), [] (const v1::Dyna& d) { return d.changeRatio < 0 || d.changeRatio > 5; });
         expect (conditions ("3004"), [] (const v1::Dyna& d) { return d.changeRatio > 0 && d.volumeRatio > 1.5; });
+        expect (conditions ("300203"), [] (const v1::Dyna& d) { return d.volumeRatio > 2; });
+        if (! isSeason)                                             // an ex-right day in between is rounded in one of them only
+            expect (conditions ("200401"), [] (const v1::Dyna& d) { return d.change20Day > 1e-8; });
         expect (conditions ("400301"), [] (const v1::Dyna& d) { return d.peDynamic >= 0 && d.peDynamic < 20; });
         expect (conditions ("300399", 1, R"(,"canMinCustom":"100000000","canMaxCustom":"200000000")"), [] (const v1::Dyna& d) { return d.amount >= 1e8 && d.amount <= 2e8; });
         expect (conditions ("300501", 3, R"(,"andOrList":[{"ids":"30050101"}])"), [] (const v1::Dyna& d) { return d.mainNet > 0; });
@@ -347,6 +352,28 @@ TEST (SharesOfThePast, HaveTheEarningsOfTheirTime)
         EXPECT_NEAR (series->navPerShare, finance->navPerShare, 1e-9) << finance->code;
     }
     EXPECT_TRUE (std::any_of (then.begin(), then.end(), [] (const auto& finance) { return finance->eps < 0; }));
+}
+
+// What has risen most is bought first: also on an ex-right day that is what the quotes say.
+TEST (SharesOfThePast, RiseAsTheirQuotesDo)
+{
+    const BuiltInMarket market ("2024-07-05 16:00:00", 2000);
+    const auto today = at ("2024-07-05 00:00:00");
+    const int day = services::dayNumber (today);
+    int number = 0;
+    for (const auto& code : services::shareCodes())
+    {
+        std::vector<v1::ExRight_t> events;
+        mdlink::helper::get_exright_stock (code, events);
+        const auto quote = mdlink::market::quote (code);
+        if (events.empty() || events.back().time != today || quote.status == 8)
+            continue;
+        const auto past = services::pastOf (builtIn, code, { day - 10, day, 60 });
+        const auto [series, i] = past.last (day);
+        EXPECT_NEAR (services::Ranking ("zhangFu").value (*series, i), quote.dyna.changeRatio, 1e-5) << code;
+        ++number;
+    }
+    EXPECT_GT (number, 10);
 }
 
 // A trade buys when it is started and shows that at once; once stopped it earns and sells nothing more.
