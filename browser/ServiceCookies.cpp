@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <sstream>
+#include <utility>
 
 #include "bridge/TextStore.h"
 #include "sys/Files.h"
@@ -9,6 +10,7 @@
 using Cookie = std::unique_ptr<SoupCookie, decltype (&soup_cookie_free)>;
 
 static constexpr const char* markDomain = "terminal.invalid";   // nobody's: only to know the engine's process again
+static constexpr int mostOfStrangers = 1000;
 static constexpr const char* format = "(ssssxbbis)";            // the last one: the run in which a cookie without an end was made
 
 static std::string textOf (SoupCookie* cookie, const std::string& run)
@@ -106,38 +108,64 @@ void ServiceCookies::share (std::function<void()> done)
     if (host.empty())
         return done();
 
-    struct Question { ServiceCookies& self; int changes; std::function<void()> done; };
+    waiting.push_back (std::move (done));
+
+    if (! isAsking)
+        ask();
+}
+
+// One question at a time: a page can change its cookies faster than the engine tells all of them.
+void ServiceCookies::ask()
+{
+    isAsking = true;
+    struct Question { ServiceCookies& self; std::vector<std::function<void()>> asked; };
 
     webkit_cookie_manager_get_all_cookies (manager, nullptr, [] (GObject* source, GAsyncResult* result, gpointer data)
     {
         const std::unique_ptr<Question> question (static_cast<Question*> (data));
-        auto& self = question->self;
         auto* all = webkit_cookie_manager_get_all_cookies_finish (WEBKIT_COOKIE_MANAGER (source), result, nullptr);
-        Cookies current;
-        bool isMarked = false;
-
-        for (auto* one = all; one != nullptr; one = one->next)
-        {
-            auto* cookie = static_cast<SoupCookie*> (one->data);
-            isMarked |= g_str_equal (soup_cookie_get_domain (cookie), markDomain);
-
-            if (soup_cookie_domain_matches (cookie, self.host.c_str()))
-                current[keyOf (cookie)] = textOf (cookie, self.run);
-        }
-
+        question->self.takeAnswer (all, [asked = std::move (question->asked)] { for (auto& done : asked) done(); });
         g_list_free_full (all, [] (gpointer cookie) { soup_cookie_free (static_cast<SoupCookie*> (cookie)); });
+    }, new Question { *this, std::exchange (waiting, {}) });
+}
 
-        if (question->changes != self.changes)                  // an answer from before the last change
-            return self.share (std::move (question->done));
+void ServiceCookies::takeAnswer (GList* all, std::function<void()> done)
+{
+    Cookies current;
+    bool isMarked = false;
+    int strangers = 0;
 
-        if (! isMarked)                                         // its process is new: nobody has deleted what is missing there
+    for (; all != nullptr; all = all->next)
+    {
+        auto* cookie = static_cast<SoupCookie*> (all->data);
+
+        if (soup_cookie_domain_matches (cookie, host.c_str()))
         {
-            self.known.clear();
-            self.change (Cookie (soup_cookie_new ("mark", "1", markDomain, "/", -1), &soup_cookie_free).get(), true, nullptr);
-        }
+            if (soup_cookie_get_same_site_policy (cookie) == SOUP_SAME_SITE_POLICY_NONE)       // also one that says nothing of it
+            {
+                soup_cookie_set_same_site_policy (cookie, SOUP_SAME_SITE_POLICY_LAX);          // strangers do not act as the user
+                change (cookie, true, nullptr);
+            }
 
-        self.takeOver (current, self.merge (current), std::move (question->done));
-    }, new Question { *this, changes, std::move (done) });
+            current[keyOf (cookie)] = textOf (cookie, run);
+        }
+        else if (g_str_equal (soup_cookie_get_domain (cookie), markDomain))
+            isMarked = true;
+        else if (++strangers > mostOfStrangers)
+            change (cookie, false, nullptr);
+    }
+
+    if (! isMarked)                                             // its process is new: nobody has deleted what is missing there
+    {
+        known.clear();
+        change (Cookie (soup_cookie_new ("mark", "1", markDomain, "/", -1), &soup_cookie_free).get(), true, nullptr);
+    }
+
+    takeOver (current, merge (current), std::move (done));
+    isAsking = false;
+
+    if (! waiting.empty())
+        ask();
 }
 
 // The pages' changes into the file; what is there then. Unsaved ones are tried again with the next.
@@ -178,7 +206,6 @@ void ServiceCookies::change (SoupCookie* cookie, bool isThere, const std::shared
     if (cookie == nullptr)                                      // it has just come to its end
         return;
 
-    ++changes;
     (isThere ? webkit_cookie_manager_add_cookie : webkit_cookie_manager_delete_cookie) (manager, cookie, nullptr, [] (GObject*, GAsyncResult*, gpointer kept)
     {
         delete static_cast<std::shared_ptr<void>*> (kept);

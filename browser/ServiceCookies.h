@@ -10,6 +10,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 class ServiceCookies final
 {
@@ -22,6 +23,8 @@ public:
 private:
     using Cookies = std::map<std::string, std::string>;         // by name, domain and path: all of the cookie as text
 
+    void ask();
+    void takeAnswer (GList* all, std::function<void()> done);
     Cookies read() const;
     Cookies merge (const Cookies& current);
     void takeOver (const Cookies& current, const Cookies& shared, std::function<void()> done);
@@ -32,5 +35,6 @@ private:
     const std::string run;
     std::string host;                                           // empty: the service's pages are files and have none
     Cookies known;                                              // what engine and file had in common last
-    int changes = 0;                                            // made in the engine's cookies
+    std::vector<std::function<void()>> waiting;                 // for the next question to the engine
+    bool isAsking = false;
 };

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <sstream>
+#include <utility>
 
 #include "bridge/CV8Handler.h"
 #include "sys/Files.h"
@@ -202,6 +203,33 @@ const std::string& wrapperScript()
     return script;
 }
 
+// Foreign pages, all together. One that sets cookies without end would leave the engine no time for anything else: not even the
+// service's could be read.
+gboolean mayKeepCookie (gpointer)
+{
+    static constexpr int mostInASecond = 50;
+    static gint64 second = 0;
+    static int count = 0;
+
+    if (const auto now = g_get_monotonic_time() / G_USEC_PER_SEC; std::exchange (second, now) != now)
+        count = 0;
+
+    return ++count <= mostInASecond;
+}
+
+const char* const cookieScript = "(mayKeep => {"
+    "const { apply } = Reflect, { prototype } = Document, cookie = Object.getOwnPropertyDescriptor (prototype, 'cookie');"
+    "Object.defineProperty (prototype, 'cookie', { ...cookie, set (text) { if (mayKeep()) apply (cookie.set, this, [text]); } });"
+    "delete window.cookieStore; })";
+
+void limitCookies (JSCContext* context)
+{
+    using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
+    const Value mayKeep (jsc_value_new_function (context, "mayKeep", G_CALLBACK (mayKeepCookie), nullptr, nullptr, G_TYPE_BOOLEAN, 0), &g_object_unref);
+    const Value limit (jsc_context_evaluate (context, cookieScript, -1), &g_object_unref);
+    const Value limited (jsc_value_function_call (limit.get(), JSC_TYPE_VALUE, mayKeep.get(), G_TYPE_NONE), &g_object_unref);
+}
+
 void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* frame, gpointer)
 {
     using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
@@ -211,7 +239,7 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value silent (jsc_context_evaluate (context.get(), "delete window.Audio", -1), &g_object_unref);
 
     if (! isOwnFrame (frame) || isInForeignPage (context.get()))
-        return;
+        return limitCookies (context.get());
 
     const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);
     const Value install (jsc_context_evaluate (context.get(), wrapperScript().c_str(), -1), &g_object_unref);
@@ -261,15 +289,34 @@ gboolean onMessage (WebKitWebPage* page, WebKitUserMessage* message, gpointer)
     return TRUE;
 }
 
+// In a page of the service the engine adds the user's sign-in also to what the frame of a stranger asks of the service. Such a frame may
+// lead there, as after a payment, but not act.
+bool isForForeignFrame (WebKitWebPage* page, WebKitURIRequest* request)
+{
+    auto* headers = webkit_uri_request_get_http_headers (request);
+    const auto says = [&] (const char* name, const char* value)
+    {
+        return headers != nullptr && g_strcmp0 (soup_message_headers_get_one (headers, name), value) == 0;
+    };
+    const auto* around = webkit_web_page_get_uri (page);
+
+    if (around == nullptr || ! g_str_has_prefix (around, "http") || ! bridge().ownPages.contains (around) || ! says ("Sec-Fetch-Site", "cross-site"))
+        return false;
+
+    const bool isVisit = says ("Sec-Fetch-Dest", "document") || g_str_equal (webkit_uri_request_get_http_method (request), "GET");
+    return ! (isVisit && says ("Sec-Fetch-Mode", "navigate"));
+}
+
 // A local page reaches the other files under "Page/html" and what the bridge gives it, not all that the user can read.
-gboolean onRequest (WebKitWebPage*, WebKitURIRequest* request, WebKitURIResponse*, gpointer)
+gboolean onRequest (WebKitWebPage* page, WebKitURIRequest* request, WebKitURIResponse*, gpointer)
 {
     const std::string address = webkit_uri_request_get_uri (request);
+    const bool isOwn = bridge().ownPages.contains (address);
 
-    if (! address.starts_with ("file:") || bridge().ownPages.contains (address))
+    if (isOwn ? ! isForForeignFrame (page, request) : ! address.starts_with ("file:"))
         return FALSE;
 
-    refuse ("a file of the user");
+    refuse (isOwn ? "the service for a foreign frame" : "a file of the user");
     return TRUE;
 }
 
