@@ -12,6 +12,20 @@
 
 using namespace std::chrono_literals;
 
+bool isTextTypedBeside (const juce::Component& owner)
+{
+    auto* focused = juce::Component::getCurrentlyFocusedComponent();
+
+    if (auto* window = owner.getPeer(); focused == nullptr && window != nullptr)
+        focused = window->getLastFocusedSubcomponent();
+
+    if (focused == nullptr || owner.isParentOf (focused))
+        return false;
+
+    const auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
+    return (field != nullptr && field->isTextInputActive()) || focused->findParentComponentOfClass<CCefBrowser>() != nullptr;
+}
+
 static constexpr int flushInterval = 20, questionInterval = 5000, closeLimit = 1000;       // ms
 static constexpr int hangLimit = 5;                             // questions without an answer
 

@@ -78,3 +78,7 @@ private:
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCefBrowser)
 };
+
+// In a field or in another page, which may have one. A window that has just come back to the front has the keys a moment before
+// its field has them again.
+bool isTextTypedBeside (const juce::Component& ownerOfPage);

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <map>
 
+#include "data/account/CUserMgr.h"
 #include "data/formula/BarTimes.h"
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/window/MessageSwitchDlg.h"
+#include "pages/web/CCefBrowser.h"
 #include "pages/web/Web_Base.h"
 #include "settings/Constants.h"
 #include "sys/Log.h"
@@ -46,11 +48,23 @@ static PageParams paramsOf (const juce::String& code)
     return params;
 }
 
+// A page may call long after the click, when its server has answered. What it opens then would take the keys, in the middle of an order.
+static bool isUserElsewhere (Web_Base& owner)
+{
+    const auto* panel = dynamic_cast<juce::Component*> (&owner);
+    const bool isElsewhere = panel != nullptr && isTextTypedBeside (*panel);
+
+    if (isElsewhere)
+        sys::logInfo ("a web page opens nothing while the user types elsewhere");
+
+    return isElsewhere;
+}
+
 // The second click of a double-click comes when the dialog of the first is open already.
 static bool isBlocked (Web_Base& owner)
 {
     const auto* panel = dynamic_cast<juce::Component*> (&owner);
-    return panel != nullptr && panel->isCurrentlyBlockedByAnotherModalComponent();
+    return (panel != nullptr && panel->isCurrentlyBlockedByAnotherModalComponent()) || isUserElsewhere (owner);
 }
 
 static void openPopup (Web_Base& owner, const juce::String& text)
@@ -62,6 +76,9 @@ static void openPopup (Web_Base& owner, const juce::String& text)
 // All of them or none: a page may name what is no stock.
 static void addStocks (Web_Base& owner, juce::StringArray codes)
 {
+    if (isUserElsewhere (owner) && CUserMgr::getInstance()->isVisitor())        // the login window would come
+        return;
+
     if (codes[codes.size() - 1].isEmpty())
         codes.remove (codes.size() - 1);
 
@@ -130,6 +147,7 @@ struct Call
     Form form;
     int count;
     std::function<void (Web_Base&, const juce::StringArray&)> run;
+    bool leadsAway = false;                             // to another page, or to a window that may open at any time
 };
 
 }
@@ -147,15 +165,15 @@ static const std::map<juce::String, Call>& pageCalls()
         { "setStockLinkage",     { fields, 2, [] (W& w, const A& a) { w.setStockLinkage (a[0], listOf (a[1])); } } },
         { "updatePassword",      { whole, 1, [] (W& w, const A& a) { w.updatePassword (cut (a[0], 1)[0]); } } },
         { "updatePersonalInfo",  { whole, 3, [] (W& w, const A& a) { updatePersonalInfo (w, a[0]); } } },
-        { "toTimePage2",         { fields, 2, [] (W& w, const A& a) { w.toTimePage (a[0], listOf (a[1])); } } },
-        { "toTimePage",          { plain, 1, [] (W& w, const A& a) { w.toTimePage (a[0], { a[0] }); } } },
-        { "toTimeWithFormula",   { plain, 1, [] (W&, const A& a)   { openWithFormula (a[0]); } } },
-        { "toKPage2",            { fields, 2, [] (W& w, const A& a) { w.toKPage (a[0], listOf (a[1])); } } },
-        { "toKPage",             { plain, 1, [] (W& w, const A& a) { w.toKPage (a[0], { a[0] }); } } },
-        { "toKWithFormula",      { plain, 1, [] (W&, const A& a)   { openKLinesWithFormula (a[0]); } } },
-        { "toF10Page",           { plain, 1, [] (W&, const A& a)   { openStockDetailType2 ("Web_Component", paramsOf (a[0])); } } },
-        { "toHistoryIncome",     { plain, 1, [] (W& w, const A& a) { w.toHistoryIncome (a[0]); } } },
-        { "toGraphWithStocks",   { fields, 2, [] (W& w, const A& a) { w.toGraphWithStocks (a[0], listOf (a[1])); } } },
+        { "toTimePage2",         { fields, 2, [] (W& w, const A& a) { w.toTimePage (a[0], listOf (a[1])); }, true } },
+        { "toTimePage",          { plain, 1, [] (W& w, const A& a) { w.toTimePage (a[0], { a[0] }); }, true } },
+        { "toTimeWithFormula",   { plain, 1, [] (W&, const A& a)   { openWithFormula (a[0]); }, true } },
+        { "toKPage2",            { fields, 2, [] (W& w, const A& a) { w.toKPage (a[0], listOf (a[1])); }, true } },
+        { "toKPage",             { plain, 1, [] (W& w, const A& a) { w.toKPage (a[0], { a[0] }); }, true } },
+        { "toKWithFormula",      { plain, 1, [] (W&, const A& a)   { openKLinesWithFormula (a[0]); }, true } },
+        { "toF10Page",           { plain, 1, [] (W&, const A& a)   { openStockDetailType2 ("Web_Component", paramsOf (a[0])); }, true } },
+        { "toHistoryIncome",     { plain, 1, [] (W& w, const A& a) { w.toHistoryIncome (a[0]); }, true } },
+        { "toGraphWithStocks",   { fields, 2, [] (W& w, const A& a) { w.toGraphWithStocks (a[0], listOf (a[1])); }, true } },
         { "createBuried",        { fields, 2, [] (W& w, const A& a) { logEvent ("createBuried", a); w.createBuried (a[0], a[1]); } } },
         { "endBuried",           { fields, 2, [] (W&, const A& a)  { logEvent ("endBuried", a); callService ("usage events", pageServices().endPageEvent, a[0], a[1]); } } },
         { "updateBuried",        { fields, 2, [] (W&, const A& a)  { logEvent ("updateBuried", a); callService ("usage events", pageServices().updatePageEvent, a[0], a[1]); } } },
@@ -191,6 +209,10 @@ bool Web_Base::handleJsMessage (const juce::String& message)
         return false;
 
     const auto& call = found->second;
+
+    if (call.leadsAway && isUserElsewhere (*this))
+        return true;
+
     const int separators = text.retainCharacters (";").length();
 
     if ((call.form == plain || call.form == whole) && (text.isEmpty() || separators < call.count - 1))

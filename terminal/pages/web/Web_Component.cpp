@@ -135,20 +135,6 @@ void Web_Component::showPage()
     browser->setBounds (contentArea);
 }
 
-// In a field or in another page, which may have one. A window that has just come back to the front has the keys a moment before
-// its field has them again.
-static bool isTextTyped (juce::ComponentPeer& window, const CCefBrowser* loaded)
-{
-    auto* focused = juce::Component::getCurrentlyFocusedComponent();
-
-    if (focused == nullptr)
-        focused = window.getLastFocusedSubcomponent();
-
-    const auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
-    const auto* page = focused != nullptr ? focused->findParentComponentOfClass<CCefBrowser>() : nullptr;
-    return (field != nullptr && field->isTextInputActive()) || (page != nullptr && page != loaded);
-}
-
 void Web_Component::takeBrowserEvent (const juce::String& text)
 {
     if (text == "juceBack")
@@ -178,7 +164,7 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         loaded = true;
 
         // A page can load itself again and again: it takes the keys neither from another window nor from a field.
-        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTyped (*peer, browser))
+        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTypedBeside (*this))
             grabKeyboardFocus();
 
         if (onLoad)

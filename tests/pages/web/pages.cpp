@@ -262,11 +262,22 @@ TEST_F (WebPages, LeaveTheKeysWhereTheUserTypes)
     EXPECT_TRUE (side.waitForLoad (3));
     EXPECT_TRUE (password.hasKeyboardFocus (true));
 
+    int opened = 0;
+    pageServices().showStockIncome = [&] (auto&&...) { ++opened; };
+    const juce::String late ("messageId=toHistoryIncome@;SH600000;");          // its server was slow to answer
+    EXPECT_TRUE (side.handleJsMessage (late));
+    EXPECT_EQ (opened, 0);
+
     Panel form (host, write ("test_form.html", ""), "WebBrowser_2");
     EXPECT_TRUE (form.waitForLoad());
     EXPECT_TRUE (test::waitFor ([&] { form.getBrowser()->takeKeyboardFocus(); return form.getBrowser()->hasKeyboardFocus (true); }, 20000));
     EXPECT_TRUE (side.waitForLoad (side.loads + 3));
     EXPECT_TRUE (form.getBrowser()->hasKeyboardFocus (true)) << "another page";
+    EXPECT_TRUE (side.handleJsMessage (late));
+    EXPECT_EQ (opened, 0);
+    EXPECT_TRUE (form.handleJsMessage (late));
+    EXPECT_EQ (opened, 1);
+    pageServices().showStockIncome = {};
 }
 
 TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
