@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Clipboard.h"
+#include "Dialogs.h"
 #include "bridge/PageFiles.h"
 #include "sys/Files.h"
 #include "sys/Open.h"
@@ -13,6 +14,7 @@
 namespace fs = std::filesystem;
 
 static constexpr int closeLimit = 1000, hangLimit = 10000;         // ms
+static constexpr gint64 clickLimit = 5 * G_USEC_PER_SEC;          // what a page opens later comes by itself
 static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
@@ -29,18 +31,6 @@ static void connect (gpointer source, const char* signal, CBrowserHandler* self,
 }
 
 static CBrowserHandler& of (gpointer self)          { return *static_cast<CBrowserHandler*> (self); }
-
-// What the engine shows over the page. Its other part there, a text view, makes editing commands of keys.
-static std::vector<GtkWidget*> dialogsOf (GtkWidget* page)
-{
-    std::vector<GtkWidget*> dialogs;
-    gtk_container_forall (GTK_CONTAINER (page), [] (GtkWidget* part, gpointer found)
-    {
-        if (! GTK_IS_TEXT_VIEW (part))
-            static_cast<std::vector<GtkWidget*>*> (found)->push_back (part);
-    }, &dialogs);
-    return dialogs;
-}
 
 CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path& programFolder)
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
@@ -74,6 +64,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
 
     connectEngine();
+    keepDialogsInSight();
 
     if (options.channel >= 0)
     {
@@ -117,7 +108,9 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    isShown = hasArrived = hasClicked = false;                                          // a click was meant for the page before
+    isShown = hasArrived = false;
+    clickedAt = 0;                                                                      // it was meant for the page before
+    cancelDialogs();
     dialogCount = 0;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
@@ -254,7 +247,9 @@ void CBrowserHandler::connectEngine()
 
         if ((isClick || isKey) && dialogsOf (page).empty())                            // the answer to a question allows nothing else
         {
-            of (d).hasClicked |= isClick || event->key.keyval == GDK_KEY_Return;
+            if (isClick || event->key.keyval == GDK_KEY_Return)
+                of (d).clickedAt = g_get_monotonic_time();
+
             of (d).dialogCount = 0;
         }
 
@@ -262,10 +257,26 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean
     {
-        if (of (d).takeClick())
+        if (of (d).mayOpen())
             return FALSE;
 
         of (d).refused ("a print that nobody asked for");
+        return TRUE;
+    });
+    connect (view, "run-file-chooser", this, [] (WebKitWebView*, WebKitFileChooserRequest* request, gpointer d) -> gboolean
+    {
+        if (of (d).isUserHere())
+            return FALSE;
+
+        webkit_file_chooser_request_cancel (request);
+        return TRUE;
+    });
+    connect (view, "run-color-chooser", this, [] (WebKitWebView*, WebKitColorChooserRequest* request, gpointer d) -> gboolean
+    {
+        if (of (d).isUserHere())
+            return FALSE;
+
+        webkit_color_chooser_request_cancel (request);
         return TRUE;
     });
     connect (view, "script-dialog", this, [] (WebKitWebView*, WebKitScriptDialog* dialog, gpointer d) -> gboolean
@@ -339,11 +350,8 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
-    if (! hasKeys())                                                                    // it would take them, in the middle of a password
-    {
-        refused ("a question to somebody who is elsewhere");
+    if (! isUserHere())
         return true;
-    }
 
     if (! isOwnQuestion && hasStrangers && isOwn)                                       // its title would name our page
     {
@@ -480,7 +488,7 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address)
         refused ("an address that commands");
     else if (address.starts_with ("mailto:"))
     {
-        if (takeClick())
+        if (mayOpen())
             sys::openAddress (address);
         else
             refused ("a letter that nobody asked for");
@@ -496,7 +504,24 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address)
 // One click of the user allows one thing that a page does outside itself.
 bool CBrowserHandler::takeClick()
 {
-    return std::exchange (hasClicked, false);
+    return std::exchange (clickedAt, 0) != 0;
+}
+
+bool CBrowserHandler::mayOpen()
+{
+    const bool isNew = g_get_monotonic_time() - clickedAt < clickLimit;
+    return takeClick() && isNew && hasKeys();
+}
+
+// Else a dialog would take the keys from him, in the middle of a password.
+bool CBrowserHandler::isUserHere()
+{
+    const bool isHere = hasKeys();
+
+    if (! isHere)
+        refused ("a question to somebody who is elsewhere");
+
+    return isHere;
 }
 
 void CBrowserHandler::meet (const std::string& address)
@@ -523,7 +548,7 @@ void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
 
 void CBrowserHandler::askForPopup (const std::string& address)
 {
-    if (takeClick())
+    if (mayOpen())
         SendToParent ("software://toPopupWindow/" + address);
     else
         refused ("a window that nobody asked for");
@@ -540,8 +565,15 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
         return true;
     }
 
-    if ((event->state & (GDK_CONTROL_MASK | GDK_MOD1_MASK)) != 0)
-        return false;
+    if (const auto held = event->state & (GDK_CONTROL_MASK | GDK_MOD1_MASK); held != 0)
+    {
+        if (held != GDK_CONTROL_MASK || gdk_keyval_to_lower (key) != GDK_KEY_z)
+            return false;
+
+        // The toolkit's text fields have no such command: the engine learns of it here.
+        webkit_web_view_execute_editing_command (view, (event->state & GDK_SHIFT_MASK) != 0 ? WEBKIT_EDITING_COMMAND_REDO : WEBKIT_EDITING_COMMAND_UNDO);
+        return true;
+    }
 
     const auto letter = gdk_keyval_to_unicode (key);
     const bool isText = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');

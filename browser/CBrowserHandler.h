@@ -62,6 +62,8 @@ private:
     bool isAllowedAddress (const std::string& address);
     void askForPopup (const std::string& address);
     bool takeClick();
+    bool mayOpen();
+    bool isUserHere();
     void meet (const std::string& address);
     void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
@@ -87,7 +89,7 @@ private:
     guint loadTimer = 0;
     bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
     bool hasArrived = true;                         // the page that the main program wants
-    bool hasClicked = false;
+    gint64 clickedAt = 0;                           // by the user, who has not got anything for it yet
     bool isOwn = false;                             // the page itself, whatever its frames are
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool hadStrangers = false;                      // since the web process was new

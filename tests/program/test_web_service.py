@@ -6,23 +6,36 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, STOCK, LINK = 123, 223, 323, 423, 523  # where they are in the window
+TEXT, QUESTION, SIGN_IN, STOCK, LINK, PRINT = 123, 223, 323, 423, 523, 873  # where they are in the window
 FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; say ('signed in')">+</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
+<button style="top: 800px" onclick="print()">print</button>
 <script>
 say ('form');
 document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
 </script>"""
-ABROAD = SAY + "<script>say (parent === window ? 'abroad' : 'framed')</script>"
+ACT = SAY + """<script>
+const acted = fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' }).catch (() => 0).then (() => say ('acted'));
+</script>"""
+ABROAD = ACT + """<script>
+for (let i = 0; i < 5000; ++i)
+    document.cookie = `c${i}=1`;
+acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
+</script>"""
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
 <script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }</script>"""
 OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
-ASKING = SAY + """<input><script>
+PICKERS = "color", "file", "date"
+ASKING = ACT + "<input>" + "".join(f"<input type={kind}>" for kind in PICKERS) + """<script>
 say ('asking');
+const pickers = [...document.querySelectorAll ('input[type]')];
+onblur = () => {                                                // the user has clicked here and gone on to another place
+    try { pickers[0].showPicker(); say ('picker ' + pickers.shift().type); } catch (noClick) {}
+};
 onkeydown = event => say ('key ' + event.key);
 (async () => {
     for (;;) {
@@ -44,6 +57,8 @@ class Service(Site):
         if path == "/now":
             self.now.wait()
             self.now.clear()
+        if path == "/act":
+            self.found.append(f"act as {self.headers['Cookie']}")
         super().answer(path)
 
 
@@ -82,6 +97,10 @@ try:
         terminal.key("ctrl+a")
         terminal.type("y")
         told("text y")
+        terminal.key("ctrl+z")
+        told("text axbc", 2)
+        terminal.key("ctrl+shift+z")
+        told("text y", 2)
         repeat(lambda: (terminal.click(window, 1337, 14), time.sleep(0.5), terminal.click(window, 1340, 87)),
                lambda: "意见反馈" in terminal.windows().values(), "the dialog for feedback")
         feedback = terminal.window("意见反馈")
@@ -97,7 +116,14 @@ try:
         for count in range(1, 6):
             repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
             repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")
-        repeat(lambda: terminal.click(window, 100, LINK), lambda: "abroad" in Service.found, "a page elsewhere")
+        repeat(lambda: terminal.click(window, 250, PRINT), lambda: run("xdotool", "search", "--onlyvisible", "--name", "^Print$"), "a dialog of the engine")
+        terminal.click(window, 700, 14)
+        time.sleep(0.3)
+        assert terminal.colours(800, 500, 4, 4) != {(0x12, 0x34, 0x56)}, "it stays above the window"
+        terminal.click(window, *FEEDBACK)
+        terminal.click(window, *NEWS)                           # it does not keep the next page out
+        wait_for(is_shown, "the form after the dialog", 60)
+        repeat(lambda: terminal.click(window, 100, LINK), lambda: "abroad with few" in Service.found, "a page elsewhere that wants to keep too much")
         terminal.click(window, *FEEDBACK)
         terminal.click(window, *NEWS)
         wait_for(is_shown, "the form after that", 60)
@@ -118,6 +144,8 @@ try:
         repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
 
         repeat(lambda: terminal.key("F10"), lambda: "asking" in Service.found, "the page about the company")
+        told("act as None", 2)                                  # it cannot ask the service for anything as the user
+        assert {text for text in Service.found if text.startswith("act")} == {"act as None", "acted"}, Service.found
         terminal.click(window, 1257, 14)
         has_menu = lambda: len(terminal.colours(40, 110 + below, 110, 250)) > 3
         below = 0
@@ -132,7 +160,8 @@ try:
         terminal.key("Return")
         wait_for(has_menu, "it is open again")
         choose_stock(terminal, window, "buy", "600000", below)
-        terminal.click(window, 400, 293 + below)
+        for kind in PICKERS:
+            repeat(lambda: (terminal.click(window, 700, 400), terminal.click(window, 400, 293 + below)), lambda: f"picker {kind}" in Service.found, kind)
         type_while_asked(terminal, "100")
         terminal.click(window, 350, 359 + below)
         answer(terminal, "交易确认")
