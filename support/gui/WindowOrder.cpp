@@ -76,6 +76,8 @@ void leaveKeysAlone (juce::Component& window)
 
 void keepAboveOwnWindows (juce::Component& window)
 {
+    if (anyWindowOnTop())                                       // it would open below that one
+        window.setAlwaysOnTop (true);
     const auto* below = ownerOf (window);
     if (below != nullptr && window.getPeer() != nullptr)
         writeProperty ((::Window) window.getWindowHandle(), "WM_TRANSIENT_FOR", XA_WINDOW, { long (below->getWindowHandle()) });

@@ -15,6 +15,7 @@ void findRestingMouse (juce::Component&);                                  // it
 void click (juce::Component&, juce::Point<float>, juce::ModifierKeys button = juce::ModifierKeys::leftButtonModifier);
 void drag (juce::Component&, juce::Point<float> from, juce::Point<float> to);
 void press (juce::Component& anywhereInTheWindow, const juce::KeyPress&);
+bool isAbove (juce::Component& upper, juce::Component& lower);              // both windows, as the window manager stacks them
 
 juce::Image picture (juce::Component&);
 bool hasColour (const juce::Image&, juce::Colour, juce::Rectangle<int> area = {});

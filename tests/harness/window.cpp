@@ -76,6 +76,21 @@ void press (juce::Component& target, const juce::KeyPress& key)
         peer->handleKeyPress (key);
 }
 
+bool isAbove (juce::Component& upper, juce::Component& lower)
+{
+    char line[1000] = "";                            // from the lowest to the highest
+    EXPECT_TRUE (waitFor ([&]                        // a signal may cut the reading short
+    {
+        const std::unique_ptr<FILE, int (*) (FILE*)> pipe (::popen ("xprop -root _NET_CLIENT_LIST_STACKING", "r"), ::pclose);
+        return pipe != nullptr && std::fgets (line, sizeof line, pipe.get()) != nullptr;
+    }));
+    const auto placeOf = [&] (juce::Component& one)
+    {
+        return juce::String (line).indexOf ("0x" + juce::String::toHexString (juce::int64 (reinterpret_cast<std::uintptr_t> (one.getWindowHandle()))));
+    };
+    return placeOf (lower) >= 0 && placeOf (upper) > placeOf (lower);
+}
+
 juce::Image picture (juce::Component& component)
 {
     return component.createComponentSnapshot (component.getLocalBounds());

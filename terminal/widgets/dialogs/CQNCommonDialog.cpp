@@ -1,6 +1,5 @@
 #include "widgets/dialogs/CQNCommonDialog.h"
 
-#include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
 #include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
@@ -48,7 +47,7 @@ CQNCommonDialog::~CQNCommonDialog()
 
 int CQNCommonDialog::runModal()
 {
-    return runModalOnTop (sys::gui::anyWindowOnTop());
+    return runModalOnTop (false);
 }
 
 int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)

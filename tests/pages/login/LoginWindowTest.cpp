@@ -132,20 +132,7 @@ TEST_F (LoginWindow, StaysAboveTheMainWindowWhenThatIsClicked)
         wasInFront = test::waitFor ([&] { return main.getPeer()->isFocused(); }, 500);
     }
     ASSERT_TRUE (wasInFront);
-
-    // from the lowest to the highest
-    char line[1000] = "";
-    ASSERT_TRUE (test::waitFor ([&]                                         // a signal may cut the reading short
-    {
-        const std::unique_ptr<FILE, int (*) (FILE*)> pipe (::popen ("xprop -root _NET_CLIENT_LIST_STACKING", "r"), ::pclose);
-        return pipe != nullptr && std::fgets (line, sizeof line, pipe.get()) != nullptr;
-    }));
-    const auto placeOf = [&] (juce::Component& one)
-    {
-        return juce::String (line).indexOf ("0x" + juce::String::toHexString (juce::int64 (reinterpret_cast<std::uintptr_t> (one.getWindowHandle()))));
-    };
-    EXPECT_GT (placeOf (*window), placeOf (main)) << line;
-    EXPECT_GE (placeOf (main), 0) << line;
+    EXPECT_TRUE (test::isAbove (*window, main));
 }
 
 TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)

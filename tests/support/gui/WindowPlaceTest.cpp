@@ -127,6 +127,26 @@ TEST (WindowPlace, IsInTheMiddleOfTheWindowThatItBelongsTo)
     }
 }
 
+TEST (WindowPlace, IsAboveANoticeThatStaysOnTop)
+{
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0), notice ("notice", juce::Colours::white, 0), wanted ("wanted", juce::Colours::white, 0);
+    notice.setAlwaysOnTop (true);
+    const auto use = [] (juce::Component& window)
+    {
+        window.setVisible (true);
+        return test::waitFor ([&] { window.toFront (true); return test::waitFor ([&] { return window.getPeer()->isFocused(); }, 300); });
+    };
+    const auto open = [&] (juce::Component& window)
+    {
+        sys::gui::centreOverOwner (window, 600, 400);
+        sys::gui::keepAboveOwnWindows (window);
+        return use (window);
+    };
+    ASSERT_TRUE (use (owner) && open (notice) && use (owner) && open (wanted));     // the notice is left open
+    EXPECT_TRUE (test::isAbove (notice, owner));
+    EXPECT_TRUE (test::waitFor ([&] { return test::isAbove (wanted, notice); }, 2000));
+}
+
 // Some managers minimise it with its window.
 TEST (WindowPlace, AMinimisedQuestionStillStands)
 {
