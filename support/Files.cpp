@@ -167,7 +167,8 @@ NextContent::NextContent (const fs::path& path, std::string_view bytes, mode_t n
 {
     target = fs::is_symlink (path, error) ? fs::weakly_canonical (path, error) : path;
     const auto folder = folderOf (target);
-    makeFolder (folder);
+    if ((error = makeFolder (folder)))
+        return;
 
     struct stat before {};
     const bool isNew = ::stat (target.c_str(), &before) != 0;

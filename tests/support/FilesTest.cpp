@@ -81,6 +81,11 @@ TEST_F (Files, AFileInAFoldersPlaceIsNamedAsTheReason)
     sys::replaceFile ("taken", "1");
     for (const auto* place : { "taken/file", "taken/folder/file" })
         EXPECT_EQ (sys::reasonText (sys::tryPlace (place)), "有同名的文件") << place;
+
+    std::error_code why;
+    sys::fs::create_symlink ("gone", "taken link");                             // no folder can be made there, either
+    EXPECT_FALSE (sys::replaceFile ("taken link/file", "1", 0644, &why));
+    EXPECT_EQ (sys::reasonText (why), "有同名的文件");
 }
 
 TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)
