@@ -6,6 +6,7 @@
 #include "widgets/inputs/CCustomTextEditor.h"
 #include "widgets/inputs/NumberText.h"
 #include "widgets/inputs/SoftKeyComponent.h"
+#include "widgets/looks/LoginLooks.h"
 
 namespace {
 
@@ -38,6 +39,36 @@ TEST_F (Inputs, OfferWhatTheFieldCanDo)
     CCustomTextEditor password;
     password.setPasswordCharacter ('*');
     EXPECT_EQ (menuOf (password), juce::String (L"粘贴+ 删除+ 全选+"));
+}
+
+TEST_F (Inputs, ShowTheirHintUntilSomethingIsTyped)
+{
+    PasswordLookAndFeel white;
+    for (auto* look : std::initializer_list<juce::LookAndFeel*> { nullptr, &white })
+    {
+        juce::Component window;
+        juce::TextEditor field;
+        field.setLookAndFeel (look);
+        field.setTextToShowWhenEmpty (L"请输入密码6-20位英文字母、数字组合", juce::Colours::grey);
+        window.addAndMakeVisible (field);
+        field.setBounds (0, 0, 200, 30);
+        test::show (window, 200, 100);
+        const auto showsHint = [&]                                              // the first letters typed do not reach so far
+        {
+            const auto part = test::picture (field).getClippedImage ({ 100, 5, 80, 20 });
+            const auto background = part.getPixelAt (0, 0);
+            for (int i = 0; i < 80 * 20; ++i)
+                if (part.getPixelAt (i % 80, i / 80) != background)
+                    return true;
+            return false;
+        };
+        field.grabKeyboardFocus();
+        ASSERT_TRUE (field.hasKeyboardFocus (false));
+        EXPECT_TRUE (showsHint());
+        field.setText ("a1");
+        EXPECT_FALSE (showsHint());
+        field.setLookAndFeel (nullptr);
+    }
 }
 
 TEST_F (Inputs, TellOfEachKeyBeforeTheyActOnIt)

@@ -29,21 +29,23 @@ void LoginLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height, b
     g.fillPath (arrow);
 }
 
-juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox&)
+juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox& owner)
 {
     struct TextBox : juce::Label
     {
-        explicit TextBox (LoginLookAndFeel& l) : look (l) {}
+        TextBox (LoginLookAndFeel& l, const juce::ComboBox& b) : look (l), box (b) {}
         void textWasEdited() override  { if (look.onTyped) look.onTyped(); }
         juce::TextEditor* createEditorComponent() override
         {
             auto* editor = Label::createEditorComponent();
             editor->setEscapeAndReturnKeysConsumed (false);     // Escape closes the window
+            editor->setTextToShowWhenEmpty (box.getTextWhenNothingSelected(), {});
             return editor;
         }
         LoginLookAndFeel& look;
+        const juce::ComboBox& box;
     };
-    return new TextBox (*this);
+    return new TextBox (*this, owner);
 }
 
 void LoginLookAndFeel::positionComboBoxText (juce::ComboBox& box, juce::Label& label)
@@ -116,6 +118,7 @@ void LoginLookAndFeel::drawProgressBar (juce::Graphics& g, juce::ProgressBar& ba
 
 void PasswordLookAndFeel::drawTextEditorOutline (juce::Graphics& g, int width, int height, juce::TextEditor& editor)
 {
+    drawHintWhileTyping (g, editor);
     const bool focused = editor.isEnabled() && editor.hasKeyboardFocus (true) && ! editor.isReadOnly();
     g.setColour (editor.findColour (focused ? juce::TextEditor::focusedOutlineColourId : juce::TextEditor::outlineColourId));
     g.drawRoundedRectangle (outlineOf (width, height), cornerSize, 1.0f);

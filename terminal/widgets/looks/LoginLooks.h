@@ -19,7 +19,7 @@ public:
                             bool hasSubMenu, const juce::String& text, const juce::String& shortcut, const juce::Drawable* icon,
                             const juce::Colour* textColour) override;
     void drawProgressBar (juce::Graphics&, juce::ProgressBar&, int width, int height, double progress, const juce::String& text) override;
-    void drawTextEditorOutline (juce::Graphics&, int, int, juce::TextEditor&) override {}
+    void drawTextEditorOutline (juce::Graphics& g, int, int, juce::TextEditor& editor) override   { drawHintWhileTyping (g, editor); }
 };
 
 class PasswordLookAndFeel : public LookAndFeel_S2

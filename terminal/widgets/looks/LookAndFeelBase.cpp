@@ -115,8 +115,21 @@ void LookAndFeelBase::drawDrawableButton (juce::Graphics& g, juce::DrawableButto
                       juce::Justification::centred, 1);
 }
 
+// The framework hides the hint of an empty field that has the keys, just when somebody wants to know what to type.
+void LookAndFeelBase::drawHintWhileTyping (juce::Graphics& g, const juce::TextEditor& editor)
+{
+    if (! editor.hasKeyboardFocus (false) || ! editor.isEmpty())
+        return;
+    const int x = editor.getLeftIndent(), y = editor.getTopIndent();
+    g.setColour (editor.findColour (juce::TextEditor::textColourId).withMultipliedAlpha (0.5f));
+    g.setFont (editor.getFont());
+    g.drawText (editor.getTextToShowWhenEmpty(), x, y, editor.getWidth() - editor.getBorder().getLeftAndRight() - x, editor.getHeight() - y,
+                editor.getJustificationType(), true);
+}
+
 void LookAndFeelBase::drawTextEditorOutline (juce::Graphics& g, int width, int height, juce::TextEditor& editor)
 {
+    drawHintWhileTyping (g, editor);
     if (! editor.isEnabled())
         return;
     const bool typing = editor.hasKeyboardFocus (true) && ! editor.isReadOnly();

@@ -29,6 +29,7 @@ public:
                                bool ticked, bool enabled, bool over, bool down);
 
     void drawTextEditorOutline (juce::Graphics&, int width, int height, juce::TextEditor&) override;
+    static void drawHintWhileTyping (juce::Graphics&, const juce::TextEditor&);     // for outlines of other looks
 
     void drawPopupMenuBackground (juce::Graphics&, int width, int height) override;
     void drawPopupMenuItem (juce::Graphics&, const juce::Rectangle<int>& area, bool separator, bool active,
