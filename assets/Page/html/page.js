@@ -44,6 +44,20 @@ function showArticle() {
         qnClient.requestKData (code, 5);            // day bars; the terminal's panels answer with pushKData
 }
 
+// Draws in the screen's own pixels, and again whenever the page changes its size; `draw` reckons in the page's units.
+function keepDrawn (canvas, draw) {
+    const g = canvas.getContext ("2d");
+
+    onresize = () => {
+        const width = canvas.clientWidth, height = canvas.clientHeight;
+        canvas.width = Math.round (width * devicePixelRatio);
+        canvas.height = Math.round (height * devicePixelRatio);
+        g.scale (devicePixelRatio, devicePixelRatio);
+        draw (g, width, height);
+    };
+    onresize();
+}
+
 // The latest day bars, as candles under the article's links.
 function pushKData (text) {
     const bars = JSON.parse (text).data.slice (-80), canvas = document.getElementById ("chart");
@@ -52,16 +66,18 @@ function pushKData (text) {
         return;
 
     canvas.hidden = false;
-    const width = canvas.width = canvas.clientWidth, height = canvas.height = canvas.clientHeight, g = canvas.getContext ("2d");
     const low = Math.min (...bars.map (b => b.low)), high = Math.max (...bars.map (b => b.high));
-    const step = width / bars.length, y = price => Math.round (8 + (height - 16) * (high - price) / (high - low || 1));
     const style = getComputedStyle (document.documentElement);
 
-    bars.forEach ((bar, i) => {
-        const x = Math.round (step * i), thick = Math.max (1, Math.round (step * 0.7)), rises = bar.close >= bar.open;
-        g.fillStyle = style.getPropertyValue (rises ? "--rise" : "--fall");
-        g.fillRect (x + (thick >> 1), y (bar.high), 1, Math.max (1, y (bar.low) - y (bar.high)));
-        g.fillRect (x, Math.min (y (bar.open), y (bar.close)), thick, Math.max (1, Math.abs (y (bar.open) - y (bar.close))));
+    keepDrawn (canvas, (g, width, height) => {
+        const step = width / bars.length, y = price => Math.round (8 + (height - 16) * (high - price) / (high - low || 1));
+
+        bars.forEach ((bar, i) => {
+            const x = Math.round (step * i), thick = Math.max (1, Math.round (step * 0.7)), rises = bar.close >= bar.open;
+            g.fillStyle = style.getPropertyValue (rises ? "--rise" : "--fall");
+            g.fillRect (x + (thick >> 1), y (bar.high), 1, Math.max (1, y (bar.low) - y (bar.high)));
+            g.fillRect (x, Math.min (y (bar.open), y (bar.close)), thick, Math.max (1, Math.abs (y (bar.open) - y (bar.close))));
+        });
     });
 
     const last = bars[bars.length - 1], change = 100 * (last.close / bars[bars.length - 2].close - 1);
