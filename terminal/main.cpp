@@ -203,15 +203,15 @@ static bool isOnlyInstance()
 
 static void tellWhatIsNotKept()
 {
-    struct Place { const char *folder, *file, *content; };
+    struct Place { const char *file, *content; };
     std::string reason, lost;
 
-    for (const auto& place : { Place { "程序文件夹", "set.xml", "登录信息" }, { "UserCustom", "UserCustom/lock", "设置、画线" },
-                               { "Formula", "Formula/customFormula.dat", "公式" }, { "system/mdlink", "system/mdlink/services/lock", "自选股、策略、委托" } })
+    for (const auto& place : { Place { "set.xml", "登录信息" }, { "UserCustom/lock", "设置、画线" }, { "Formula/customFormula.dat", "公式" },
+                               { "system/mdlink/services/lock", "自选股、策略、委托" } })
         if (const auto why = sys::tryPlace (sys::programFile (place.file)))
         {
             if (reason.empty())
-                reason = std::string ("“") + place.folder + "”无法写入：" + sys::reasonText (why);
+                reason = "文件夹“" + sys::programFile (place.file).parent_path().string() + "”无法写入：" + sys::reasonText (why);
             lost += (lost.empty() ? "" : "、") + std::string (place.content);
         }
 
