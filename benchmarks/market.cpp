@@ -10,7 +10,6 @@
 #include <functional>
 #include <memory>
 #include <numeric>
-#include <optional>
 #include <vector>
 
 #include "Goals.h"
@@ -158,17 +157,6 @@ void compareFigures()
 
 namespace market = mdlink::market;
 
-// What a share gains until the evening for who buys it a minute after it first stands 3 % down; nothing if it never does.
-std::optional<double> regained (const market::Day& day)
-{
-    const double edge = 0.97 * double (day.ref);
-    if (! day.suspended() && double (day.lowAt (market::steps)) <= edge)
-        for (int step = 0; step < market::closingAuction; step += market::stepsPerMinute)
-            if (double (day.at (step)) <= edge)
-                return double (day.close()) / double (day.at (step + market::stepsPerMinute)) - 1;
-    return {};
-}
-
 struct Years                                                    // all there have been up to 2025
 {
     explicit Years (std::uint64_t seed) : world (std::make_shared<const market::Prices> (seed), 5000, last)
@@ -186,11 +174,6 @@ struct Years                                                    // all there hav
                 const bool isToBeHad = d.number >= share.instrument->joins && d.day.open() < d.day.limitUp && d.day.open() > d.day.limitDown;
                 share.opened[day] = isToBeHad ? worth * double (d.day.open()) / double (d.day.ref) : 0;
                 share.worth[day] = worth *= double (d.day.close()) / double (d.day.ref);
-                if (const auto gain = regained (d.day))
-                {
-                    share.regained += *gain;
-                    ++share.falls;
-                }
                 const double price = share.instrument->price (d.day.close());
                 share.lowest = std::min (share.lowest, mdlink::helper::to_formaer_kline (share.instrument->exRights, price, market::days::midnight (d.number)));
                 limited[day] += ! d.day.suspended() && d.day.close() == d.day.limitUp;
@@ -216,8 +199,6 @@ struct Years                                                    // all there hav
         Numbers opened;                                         // the same when the day begins; 0 if nobody sells or buys then
         double lowest = 1e9;                                    // price, adjusted
         int still = 0;                                          // days on which it was traded at one price, that of the day before
-        int falls = 0;                                          // days on which it stood 3 % down
-        double regained = 0;                                    // on these together
     };
 
     static inline const int last = market::days::upTo (test::marketTime ("2025-12-31 00:00:00"));
@@ -296,17 +277,6 @@ double gainOfMornings (const Years& years)
     return 100 * std::max (std::abs (highest), std::abs (lowest)) / (Years::last - 1);
 }
 
-double gainOfFalls (const Years& years)
-{
-    double sum = 0, falls = 0;
-    for (const auto& share : years.shares)
-    {
-        sum += share.regained;
-        falls += share.falls;
-    }
-    return 100 * sum / falls;
-}
-
 // Of those listed from the start.
 template <class Fits> double countShares (const Years& years, const Fits& fits)
 {
@@ -327,7 +297,7 @@ double changeOfTurnover (const Years& years)
 double wildness (const Years& years, const char* industry)
 {
     Numbers found;
-    for (const auto& [instrument, worth, opened, lowest, still, falls, regained] : years.shares)
+    for (const auto& [instrument, worth, opened, lowest, still] : years.shares)
         if (worth.front() > 0 && years.world.at (instrument->sectors.front()).code == industry)
         {
             Numbers moves;
@@ -352,7 +322,6 @@ void compareLessons()
     for (const auto& row : std::initializer_list<Row> {
              { "lesson.rules",    gainOfRules, "% a year by a rule on past prices", 0, 10 },
              { "lesson.mornings", gainOfMornings, "% a purchase by a rule on opening prices", 0, 0.15 },
-             { "lesson.falls",    gainOfFalls, "% a purchase of what stands 3 % down", 0, 1.4 },
              { "lesson.tenfold",  [] (Y y) { return countShares (y, [] (double x) { return x >= 10; }); }, "shares that rose tenfold", 1, 100 },
              { "lesson.lost",     [] (Y y) { return countShares (y, [] (double x) { return x <= 0.2; }); }, "shares that lost 80 %", 1, 700 },
              { "lesson.lowest",   [] (Y y) { return std::min_element (y.shares.begin(), y.shares.end(), [] (auto& a, auto& b) { return a.lowest < b.lowest; })->lowest; },

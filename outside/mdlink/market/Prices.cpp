@@ -74,22 +74,12 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
     weight[0] = 60;
     weight[steps] = 80;
 
-    // All shapes swing alike, and no wider than an index needs: the farther a price leaves the way to its end, the surer it comes back.
-    constexpr double swing = 0.2;
-    const double way = walk[steps];
-    double squares = 0;
-    for (int s = 0; s <= steps; ++s)
-    {
-        walk[s] -= way * std::min (1.0, double (s) / closingAuction);
-        squares += walk[s] * walk[s];
-    }
-
     static constexpr double surges[runs] = { 0.04, 0.15, 0.45, 0.75, 0.08, 0.25, 0.35, 0.6 };   // when a run begins
     const int place = std::min (k, shapeCount - 1 - k);
-    const double end = (2.0 * k - (shapeCount - 1)) / (shapeCount - 1), wildness = (k % 2 == 0 ? swing : -swing) / std::sqrt (squares / steps);
+    const double end = (2.0 * k - (shapeCount - 1)) / (shapeCount - 1), wildness = k % 2 == 0 ? 0.0125 : -0.0125;
     for (int s = 0; s <= steps; ++s)
     {
-        const double x = std::min (1.0, double (s) / closingAuction), noise = wildness * walk[s];
+        const double x = std::min (1.0, double (s) / closingAuction), noise = wildness * (walk[s] - walk[steps] * x);
         if (place >= runs)
             shape.path[s] = float (noise + end * x);
         else
@@ -229,7 +219,7 @@ static double part (std::uint64_t thrown, int number)            { return double
 // Below 5 yuan a share moves less and less: none becomes worthless.
 static double usualRange (const Traits& t, std::int64_t ref)     { return t.range * std::min (1.0, 0.002 * double (ref)); }
 
-static constexpr double leastRange = 3;                                             // of a day, in price units: a cheap share moves, too
+static constexpr double leastRange = 2;                                             // of a day, in price units: a cheap share moves, too
 
 // In some weeks a share runs to its limit, now and then for several days, if that is not too far for it. On the first of these days
 // it opens like any other share and can be had on the way; on the others it opens there, and nobody sells: who buys what has risen
@@ -278,7 +268,8 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     }
     const auto group = (std::size_t ((force + 1) / 2 * (shapeCount - 1 - 2 * runs) + 0.5) + runs) / alike;
     auto shape = group * alike + (choice >> 3) % alike;
-    shape = (shape & ~std::size_t (1)) | (mood.sides[t.taste > 0] >> shape / 2 % tides & 1);
+    if (choice % 8 < 6)                                                             // most shares rise and fall together
+        shape = (shape & ~std::size_t (1)) | (mood.sides[t.taste > 0] >> shape / 2 % tides & 1);
     return { force, range, start + range * gap, shape };
 }
 

@@ -73,8 +73,8 @@ struct Mood
     double fashion = 0;                                       // -1 to 1: old and cheap industries are in favour, or young and dear ones
     double size = 1;                                          // of all moves, and of what is traded
     double overnight = 0;                                     // what happened before the opening, -1 to 1
-    std::array<std::uint64_t, 2> sides {};                    // by tide: which of each pair of mirrored shapes the old ones follow, and
-                                                              // the young ones
+    std::array<std::uint64_t, 2> sides {};                    // by tide: which of each pair of mirrored shapes most old ones follow, and
+                                                              // most young ones
 };
 
 // One day in whole price units. A suspended day has no range and no volume: its price is the reference all day.
