@@ -53,6 +53,17 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
     bool isReady = false, isTypedOver = false;
 };
 
+// After a key the next click is no second one: it counts.
+struct EndingClick final : juce::MouseListener
+{
+    explicit EndingClick (juce::Component& d) : dialog (d)      { dialog.addMouseListener (this, true); }
+    ~EndingClick() override                                     { dialog.removeMouseListener (this); }
+    void mouseUp (const juce::MouseEvent&) override             { hasCome = ! dialog.isCurrentlyModal (false); }
+
+    juce::Component& dialog;
+    bool hasCome = false;
+};
+
 }
 
 int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
@@ -65,9 +76,10 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
     dialog.addKeyListener (&returnConfirms);
     if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);         // it would cover the buttons
     catchSecondClick (dialog);                                  // of the one before, which would answer this one unread
+    const EndingClick click (dialog);
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
-    noteClickOfDialog();
+    if (click.hasCome) noteClickOfDialog();
     return isLocked() ? 0 : result;
 }
 

@@ -310,6 +310,20 @@ TEST_F (TradeTerminal, TheSecondClickOnAConfirmationDoesNothing)
     EXPECT_TRUE (test::waitFor ([&] { return charts == 1; }));
 }
 
+// What is typed next would go on as the quantity of the order before.
+TEST_F (TradeTerminal, AfterAKeyHasClosedAQuestionTheNextClickCounts)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    auto& code = *test::find<HistoryEditor> (page);
+    test::click (code, { 60, 10 });
+    field (page, 0).takeFocus();
+    answerDialogs ({ { -1, [] { EXPECT_EQ (std::system ("xdotool key Escape"), 0); } } });
+    EXPECT_EQ (showTradePrompt ("?", true), 0);
+    EXPECT_TRUE (test::waitFor ([&] { return field (page, 0).hasKeyboardFocus (true); }));
+    test::click (*terminal, terminal->getLocalPoint (&code, juce::Point<float> (60, 10)));
+    EXPECT_TRUE (code.hasKeyboardFocus (true));
+}
+
 // It would take the keys.
 TEST_F (TradeTerminal, AClickOnAHeldStockOpensNoChartWhileAnOrderIsTyped)
 {
