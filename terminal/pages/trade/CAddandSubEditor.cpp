@@ -28,7 +28,7 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     box.setInputRestrictions (7, "0123456789.");
     box.setSelectAllWhenFocused (true);
     box.addListener (this);
-    box.onLeft = [this] { settle(); };
+    box.onLeft = [this] { textEditorTextChanged (box); };
     box.onEntered = [this]
     {
         settle();
@@ -132,11 +132,23 @@ juce::String CAddandSubEditor::cleanNumber (const juce::String& typed)
     return kept;
 }
 
+// While he types, the point stays in the box: without it the digits behind it would join those before it.
+juce::String CAddandSubEditor::getText() const
+{
+    return decimals == 0 ? box.getText().upToFirstOccurrenceOf (".", false, false) : box.getText();
+}
+
+void CAddandSubEditor::settle()
+{
+    textEditorTextChanged (box);
+    show (getText());
+}
+
 void CAddandSubEditor::textEditorTextChanged (juce::TextEditor&)
 {
     const auto text = box.getText();
     if (text == told) return;
-    const auto number = cleanNumber (text), clean = decimals == 0 ? number.upToFirstOccurrenceOf (".", false, false) : number;
+    const auto clean = cleanNumber (text);
     if (decimals > 0 && clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
     show (clean);
 }

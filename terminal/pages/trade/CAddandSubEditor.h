@@ -13,16 +13,16 @@ public:
 
     std::function<void()> onChange;                             // at once, whoever changed it
     std::function<void()> onEntered;                            // Return
-    int decimals = 2;                                           // of setValue
+    int decimals = 2;                                           // 0: what is typed behind a point does not count
 
     void setRange (double minimum, double floor, double maximum, double step, bool singleStep);
     void setValue (double);
-    double getValue() const                                     { return box.getText().getDoubleValue(); }
-    juce::String getText() const                                { return box.getText(); }
+    double getValue() const                                     { return getText().getDoubleValue(); }
+    juce::String getText() const;                               // what counts of it
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
     void takeFocus();                                           // the next number takes the place of this one
-    void settle()                                               { textEditorTextChanged (box); }    // what was typed this moment, too
+    void settle();                                              // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
     void setEmptyText (const juce::String&);

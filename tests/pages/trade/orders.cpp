@@ -449,6 +449,33 @@ TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
+TEST_F (TradeTerminal, AQuantityEndsAtItsPoint)
+{
+    auto& quantity = field (open<COperateSimTradeView> (TradeItem::buy), 0);
+    auto& box = *test::find<juce::TextEditor> (quantity);
+    const auto paste = [&] { box.insertTextAtCaret ("100.00"); };
+    const auto byKeys = [&] { type ("100.00"); };
+    const struct { std::function<void()> start; std::vector<int> keys; const char *then, *kept; } cases[] = {
+        { byKeys, {}, "", "100" }, { byKeys, {}, "5", "100" }, { paste, {}, "5", "100" }, { byKeys, { juce::KeyPress::homeKey }, "2", "2100" },
+        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "7", "100" },
+        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "0", "1000" } };
+    for (const auto& c : cases)
+    {
+        quantity.clear();
+        quantity.takeFocus();
+        c.start();
+        test::runLoop (20);
+        for (int key : c.keys) press (key);
+        answerDialogs ({ { 1, {} } });
+        showTradePrompt ("?");                                      // it takes the keys for a while
+        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+        type (c.then);
+        EXPECT_EQ (quantity.getValue(), juce::String (c.kept).getDoubleValue()) << c.then;
+        press (juce::KeyPress::returnKey);
+        EXPECT_EQ (box.getText(), c.kept);
+    }
+}
+
 // Whoever types faster than the market answers.
 TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
 {
