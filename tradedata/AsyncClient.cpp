@@ -355,7 +355,12 @@ void AsyncClient::watchAnswer()
         }
         if (doubtful != nullptr)
         {
-            complete (Ok, std::exchange (doubtful, nullptr));
+            complete (isRefusedAlike ? Failed : Ok, std::exchange (doubtful, nullptr));
+            if (isRefusedAlike)                 // the true answer may still come: not on the line of the next command
+            {
+                isAnswerLost = true;
+                lineFailed ("the refusal may be that of a request before");
+            }
             pump();
             return;
         }
@@ -449,7 +454,8 @@ void AsyncClient::onFrame()
     pump();
 }
 
-// What names no command may be the answer to one before, sent twice or late. It counts if nothing else comes.
+// What names no command may be the answer to one before, sent twice or late. It counts if nothing else comes, but for a
+// refusal that was there before: the command may have been taken.
 AsyncClient::Answer AsyncClient::judgeAnswer()
 {
     if (! onWire->nameAnswer) return Answer::own;
@@ -459,6 +465,7 @@ AsyncClient::Answer AsyncClient::judgeAnswer()
     if (! name.isReadable || (! name.number.empty() && ! answeredNumbers.insert (name.number).second)) return Answer::foreign;
     if (doubtful != nullptr && ! name.isNamed && text != textOf (*doubtful)) return Answer::foreign;
     const bool isRepeated = ! answers.insert (std::hash<std::string_view>() (text)).second;
+    isRefusedAlike = isRepeated && name.isRefusal && ! name.isNamed;
     return isRepeated || (isAnswerLost && ! name.isNamed) ? Answer::doubtful : Answer::own;
 }
 

@@ -29,6 +29,7 @@ struct AnswerName
 {
     bool isReadable = false;                    // and does not name another request
     bool isNamed = false;                       // it repeats what only this command had
+    bool isRefusal = false;
     std::string number;                         // given to this one command only; empty: the answer has none
 };
 using NameAnswer = std::function<AnswerName (const std::shared_ptr<MsgNode>&)>;
@@ -112,6 +113,7 @@ private:
     std::set<std::string> answeredNumbers;      // on this connection: the same answer may come twice
     std::set<std::size_t> answers;              // to commands, likewise: those without a number
     std::shared_ptr<MsgNode> doubtful;          // perhaps another command's answer: one that names this command counts more
+    bool isRefusedAlike = false;                // the doubtful one refuses in the words of an answer before
     bool isAnswerLost = false;                  // a command's, on an earlier connection: it may still come
     Clock::time_point answerDue;
     std::unique_ptr<Request> onWire;

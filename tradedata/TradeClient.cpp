@@ -86,6 +86,12 @@ bool repeats (const std::string& answered, const std::string& asked)
     return answered.empty() || asked.empty() || answered == asked;
 }
 
+template <class Answer>
+bool isRefusal (const Answer& answer)
+{
+    return answer.respbaseproto().errorcode() != "0" || answer.brokererrorcode().find_first_not_of ("0 ") != std::string::npos;
+}
+
 // The broker numbers each day anew; his next one may begin in the evening. Zeros stand for no number, as with a refusal.
 std::string numberOfDay (const std::string& day, const std::string& place, const std::string& number)
 {
@@ -174,7 +180,7 @@ void entrustOrder (const EntrustOrderInfo& order, Reply callback)
         OrderresposeProto answer;
         return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode)
                                 && repeats (answer.fundacctcode(), order.operatorInfo.operatorCode),
-                            ! answer.orderreffcode().empty(), numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
+                            ! answer.orderreffcode().empty(), isRefusal (answer), numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
     });
 }
 
@@ -187,7 +193,7 @@ void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, 
     {
         CancelresposeProto answer;
         return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo) && repeats (answer.fundacctcode(), account),
-                            ! answer.origorderno().empty(), {} };
+                            ! answer.origorderno().empty(), isRefusal (answer), {} };
     });
 }
 
@@ -205,7 +211,8 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
                         && repeats (answer.bankno(), transfer.bankNo)
                         && repeats (answer.transferdirection(), transfer.transferDirection)
                         && (answer.occuramt() == 0 || std::abs (answer.occuramt() - transfer.occurAmt) < 0.005);
-        return AnswerName { isOwn, false, numberOfDay ({}, "bank", answer.orderno()) };
+        // Refusals count, also in the same words: a bank password is soon mistyped twice.
+        return AnswerName { isOwn, false, false, numberOfDay ({}, "bank", answer.orderno()) };
     });
 }
 

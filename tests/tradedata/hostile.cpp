@@ -156,7 +156,7 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     };
     const struct { std::function<void (qntd::Reply)> ask; std::string answer; bool counts; } cases[] {
         { cancel, cancelled ("77"), true },            { cancel, cancelled ("76"), false },
-        { cancel, frame (cancelId, outcome ("1")), true },
+        { cancel, frame (cancelId, outcome ("1")), true },      { cancel, frame (cancelId, outcome ("1")), false },     // perhaps the first one's
         { buy, bought ("80010001", "20240105", "1"), true },    { buy, bought ("80010001", "20240108", "1"), true },    // the broker's next day
         { buy, bought ("80010001", "20240108", "1"), false },   { buy, bought ("80010002", "20240108", "2"), false },
         { buy, bought ("80010001", "20240108", "0"), true },    { buy, bought ("80010001", "20240108", "0"), true },    // refused: no number
@@ -178,14 +178,15 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
 }
 
 // What names nobody may have been sent twice, or be the late answer to an order of the line before: then what names the order counts,
-// and of two that say different things neither.
+// and of two that say different things neither. Nor does a refusal that another order has had: the true answer may still be on its way.
 TEST_F (HostileBroker, DoubtsAnAnswerWithoutAName)
 {
     const std::string no = frame (orderId, outcome ("251005")), other = accepted ("", "90");
     const struct { const char* name; std::vector<std::string> answers; int indicator; std::string number, error; } cases[] {
         { "A1", { no }, qntd::Ok, "", "251005" },
         { "A2", { no, accepted ("A2", "2") }, qntd::Ok, "2", "0" },
-        { "A3", { no }, qntd::Ok, "", "251005" },                       // refused like the first
+        { "A3", { no }, qntd::Failed, "", "251005" },                   // the first one's again, or refused like it
+        { "B1", { no }, qntd::Ok, "", "251005" },
         { "A4", { no, accepted ("", "4") }, qntd::Failed, "", "" },
         { "A5", { other, no }, qntd::Failed, "", "" },
         { "A6", { accepted ("", "6") }, qntd::Ok, "6", "0" },

@@ -191,7 +191,9 @@ Answer Books::carryOut (std::uint32_t id, const Fields& request, Session& sessio
     today (account);
     Inquiry inquiry { account, request, market, passwordKey };
     auto result = answers.at (id) (inquiry);
-    if (result.errorCode == "0") result.fields.insert ({ "fundAcctCode", account.code });
+    if (result.errorCode == "0")                // a refusal, too, says which order it is about
+        result.fields.insert ({ { "fundAcctCode", account.code }, { "orderReffCode", fieldOf (request, "orderReffCode") },
+                                { "origOrderNo", fieldOf (request, "orderNo") } });
     if (id == 0x03030100) session.cipher.clear();
     if (id >> 24 == 1 || id == 0x03030100) change (account.code);
     return result;

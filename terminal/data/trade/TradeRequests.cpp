@@ -77,20 +77,19 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
     {
         if (owner.expired()) return;
         auto answer = convert (message);
+        const bool isRead = message != nullptr && ! answer.unknown;
         answer.unknown = answer.unknown || result == qntd::Failed;
 
         Outcome outcome;
-        if (answer.unknown)
-            outcome.message = unknown;
-        else if (result != qntd::Ok)
-            outcome.message = notSent;
+        if (! isRead)
+            outcome.message = answer.unknown ? unknown : notSent;
         else
             outcome = outcomeOf (answer.success, answer.errorCode, answer.errorMsg);
 
         if constexpr (requires { answer.brokerErrorCode; })
             if (outcome.success && answer.brokerErrorCode.find_first_not_of ("0 ") != std::string::npos)
                 outcome = { false, inOneLine (answer.brokerErrorMsg), {} };
-        if (result == qntd::Ok && ! answer.unknown && ! outcome.success && isOnTheBook (answer))
+        if (isRead && ! outcome.success && (answer.unknown || isOnTheBook (answer)))
         {
             answer.unknown = true;
             outcome.message = unknown + (outcome.message.empty() ? "" : "（" + outcome.message + "）");
