@@ -143,6 +143,13 @@ void AccountTrade::transfer()
         QNBubble::showTipOver (this, L"请输入资金密码");
         return mend (password);
     }
+    const SafePointer<AccountTrade> alive (this);
+    if (bank.bankNo.empty())
+    {
+        showTradePrompt (L"未能从交易服务器取得数据，请点击“刷新”重试", false, true);
+        if (alive != nullptr) mend (amount);
+        return;
+    }
 
     // All of it from before the question: the form goes on changing while that is open.
     auto* session = CTradeData::getInstance();
@@ -155,7 +162,6 @@ void AccountTrade::transfer()
     if (toBroker) request.bankPassword = cipher;
 
     const juce::String direction (toBroker ? L"转入" : L"转出"), name = direction + amountNow + L"元";
-    const SafePointer<AccountTrade> alive (this);
     const bool isConfirmed = showTradePrompt (L"你确定要" + name + L"吗？", true) == 1;
     if (alive == nullptr) return;
     if (! isConfirmed) return mend (amount);

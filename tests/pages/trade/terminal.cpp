@@ -119,6 +119,25 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
     }
 }
 
+TEST_F (TradeTerminal, ATransferNeedsItsBank)
+{
+    server.fault ({ .kind = Fault::refuse, .id = 0x02060100, .code = "5", .text = "busy" });
+    auto& page = open<BankTransferAccComponent> (TradeItem::transfer);
+    auto& form = *test::find<AccountTrade> (page);
+    for (const auto* told : { L"未能从交易服务器取得数据，请点击“刷新”重试", L"你确定要转入100元吗？" })
+    {
+        test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; })->setText ("100");
+        said.clear();
+        answerDialogs ({ { 0, {} } });
+        test::findButton (form, L"转账")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        EXPECT_EQ (said[0], juce::String (told));
+        page.reload();
+        ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"演示银行"); }) != nullptr; }));
+    }
+    EXPECT_TRUE (arrived (transfer).empty());
+}
+
 TEST_F (TradeTerminal, PastOrdersAreOfManyDaysAndLeadToTheirStock)
 {
     struct Main : BaseComponent
