@@ -1,6 +1,7 @@
 #include "qntd/AsyncClient.h"
 
 #include <algorithm>
+#include <ctime>
 #include <limits>
 #include <vector>
 
@@ -10,6 +11,8 @@
 #include <boost/asio/write.hpp>
 
 #include "qntd/Log.h"
+
+using namespace std::chrono_literals;
 
 namespace qntd {
 namespace {
@@ -29,6 +32,17 @@ struct AsyncClient::Resolver
     std::mutex lock;
     AsyncClient* client;
 };
+
+AsyncClient::Clock::duration AsyncClient::slept()
+{
+    const auto sinceStart = [] (clockid_t which)
+    {
+        timespec time {};
+        clock_gettime (which, &time);
+        return std::chrono::seconds (time.tv_sec) + std::chrono::nanoseconds (time.tv_nsec);
+    };
+    return sinceStart (CLOCK_BOOTTIME) - sinceStart (CLOCK_MONOTONIC);
+}
 
 AsyncClient::AsyncClient()
     : resolver (new Resolver { {}, this }),
@@ -313,7 +327,7 @@ void AsyncClient::pump()
         const bool isOfLineBefore = onWire->number < firstOfLine;
         isOver = (onWire->number < lastLogout && (onWire->id == loginId || isOfLineBefore))
               || (onWire->number < refusedUntil && onWire->id != loginId)
-              || (isOfLineBefore && onWire->nameAnswer && Clock::now() > onWire->asked + times.reply);
+              || (onWire->nameAnswer && slept() - onWire->sleptBefore + (isOfLineBefore ? Clock::now() - onWire->asked : 0ns) > times.reply);
     }
     if (isOver)                                 // signed out while the request waited for the line, or at a price of long ago
     {

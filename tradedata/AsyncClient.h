@@ -54,6 +54,8 @@ private:
     using tcp = boost::asio::ip::tcp;
     using Error = boost::system::error_code;
 
+    static Clock::duration slept();             // by the computer, since its start: the clock stands still then
+
     struct Request
     {
         std::uint32_t id = 0;
@@ -64,6 +66,7 @@ private:
         int timesWritten = 0;
         NameAnswer nameAnswer;                  // of commands: an answer that does not fit leaves the outcome unknown
         Clock::time_point asked = Clock::now();
+        Clock::duration sleptBefore = slept();
     };
 
     struct Resolver;                            // how a look-up that outlives the client finds out

@@ -2,8 +2,21 @@
 #include <random>
 #include <thread>
 
+#include <sys/syscall.h>
+#include <unistd.h>
+
 #include "TradeDay.h"
 #include "Wire.h"
+
+static std::atomic<int> secondsSlept { 0 };
+
+// In place of the system's, also for the library: only this clock goes on while the computer sleeps.
+extern "C" int clock_gettime (clockid_t which, timespec* time) noexcept
+{
+    const auto result = int (syscall (SYS_clock_gettime, which, time));
+    if (which == CLOCK_BOOTTIME) time->tv_sec += secondsSlept;
+    return result;
+}
 
 using Client = test::TradeDay;
 using mdlink::services::Fault;
@@ -79,6 +92,21 @@ TEST_F (Client, SendsACommandThoughAListHasNoAnswer)
         if (request.id != heartbeatId) ids.push_back (request.id);
     ids.resize (6);
     EXPECT_EQ (ids, (std::vector<std::uint32_t> { loginId, positionId, loginId, orderId, fundId, positionId }));
+}
+
+TEST_F (Client, SendsNoOrderFromBeforeTheComputerSlept)
+{
+    qntd::setTimes ({ 5000ms, 10ms, 50ms, 10s });
+    server.fault ({ .kind = Fault::late, .id = positionId, .value = 500 });
+    qntd::queryPosition (user, {});
+    ASSERT_TRUE (server.waitFor (positionId, 1, 5000));
+    const auto answer = test::ask ([&] (qntd::Reply reply)
+    {
+        qntd::entrustOrder (order ("1", 9.5, 100), reply);
+        secondsSlept += 3600;
+    });
+    EXPECT_EQ (answer.indicator, qntd::NotConnected);
+    EXPECT_EQ (countSeen (orderId), 0);
 }
 
 TEST_F (Client, AsksAgainForAListAfterACutLineAndSignsInFirst)
