@@ -78,7 +78,7 @@ TEST (WindowPlace, IsTheManagersAgainAfterTheSmallestSize)
     const auto screen = sys::gui::displayArea();
     window.setResizable (true, true);
     window.setResizeLimits (screen.getWidth(), screen.getHeight(), 10000, 10000);
-    window.setBounds (screen);
+    window.setBounds (screen.withTrimmedBottom (1));            // one as large as the screen, before the tray is there, passes for a full-screen one
     sys::gui::setMaximised (window, true);
     window.setVisible (true);
     for (const bool isMaximised : { true, false, true })
