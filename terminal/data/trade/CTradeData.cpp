@@ -288,6 +288,7 @@ void CTradeData::resetAccount()
     knownAccountCodes.clear();
     positionRows.clear();
     positionIndex.clear();
+    arePositionsKnown = false;
     todayOrders.clear();
     todayMatches.clear();
     cancellableOrders.clear();
@@ -410,7 +411,8 @@ void CTradeData::setChangeCallbacks (std::function<void()> ordersChanged, std::f
 double CTradeData::getSellableQty (const juce::String& quoteCode) const
 {
     const auto found = positionIndex.find (quoteCode.toStdString());
-    return found == positionIndex.end() ? 0 : positionRows[found->second].sellableQty;
+    if (found != positionIndex.end()) return positionRows[found->second].sellableQty;
+    return arePositionsKnown ? 0 : mdlink::invalidDouble;
 }
 
 const AccountInfo& CTradeData::findShareholderAccount (const std::string& quoteCode) const

@@ -88,7 +88,7 @@ public:
     const std::vector<OrderInfo>& getTodayMatches() const         { return unlessLocked (todayMatches); }
     const std::vector<OrderInfo>& getCancellableOrders() const    { return unlessLocked (cancellableOrders); }
     const std::optional<std::vector<BankTransLogInfo>>& getTransferLog() const { return unlessLocked (transferLog); }   // none: no answer yet
-    double getSellableQty (const juce::String& quoteCode) const;
+    double getSellableQty (const juce::String& quoteCode) const;                                 // mdlink::invalidDouble: not known yet
     const AccountInfo& findShareholderAccount (const std::string& quoteCode) const;              // empty record: none
     bool areShareholderAccountsKnown() const;                                                    // else there may be one all the same
 
@@ -218,6 +218,7 @@ private:
     std::set<std::string> knownAccountCodes;
     std::vector<PositionRow> positionRows;
     std::map<std::string, std::size_t> positionIndex;           // quote code: row
+    bool arePositionsKnown = false;
     std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
     struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;

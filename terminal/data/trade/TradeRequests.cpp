@@ -394,6 +394,7 @@ void CTradeData::takePositions (const std::vector<PositionInfo>& list)
     }
     positionRows = std::move (rows);
     positionIndex = std::move (index);
+    arePositionsKnown = ! knownAccountCodes.empty();            // else all rows were left out
     onPositionsChanged.call();
     valuePositions();
 }

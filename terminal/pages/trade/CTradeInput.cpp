@@ -256,13 +256,12 @@ void CTradeInput::refreshAccount()
 {
     const auto* session = CTradeData::getInstance();
     if (stock.code.empty() || session == nullptr) return;
-    const double available = session->getFundRecord().cashAvailableAmt;
-    funds = hasValue (available) ? available : 0;
-    fundsValue.setText (formatDecimals (funds, 2), juce::dontSendNotification);
-    if (isBuying())
-        updateMost();
-    else
-        setMaxSellQuantity (int (juce::jmin (mostShares, juce::jmax (0.0, session->getSellableQty (juce::String (stock.code))))));
+    funds = session->getFundRecord().cashAvailableAmt;
+    fundsValue.setText (hasValue (funds) ? formatDecimals (funds, 2) : juce::String ("--"), juce::dontSendNotification);
+    const double sellable = session->getSellableQty (juce::String (stock.code));
+    if (isBuying())                updateMost();
+    else if (hasValue (sellable))  setMaxSellQuantity (int (juce::jmin (mostShares, juce::jmax (0.0, sellable))));
+    else                           showMost (-1);
 }
 
 void CTradeInput::clearQuantity()
@@ -291,7 +290,7 @@ void CTradeInput::updateMost()
     if (! isBuying() || stock.code.empty()) return;
     const auto record = levels.getLevels();
     const auto dearestFill = record.code != stock.code ? 0 : record.limitUpPrice > 0 ? record.limitUpPrice : record.sellPrices[0];
-    const auto most = trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : dearestFill);
+    const auto most = hasValue (funds) ? trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : dearestFill) : -1;
     if (most < 0) showMost (-1);
     else          setMaxBuyQuantity (most);
 }
@@ -347,7 +346,7 @@ juce::String CTradeInput::checkInputs() const
     if (price == 0 && priceEditor.isOn())               return L"请输入" + verb + L"价格";
     if (quantity == 0)                                  return L"请输入" + verb + L"量";
     if (price > dearest)                                return verb + L"价格无效";
-    if (double (juce::jmax (juce::int64 (0), shownMost)) < quantity) return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
+    if (shownMost >= 0 && double (shownMost) < quantity) return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
     return {};
 }
 
@@ -359,7 +358,7 @@ trade::OrderDraft CTradeInput::makeDraft() const
     draft.isLimit = isLimit();
     draft.price = priceEditor.getValue();
     draft.quantity = juce::int64 (quantityEditor.getValue());
-    draft.held = maxQuantity;
+    draft.held = shownMost < 0 ? draft.quantity : maxQuantity;  // not known: the broker decides
     const auto record = levels.getLevels();
     const bool isQuoted = record.code == stock.code;
     if (isQuoted)

@@ -530,6 +530,28 @@ TEST_F (TradeTerminal, AnAccountIsCalledMissingOnlyWhenTheBrokerHasNone)
     }
 }
 
+TEST_F (TradeTerminal, WhatTheBrokerHasNotToldRefusesNoOrder)
+{
+    trade.logout ({});
+    for (const std::uint32_t list : { 0x02010100, 0x02020100 }) server.fault ({ .kind = Fault::refuse, .id = list, .times = -1, .code = "5", .text = "busy" });
+    EXPECT_TRUE (signIn ("123456"));
+    trade.startRefresh();
+    ASSERT_TRUE (test::waitFor ([this] { return trade.areShareholderAccountsKnown(); }));
+    for (const auto& [item, button] : { std::pair (TradeItem::buy, L"买入"), { TradeItem::sell, L"卖出" } })
+    {
+        auto& page = open<COperateSimTradeView> (item);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        EXPECT_EQ (test::find<juce::Label> (page, [] (auto& label) { return label.getText() == "0.00"; }), nullptr);
+        field (page, 0).setValue (100);
+        said.clear();
+        answerDialogs ({ { 0, {} } });
+        test::findButton (page, button)->triggerClick();
+        ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; })) << QNBubble::getInstance()->getText();
+        EXPECT_EQ (said[0], juce::String (button) + juce::String (L"交易确认"));
+    }
+}
+
 // None before the auction, and none of yesterday evening in the morning.
 TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
 {
