@@ -180,7 +180,7 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     void takeTransferLog (const std::vector<BankTransLogInfo>&);
-    template <class Request, class Row> void lookForMissing (std::vector<Missing<Request>>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
+    template <class Request, class Row> static bool findMissing (std::vector<Missing<Request>>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
     int startQuestion (qntd::ErrorSourceType);                  // its number

@@ -446,31 +446,32 @@ CTradeData::Day& CTradeData::today (const OperatorInfo& account) const
     return accountDays[account.operatorCode];
 }
 
-// A row that was there before is another's, and each new one is that of one request.
+// A row that was there before is another's, and each new one is that of one request. Whether one was found.
 template <class Request, class Row>
-void CTradeData::lookForMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
+bool CTradeData::findMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
 {
     const auto before = missing.size();
     for (const auto& row : list)
         if (const auto found = std::ranges::find_if (missing, [&] (const Request& asked) { return isOf (asked, row); }); found != missing.end() && ! wasThere (row))
             missing.erase (found);
-    if (missing.size() != before) onStateChanged.call();
+    return missing.size() != before;
 }
 
 void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
 {
     auto& day = today (operatorInfo);
-    lookForMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& row) { return ! day.knownTransfers || day.knownTransfers->contains (row.orderNo); });
+    const bool isFound = findMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& row) { return ! day.knownTransfers || day.knownTransfers->contains (row.orderNo); });
     if (! day.knownTransfers) day.knownTransfers.emplace();
     for (const auto& row : log) day.knownTransfers->insert (row.orderNo);
     transferLog = log;
+    if (isFound) onStateChanged.call();                         // last: at midnight whoever hears it begins a new day
     onFundChanged.call();
 }
 
 void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
 {
     auto& day = today (operatorInfo);
-    lookForMissing<qntd::EntrustOrderInfo, OrderInfo> (day.missingOrders, list, [&] (auto& row)
+    const bool isFound = findMissing<qntd::EntrustOrderInfo, OrderInfo> (day.missingOrders, list, [&] (auto& row)
     {
         return row.orderReffCode.empty() && day.knownOrders.contains (row.exchCode + row.orderNO);
     });
@@ -482,6 +483,7 @@ void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
     {
         return ! order.orderNO.empty() && ((order.orderStatusCode == "2" && order.orderType != "2") || order.orderStatusCode == "7");
     });
+    if (isFound) onStateChanged.call();
     if (! quiet) onOrdersChanged.call();
 }
 
