@@ -206,6 +206,7 @@ Live::Members Live::members () const
         const Day& d = world.today (m);
         const auto price = step >= 0 ? d.at (step) : Live (world, phase, m).units();
         ++(price > d.ref ? found.rising : price < d.ref ? found.falling : found.flat);
+        found.worth += world.at (m).price (price) * world.at (m).totalShares;
         if (const double change = double (price) / double (d.ref); change > best)
         {
             best = change;
@@ -360,7 +361,10 @@ veltra::FullQuote Live::quote () const
         d.flatCount = m.flat;
         if (m.leading != nullptr && instrument.type == v1::objSector)
             d.leadingCode = m.leading->code;
+        d.totalMarketValue = m.worth;
     }
+    else
+        d.totalMarketValue = totalMarketValue();
     d.limitUpPrice = q.five.limitUpPrice;
     d.limitDownPrice = q.five.limitDownPrice;
     d.change3Day = change3Day();
@@ -371,7 +375,6 @@ veltra::FullQuote Live::quote () const
     d.peDynamic = peDynamic();
     d.pbRatio = pbRatio();
     d.floatMarketValue = floatMarketValue();
-    d.totalMarketValue = totalMarketValue();
     d.mainNet = std::llround (mainNet());
     d.afterHoursVolume = afterHoursVolume();
     d.afterHoursAmount = double (d.afterHoursVolume) * instrument.price (day.close());

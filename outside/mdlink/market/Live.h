@@ -70,7 +70,7 @@ public:
     double peDynamic () const            { return instrument.isIndex() ? 0 : last() / instrument.eps; }
     double pbRatio () const              { return instrument.isIndex() ? 0 : last() / instrument.navPerShare; }
     double floatMarketValue () const     { return day.value * growth(); }
-    double totalMarketValue () const     { return instrument.isIndex() ? floatMarketValue() : last() * instrument.totalShares; }
+    double totalMarketValue () const     { return instrument.isIndex() ? members().worth : last() * instrument.totalShares; }
     double orderRatio () const           { return five().orderRatio; }
     double rising () const               { return members().rising; }
     double falling () const              { return members().falling; }
@@ -104,7 +104,7 @@ private:
     void addAuction (v1::FiveOrder&) const;
     void addLevels (v1::FiveOrder&) const;
 
-    struct Members { int rising = 0, falling = 0, flat = 0; const Instrument* leading = nullptr; };
+    struct Members { int rising = 0, falling = 0, flat = 0; double worth = 0; const Instrument* leading = nullptr; };   // worth: with all shares, in yuan
     Members members () const;
 
     const World& world;

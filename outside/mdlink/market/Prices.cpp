@@ -3,6 +3,7 @@
 #include <bit>
 #include <numbers>
 #include <numeric>
+#include <utility>
 
 #include "mdlink/market/Workers.h"
 
@@ -237,9 +238,9 @@ std::optional<Prices::Move> Prices::run (const Traits& t, int day, std::uint64_t
     const auto number = std::size_t (thrown >> 48) % runs, shape = up ? shapeCount - 1 - number : number;
     const double way = up ? 1 : -1;
     if (place > 0)
-        return Move { 0, 1.5 * t.limit, 1 + 1.5 * t.limit * way, shape };
+        return Move { 0, 1.5 * t.limit, 1 + 1.5 * t.limit * way, shape, 2 * way };
     const double range = std::min (t.limit, farLimit) * (others > 0 ? 1.4 : 0.35 + 1.15 * part (thrown, 1));
-    return Move { way, range, 1 + gap, shape };
+    return Move { way, range, 1 + gap, shape, 2 * way };
 }
 
 // Millions of days are asked for at the start: one throw for the day and one for its week.
@@ -249,7 +250,8 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     const auto choice = thrown >> 48;
     const double away = 1 - double (ref) * t.home, usual = usualRange (t, ref);
     const double agitation = part (ofWeek, 3);
-    double range = usual * mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1)), start = 1;
+    const double size = mood.size * (0.55 + 0.9 * agitation * agitation) * (0.6 + 0.8 * part (thrown, 1));
+    double range = usual * size, start = 1;
     if (range * double (ref) < leastRange)
         range = leastRange / double (ref);
     const double gap = 0.15 * (2 * part (thrown, 2) - 1) + 0.13 * mood.overnight;
@@ -270,10 +272,13 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     auto shape = group * alike + (choice >> 3) % alike;
     if (choice % 8 < 6)                                                             // most shares rise and fall together
         shape = (shape & ~std::size_t (1)) | (mood.sides[t.taste > 0] >> shape / 2 % tides & 1);
-    return { force, range, start + range * gap, shape };
+    return { force, range, start + range * gap, shape, size * force };
 }
 
-Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
+// A move is talked about for days, a rise more than a fall. move: in usual widths of a day.
+static double interestAfter (double before, double move)         { return 0.8 * before + 0.2 * std::min (1.5, std::abs (move) + 0.3 * move); }
+
+Day Prices::makeDay (Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
 {
     const auto move = moveOf (t, day, ref, mood, wave);
     Day d;
@@ -284,7 +289,8 @@ Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& moo
     d.limitUp = highest (t, ref);
     d.limitDown = lowest (t, ref);
     const double chance = u (t.key, 8ull * std::uint64_t (day) + 4);
-    double share = t.turnover * move.range / usualRange (t, ref) * (0.006 + 0.018 * std::abs (move.force) * chance);
+    const double before = std::exchange (t.interest, interestAfter (t.interest, move.way)), interest = 1.5 * t.interest - 0.5 * before;
+    double share = t.turnover * (0.0005 + 0.017 * interest * (1 + 2 * interest)) * (0.75 + 0.5 * chance);
     if (t.limit > 0 && std::abs (move.start - 1) > t.limit)                         // hardly anybody trades at a limit
         share /= 10;
     if (t.firstDay > 0)                                                             // while it is new, everybody trades it
@@ -293,9 +299,10 @@ Day Prices::makeDay (const Traits& t, int day, std::int64_t ref, const Mood& moo
     return d;
 }
 
-std::int64_t Prices::closeOf (const Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
+std::int64_t Prices::closeOf (Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
 {
     const auto move = moveOf (t, day, ref, mood, wave);
+    t.interest = interestAfter (t.interest, move.way);
     const auto price = std::int64_t (double (ref) * move.start + double (ref) * move.range * ends[move.shape] + 0.5);
     return std::clamp (price, lowest (t, ref), highest (t, ref));
 }

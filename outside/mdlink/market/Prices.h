@@ -51,8 +51,8 @@ struct Shape
     void measure ();                                          // extremes and minutes, from path and volume
 };
 
-// What is the same on all days of an instrument, but for the float shares, which grow with bonus shares, and the price it is drawn
-// to, which falls with them.
+// What is the same on all days of an instrument, but for the float shares, which grow with bonus shares, the price it is drawn to,
+// which falls with them, and the interest in it.
 struct Traits
 {
     std::uint64_t key = 0, industry = 0;
@@ -63,6 +63,7 @@ struct Traits
     double market = 0, taste = 0, sector = 0, own = 0;        // what its days follow: the market, fashion, its industry, itself
     double floatShares = 0;
     double turnover = 1;                                      // how eagerly it is traded
+    double interest = 0.3;                                    // how far it has moved lately, in usual widths of a day
     int firstDay = 0;
 };
 
@@ -123,13 +124,13 @@ public:
     std::vector<Mood> moods (int days) const;
     static std::vector<double> waves (std::uint64_t key, int days);                  // how an industry moves, -1 to 1
 
-    // A share's day. day: number of the trading day since the first; ref: its reference price; wave: of its industry.
-    Day makeDay (const Traits&, int day, std::int64_t ref, const Mood&, double wave) const;
-    std::int64_t closeOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave) const;    // of that day alone: quicker
+    // A share's day, which the traits remember. day: number of the trading day since the first; ref: its reference price; wave: of its industry.
+    Day makeDay (Traits&, int day, std::int64_t ref, const Mood&, double wave) const;
+    std::int64_t closeOf (Traits&, int day, std::int64_t ref, const Mood&, double wave) const;    // of that day alone: quicker
 
 private:
-    // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price.
-    struct Move { double force, range, start; std::size_t shape; };
+    // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price; way: in usual widths of a day.
+    struct Move { double force, range, start; std::size_t shape; double way; };
     static Move moveOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave);
     static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange, double gap);
 

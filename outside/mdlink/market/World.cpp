@@ -336,6 +336,7 @@ World::Walker::Walker (const World& w, const Instrument& i, int f)
         now.number = (spans + passed) * milestoneDays - 1;
         close = i.milestones[std::size_t (passed) - 1].close;
         traits.floatShares = i.milestones[std::size_t (passed) - 1].floatShares;
+        traits.interest = i.milestones[std::size_t (passed) - 1].interest;
         traits.home *= traits.floatShares / i.traits.floatShares;
     }
     if (const auto known = world.industryWaves.find (traits.industry); known != world.industryWaves.end())
@@ -391,9 +392,11 @@ bool World::Walker::next ()
         close = pausing ? ref : world.model->closeOf (traits, d, ref, mood, wave);
     else
     {
+        const double interest = traits.interest;
         now.day = world.model->makeDay (traits, d, ref, mood, wave);
         if (pausing)
         {
+            traits.interest = interest;
             now.day.range = 0;
             now.day.start = double (ref);
             now.day.lots = 0;
@@ -434,7 +437,7 @@ void World::readHistory (int index, Worth& worth, Table& closes)
         if (back > 0 && back <= 2 * keptDays && ! walker.pausing)
             moves.push_back (double (walker.close) / double (walker.ref));
         if ((walker.now.number + 1) % Walker::milestoneDays == 0)
-            i.milestones.push_back ({ walker.close, walker.now.floatShares });
+            i.milestones.push_back ({ walker.close, walker.now.floatShares, walker.traits.interest });
         if (walker.reports)
             i.reports.push_back ({ days::midnight (walker.now.number), i.price (walker.ref) / i.years });
         if (walker.now.cash > 0)

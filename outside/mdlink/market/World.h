@@ -73,7 +73,7 @@ struct Instrument
     std::vector<Report> reports;                                    // what a share earns in a year: from its first day, and from each report on
     double change2 = 1, change4 = 1, change9 = 1, change19 = 1;     // close / reference over so many days before on which it traded
     double lotsPerMinute = 0;                                       // mean of the last five such days
-    struct Milestone { std::int64_t close = 0; double floatShares = 0; };
+    struct Milestone { std::int64_t close = 0; double floatShares = 0, interest = 0; };
     std::vector<Milestone> milestones;                              // of a share, see Walker
     std::vector<Day> past;                                          // of a share: the days before, latest first; empty ones before its first
     Lazy<std::vector<double>> amounts;                              // up to the end of each minute, in price units x shares
