@@ -20,10 +20,8 @@ namespace {
 constexpr std::size_t queueLimit = 1000;
 constexpr std::size_t mostUnasked = 10;         // in the log: a server may send notices without end
 constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
-constexpr auto doubtTime = std::chrono::milliseconds (300);     // the right answer follows close behind one that was sent twice
 
 double seconds (std::chrono::milliseconds time)  { return double (time.count()) / 1000.0; }
-std::string_view textOf (const MsgNode& body)    { return { body.data.get(), std::size_t (body.length) }; }
 
 }
 
@@ -79,7 +77,6 @@ void AsyncClient::connect (const std::string& newHost, int newPort, ConnectReply
     {
         if (! isLastWish (mine)) return;
         dropLine();
-        isAnswerLost = false;
         host = newHost;
         port = newPort;
         connectCallback = std::move (callback);
@@ -102,7 +99,7 @@ void AsyncClient::close()
 std::uint64_t AsyncClient::leaveServer()
 {
     const std::lock_guard guard (lock);
-    connected = isRenewing = false;
+    connected = false;
     ++leaving;
     return ++lastWish;
 }
@@ -127,16 +124,14 @@ void AsyncClient::send (std::uint32_t id, std::string frame, Reply callback, Nam
             savedLogin.clear();
         }
         if (id == loginId) refusedUntil = std::min (refusedUntil, request->number);
-        const bool isHeard = connected || (isRenewing && request->nameAnswer);
-        if (isHeard && unanswered <= queueLimit)
+        if (connected && (request->nameAnswer || waiting.size() < queueLimit))
         {
-            ++unanswered;
             auto place = waiting.end();
             if (request->nameAnswer)            // a command: behind a slow broker's lists it would go out at a price of long ago
                 while (place != waiting.begin() && mayGoOutAgain ((*std::prev (place))->id)) --place;
             waiting.insert (place, std::move (request));
         }
-        else if (isHeard)
+        else if (connected)
             logError ("send queue is full");
     }
 
@@ -291,7 +286,6 @@ void AsyncClient::onConnect (const Error& error)
             told = nullptr;                     // the login's answer tells instead
             auto login = std::make_unique<Request> (Request { loginId, savedLogin, nextNumber++, reconnectCallback, true, 0, {} });
             waiting.push_front (std::move (login));
-            ++unanswered;
         }
     }
     if (told) told (nullptr, Ok, ipv4);
@@ -324,15 +318,21 @@ void AsyncClient::pump()
         }
         onWire = std::move (waiting.front());
         waiting.pop_front();
-        const bool isOfLineBefore = onWire->number < firstOfLine;
+        const bool isOfLineBefore = onWire->number < firstOfLine, ages = isOfLineBefore && onWire->id != cancelOrderId;    // it has no price
         isOver = (onWire->number < lastLogout && (onWire->id == loginId || isOfLineBefore))
               || (onWire->number < refusedUntil && onWire->id != loginId)
-              || (onWire->nameAnswer && slept() - onWire->sleptBefore + (isOfLineBefore ? Clock::now() - onWire->asked : 0ns) > times.reply);
+              || (onWire->nameAnswer && slept() - onWire->sleptBefore + (ages ? Clock::now() - onWire->asked : 0ns) > times.reply);
     }
     if (isOver)                                 // signed out while the request waited for the line, or at a price of long ago
     {
         complete (onWire->timesWritten > 0 ? Failed : NotConnected, nullptr);
         pump();
+        return;
+    }
+    if (onWire->id == namelessAnswer && onWire->id != cancelOrderId)    // a cancel told wrongly shows in the orders
+    {
+        dropLine (true);
+        scheduleAttempt (0ms);
         return;
     }
 
@@ -367,19 +367,8 @@ void AsyncClient::watchAnswer()
             watchAnswer();
             return;
         }
-        if (doubtful != nullptr)
-        {
-            complete (isRefusedAlike ? Failed : Ok, std::exchange (doubtful, nullptr));
-            if (isRefusedAlike)                 // the true answer may still come: not on the line of the next command
-            {
-                isAnswerLost = true;
-                lineFailed ("the refusal may be that of a request before");
-            }
-            pump();
-            return;
-        }
         problem ("Timeout occurred!");
-        lineFailed ("no answer in time", mayGoOutAgain (onWire->id));
+        lineFailed ("no answer in time");
     });
 }
 
@@ -450,46 +439,23 @@ void AsyncClient::onFrame()
     answersCarryIds = answersCarryIds || carriesId;
 
     if (length == 0) problem ("invalid data size is: 0");
-    const auto answer = judgeAnswer();
-    if (answer == Answer::foreign)
+    if (onWire->nameAnswer)
     {
-        // Every answer behind it may belong to the request before, too.
-        lineFailed ("the answer is not the one to this request");
-        return;
+        const auto name = reader.body != nullptr ? onWire->nameAnswer (reader.body) : AnswerName();
+        if (! name.isReadable)                  // that of another, sent twice: the own one follows
+        {
+            problem ("the answer is not the one to this request");
+            return;
+        }
+        if (! name.isNamed) namelessAnswer = onWire->id;
     }
-    if (answer == Answer::doubtful)
-    {
-        doubtful = std::move (reader.body);
-        expectAnswer (doubtTime);
-        return;
-    }
-    doubtful = nullptr;
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
-}
-
-// What names no command may be the answer to one before, sent twice or late. It counts if nothing else comes, but for a
-// refusal that was there before: the command may have been taken.
-AsyncClient::Answer AsyncClient::judgeAnswer()
-{
-    if (! onWire->nameAnswer) return Answer::own;
-    if (reader.body == nullptr) return Answer::foreign;
-    const auto name = onWire->nameAnswer (reader.body);
-    const auto text = textOf (*reader.body);
-    if (! name.isReadable || (! name.number.empty() && ! answeredNumbers.insert (name.number).second)) return Answer::foreign;
-    if (doubtful != nullptr && ! name.isNamed && text != textOf (*doubtful)) return Answer::foreign;
-    const bool isRepeated = ! answers.insert (std::hash<std::string_view>() (text)).second;
-    isRefusedAlike = isRepeated && name.isRefusal && ! name.isNamed;
-    return isRepeated || (isAnswerLost && ! name.isNamed) ? Answer::doubtful : Answer::own;
 }
 
 void AsyncClient::complete (indicator result, std::shared_ptr<MsgNode> body)
 {
     const auto request = std::move (onWire);
-    {
-        const std::lock_guard guard (lock);
-        --unanswered;
-    }
     if (request->id == loginId)
         keepLogin (*request, body);
     if (request->callback)
@@ -521,23 +487,21 @@ void AsyncClient::changeSavedLogin (const std::function<std::string (std::string
 }
 
 //==============================================================================
-void AsyncClient::lineFailed (const std::string& reason, bool isForQuery)
+void AsyncClient::lineFailed (const std::string& reason)
 {
     problem (fmt::format ("Exception code : {}", reason));
-    dropLine (isForQuery);
+    dropLine (onWire == nullptr || ! onWire->isSavedLogin);     // who cannot sign in again is not let wait
     scheduleAttempt (getTimes().firstAttempt);
 }
 
-// Queries wait for the next connection, and so do commands that only a query without an answer has held up. The rest ends here:
-// its sender learns whether it had gone out.
-void AsyncClient::dropLine (bool keepsCommands)
+// What has not gone out waits for the next connection, and so do queries. Where none follows at once, the rest ends here: its sender
+// learns whether it had gone out.
+void AsyncClient::dropLine (bool isRenewed)
 {
     writeNotes();
     ++line;
     isUp = isWatching = answersCarryIds = false;
-    answeredNumbers.clear();
-    answers.clear();
-    doubtful = nullptr;
+    namelessAnswer = 0;
     Error ignored;
     socket.close (ignored);
     requestTimer.cancel();
@@ -550,11 +514,9 @@ void AsyncClient::dropLine (bool keepsCommands)
     std::vector<std::pair<Reply, indicator>> ended;
     {
         const std::lock_guard guard (lock);
-        connected = false;
-        isRenewing = keepsCommands;
-        isAnswerLost = isAnswerLost || (onWire != nullptr && onWire->nameAnswer);
-        const auto silent = keepsCommands ? onWire->id : 0;
-        if (onWire != nullptr && mayGoOutAgain (onWire->id) && onWire->timesWritten < writesOfAQuery)
+        connected = connected && isRenewed;
+        const auto silent = onWire != nullptr && mayGoOutAgain (onWire->id) ? onWire->id : 0;
+        if (onWire != nullptr && (onWire->timesWritten == 0 || (silent != 0 && onWire->timesWritten < writesOfAQuery)))
             waiting.push_front (std::move (onWire));
         else if (onWire != nullptr && ! onWire->isSavedLogin)
             ended.push_back ({ onWire->callback, Failed });
@@ -563,12 +525,11 @@ void AsyncClient::dropLine (bool keepsCommands)
         std::erase_if (waiting, [&] (const std::unique_ptr<Request>& request)
         {
             if (request->isSavedLogin) return true;         // made anew with the next connection
-            if (mayGoOutAgain (request->id) || (keepsCommands && request->nameAnswer)) return false;
+            if (mayGoOutAgain (request->id) || isRenewed) return false;
             ended.push_back ({ request->callback, NotConnected });
             return true;
         });
         std::ranges::stable_partition (waiting, [silent] (const auto& request) { return request->id != silent; });    // the others have an answer
-        unanswered = waiting.size();
     }
     for (const auto& [callback, result] : ended)
         if (callback) callback (nullptr, result);

@@ -9,7 +9,6 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -29,8 +28,6 @@ struct AnswerName
 {
     bool isReadable = false;                    // and does not name another request
     bool isNamed = false;                       // it repeats what only this command had
-    bool isRefusal = false;
-    std::string number;                         // given to this one command only; empty: the answer has none
 };
 using NameAnswer = std::function<AnswerName (const std::shared_ptr<MsgNode>&)>;
 
@@ -91,12 +88,10 @@ private:
     void startWrite();
     void read();
     void onFrame();
-    enum class Answer { own, doubtful, foreign };
-    Answer judgeAnswer();
     void complete (indicator, std::shared_ptr<MsgNode>);
     void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
-    void lineFailed (const std::string& reason, bool isForQuery = false);
-    void dropLine (bool keepsCommands = false);
+    void lineFailed (const std::string& reason);
+    void dropLine (bool isRenewed = false);
     template <class... Values> void note (fmt::format_string<Values...>, Values&&...);
     void writeNotes();
     void problem (const std::string&, std::source_location = std::source_location::current());
@@ -113,11 +108,7 @@ private:
     bool isUp = false, isWatching = false;
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
     std::size_t unasked = 0;                    // frames since the last request that nobody waited for
-    std::set<std::string> answeredNumbers;      // on this connection: the same answer may come twice
-    std::set<std::size_t> answers;              // to commands, likewise: those without a number
-    std::shared_ptr<MsgNode> doubtful;          // perhaps another command's answer: one that names this command counts more
-    bool isRefusedAlike = false;                // the doubtful one refuses in the words of an answer before
-    bool isAnswerLost = false;                  // a command's, on an earlier connection: it may still come
+    std::uint32_t namelessAnswer = 0;           // its id: if it comes again, it could be taken for that of the next such command
     Clock::time_point answerDue;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
@@ -126,12 +117,10 @@ private:
     std::vector<std::pair<spdlog::log_clock::time_point, std::string>> notes;
 
     std::mutex lock;                            // for what follows; never held while a callback runs
-    bool connected = false;
-    bool isRenewing = false;                    // for a query without an answer: commands wait for the next connection
+    bool connected = false;                     // also while a lost line is renewed, until an attempt fails
     int leaving = 0;                            // calls of connect and close that are not carried out yet
     std::uint64_t lastWish = 0;                 // number of the last one: an earlier one counts no more
     std::deque<std::unique_ptr<Request>> waiting;
-    std::size_t unanswered = 0;                 // waiting and on the wire
     std::uint64_t nextNumber = 0, lastLogout = 0;
     std::uint64_t firstOfLine = 0;              // number of the first request asked for on this connection
     std::uint64_t refusedUntil = 0;             // number of the next login: what was asked before it is for an account no longer let in

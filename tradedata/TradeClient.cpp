@@ -1,7 +1,6 @@
 #include "qntd/TradeClient.h"
 
 #include <cmath>
-#include <ctime>
 
 #include "BankAccountMessage.pb.h"
 #include "BankTransLogMessage.pb.h"
@@ -86,18 +85,6 @@ bool repeats (const std::string& answered, const std::string& asked)
     return answered.empty() || asked.empty() || answered == asked;
 }
 
-template <class Answer>
-bool isRefusal (const Answer& answer)
-{
-    return answer.respbaseproto().errorcode() != "0" || answer.brokererrorcode().find_first_not_of ("0 ") != std::string::npos;
-}
-
-// The broker numbers each day anew; his next one may begin in the evening. Zeros stand for no number, as with a refusal.
-std::string numberOfDay (const std::string& day, const std::string& place, const std::string& number)
-{
-    return number.find_first_not_of ('0') == number.npos ? std::string() : (day.empty() ? std::to_string (std::time (nullptr) / 86400) : day) + " " + place + " " + number;
-}
-
 }
 
 TradeClient& TradeClient::getInstance()
@@ -180,7 +167,7 @@ void entrustOrder (const EntrustOrderInfo& order, Reply callback)
         OrderresposeProto answer;
         return AnswerName { read (body, answer) && repeats (answer.orderreffcode(), order.orderReffCode)
                                 && repeats (answer.fundacctcode(), order.operatorInfo.operatorCode),
-                            ! answer.orderreffcode().empty(), isRefusal (answer), numberOfDay (answer.tradedate(), order.exchCode, answer.orderno()) };
+                            ! answer.orderreffcode().empty() };
     });
 }
 
@@ -193,7 +180,7 @@ void cancelOrder (const OperatorInfo& operatorInfo, const std::string& orderNo, 
     {
         CancelresposeProto answer;
         return AnswerName { read (body, answer) && repeats (answer.origorderno(), orderNo) && repeats (answer.fundacctcode(), account),
-                            ! answer.origorderno().empty(), isRefusal (answer), {} };
+                            ! answer.origorderno().empty() };
     });
 }
 
@@ -211,8 +198,7 @@ void bankTransfer (const BankTransferReq& transfer, Reply callback)
                         && repeats (answer.bankno(), transfer.bankNo)
                         && repeats (answer.transferdirection(), transfer.transferDirection)
                         && (answer.occuramt() == 0 || std::abs (answer.occuramt() - transfer.occurAmt) < 0.005);
-        // Refusals count, also in the same words: a bank password is soon mistyped twice.
-        return AnswerName { isOwn, false, false, numberOfDay ({}, "bank", answer.orderno()) };
+        return AnswerName { isOwn, false };     // the next may be the same again: a bank password is soon mistyped
     });
 }
 

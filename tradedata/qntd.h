@@ -21,7 +21,7 @@ QNTD_API void tld_init (const std::string& name);           // the library's own
 QNTD_API void mdl_uini();                                   // nothing
 QNTD_API void connect (const std::string& host, int port, ConnectReply);    // leaves the server connected before
 QNTD_API void disconnect();                                 // ends every attempt; the login is remembered
-QNTD_API bool isConnected();                                // requests go out at this moment
+QNTD_API bool isConnected();                                // requests are taken: also for the moment in which a lost line is renewed
 QNTD_API void registerReconnection (Reply);                 // answer to the login that is sent again after a cut line
 
 struct Times

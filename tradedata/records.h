@@ -25,6 +25,9 @@ struct OperatorInfo
 
 namespace qntd {
 
+// Of an order, a transfer or an error: zeros and blanks stand for none.
+inline bool isNumber (const std::string& text)          { return text.find_first_not_of ("0 ") != text.npos; }
+
 enum indicator : int
 {
     Ok = 1,             // an answer is there

@@ -281,8 +281,12 @@ TEST_F (Broker, TakesNoOrderThatItCannotKeep)
     ASSERT_TRUE (connect());
     {
         const test::FullDisk disk;
-        const auto answer = place (order ("1", 9.5, 100));
-        EXPECT_FALSE (answer.success);
+        for (int i = 0; i < 2; ++i)
+        {
+            const auto refused = test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); });
+            EXPECT_EQ (refused.indicator, qntd::Ok) << "refused in the same words, not unknown";
+            EXPECT_FALSE (qntd::toEntrustOrder (refused.body).success);
+        }
     }
     EXPECT_TRUE (all (qntd::queryOrder, qntd::toOrderInfo).empty());
     EXPECT_TRUE (place (order ("1", 9.5, 200)).success);

@@ -67,7 +67,7 @@ TEST_F (Client, WritesAnUnansweredOrderOnceAndSaysSo)
     EXPECT_EQ (countSeen (orderId), 1);
 }
 
-// The next line carries it, right after the login: the list that nobody answers comes last. Too late, it stays unsent.
+// The next line carries it, right after the login: the list that nobody answers comes last. Too late, an order stays unsent.
 TEST_F (Client, SendsACommandThoughAListHasNoAnswer)
 {
     login();
@@ -81,8 +81,11 @@ TEST_F (Client, SendsACommandThoughAListHasNoAnswer)
         qntd::queryPosition (user, {});
         ASSERT_TRUE (server.waitFor (positionId, asked + 1, 5000));
         qntd::queryFund (user, {});
+        std::promise<int> cancelled;
+        qntd::cancelOrder (user, "1", "SSE", [&] (auto, qntd::indicator indicator) { cancelled.set_value (indicator); });
         const auto answer = test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); });
         EXPECT_EQ (answer.indicator, isInTime ? qntd::Ok : qntd::NotConnected);
+        EXPECT_EQ (cancelled.get_future().get(), qntd::Ok);
         ASSERT_TRUE (server.waitFor (positionId, asked + 2, 5000));
         EXPECT_EQ (countSeen (loginId), logins + 1);
         EXPECT_EQ (countSeen (orderId), 1);
@@ -90,8 +93,18 @@ TEST_F (Client, SendsACommandThoughAListHasNoAnswer)
     std::vector<std::uint32_t> ids;
     for (const auto& request : server.seen())
         if (request.id != heartbeatId) ids.push_back (request.id);
-    ids.resize (6);
-    EXPECT_EQ (ids, (std::vector<std::uint32_t> { loginId, positionId, loginId, orderId, fundId, positionId }));
+    ids.resize (7);
+    EXPECT_EQ (ids, (std::vector<std::uint32_t> { loginId, positionId, loginId, 0x01020100, orderId, fundId, positionId }));
+}
+
+TEST_F (Client, LetsNoOrderWaitForALoginThatIsNeverAnswered)
+{
+    login();
+    qntd::setTimes (quick);
+    server.fault ({ .kind = Fault::silence, .id = loginId, .times = -1 });
+    server.dropAll();
+    ASSERT_TRUE (server.waitFor (loginId, 2, 5000));
+    EXPECT_EQ (test::ask ([&] (qntd::Reply reply) { qntd::entrustOrder (order ("1", 9.5, 100), reply); }).indicator, qntd::NotConnected);
 }
 
 TEST_F (Client, SendsNoOrderFromBeforeTheComputerSlept)
@@ -237,13 +250,17 @@ TEST_F (Client, KeepsFramesWholeWhenManyAsk)
     EXPECT_EQ (server.seen().back().connection, 2);
 }
 
-TEST_F (Client, RefusesWhenTooManyWait)
+TEST_F (Client, RefusesAListButNoOrderWhenTooManyWait)
 {
     server.fault ({ .kind = Fault::late, .value = 300 });
     std::atomic<int> refused { 0 };
     for (int i = 0; i < 1010; ++i)
+    {
         qntd::queryFund (user, [&] (auto, qntd::indicator indicator) { refused += indicator == qntd::NotConnected; });
+        if (i == 0) { ASSERT_TRUE (server.waitFor (fundId, 1, 5000)); }
+    }
     EXPECT_EQ (refused, 9);
+    EXPECT_TRUE (place (order ("1", 9.5, 100)).success);
     while (test::ask ([&] (qntd::Reply reply) { qntd::queryMatch (user, reply); }).indicator != qntd::Ok) {}
 }
 

@@ -50,7 +50,7 @@ struct HostileBroker : testing::Test
 
     void SetUp() override
     {
-        qntd::setTimes ({ 400ms, 1ms, 20ms, 10s });
+        qntd::setTimes ({ 400ms, 1ms, 20ms, 10s, 100ms });
         qntd::connect ("127.0.0.1", wire.port, {});
         ASSERT_TRUE (isConnected());
     }
@@ -89,36 +89,35 @@ struct HostileBroker : testing::Test
 
 }
 
-TEST_F (HostileBroker, ShiftsNoOutcomeByAFrameTooMany)
+TEST_F (HostileBroker, ShiftsNoOutcomeByAFrameTooManyOrACutLine)
 {
-    for (const bool isNotice : { true, false })
+    for (const std::string name : { "notice", "again", "cut" })
     {
-        SCOPED_TRACE (isNotice ? "a notice" : "the answer again");
-        const std::string name = isNotice ? "N" : "A";
+        SCOPED_TRACE (name);
         std::vector<Future> told;
         for (auto* number : { "1", "2", "3", "4" }) told.push_back (order (name + number));
+        std::promise<void> listed;
+        qntd::queryFund (user, [&] (auto, auto) { listed.set_value(); });
 
         ASSERT_EQ (fieldOf (wire.frame(), 2), name + "1");
         wire.send (accepted (name + "1", name + "1"));
         ASSERT_EQ (fieldOf (wire.frame(), 2), name + "2");
-        wire.send (isNotice ? frame (0x09090100, outcome ("0")) : accepted (name + "1", name + "1"));
-        wire.send (accepted (name + "2", name + "2"));
+        const auto surplus = name == "notice" ? frame (0x09090100, outcome ("0")) : accepted (name + "1", name + "1");
+        if (name == "cut") { ASSERT_TRUE (wire.accept()); }             // what had not gone out does so now, before any list
+        else               wire.send (surplus + accepted (name + "2", name + "2"));
+        ASSERT_EQ (fieldOf (wire.frame(), 2), name + "3");
+        wire.send (refused (name + "3"));
+        ASSERT_EQ (fieldOf (wire.frame(), 2), name + "4");
+        wire.send (accepted (name + "4", name + "4"));
+        ASSERT_EQ (wire.frame().substr (0, 4), word (fundId));
+        wire.send (frame (fundId, outcome ("0")));
+        listed.get_future().wait();
         EXPECT_EQ (told[0].get().answer.orderNO, name + "1");
-        if (! isNotice)
-        {
-            EXPECT_EQ (told[1].get().indicator, qntd::Failed);          // it is out, and nobody knows
-            EXPECT_EQ (told[2].get().indicator, qntd::NotConnected);    // these never went out
-            EXPECT_EQ (told[3].get().indicator, qntd::NotConnected);
-            EXPECT_TRUE (isConnected());
-            continue;
-        }
-        ASSERT_EQ (fieldOf (wire.frame(), 2), "N3");
-        wire.send (refused ("N3"));
-        ASSERT_EQ (fieldOf (wire.frame(), 2), "N4");
-        wire.send (accepted ("N4", "N4"));
-        EXPECT_EQ (told[1].get().answer.orderNO, "N2");
+        const auto second = told[1].get();
+        EXPECT_EQ (second.indicator, name == "cut" ? qntd::Failed : qntd::Ok);
+        EXPECT_EQ (second.answer.orderNO, name == "cut" ? "" : name + "2");
         EXPECT_EQ (told[2].get().answer.errorCode, "251005");
-        EXPECT_EQ (told[3].get().answer.orderNO, "N4");
+        EXPECT_EQ (told[3].get().answer.orderNO, name + "4");
     }
 }
 
@@ -145,64 +144,66 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
     purchase.operatorInfo = user;
     purchase.orderReffCode = "R";
     const auto buy = [&] (qntd::Reply r) { qntd::entrustOrder (purchase, r); };
-    const auto bought = [] (const char* account, const char* day, const char* number)
-    {
-        return frame (orderId, outcome ("0") + text (2, account) + text (3, day) + text (4, number) + text (9, "0"));
-    };
+    const auto bought = [] (const char* account) { return frame (orderId, outcome ("0") + text (2, account) + text (4, "1") + text (9, "0")); };
     const auto cancelled = [] (const char* original) { return frame (cancelId, outcome ("0") + text (4, "78") + text (5, original) + text (8, "0")); };
-    const auto moved = [&] (const char* bank, const char* direction, const char* number, double sum = 1000)
+    const auto moved = [&] (const char* bank, const char* direction, double sum = 1000)
     {
-        return frame (transferId, outcome ("0") + text (3, bank) + text (4, direction) + char (5 << 3 | 1) + bytes (sum) + text (6, number));
+        return frame (transferId, outcome ("0") + text (3, bank) + text (4, direction) + char (5 << 3 | 1) + bytes (sum) + text (6, "5"));
     };
     const struct { std::function<void (qntd::Reply)> ask; std::string answer; bool counts; } cases[] {
         { cancel, cancelled ("77"), true },            { cancel, cancelled ("76"), false },
-        { cancel, frame (cancelId, outcome ("1")), true },      { cancel, frame (cancelId, outcome ("1")), false },     // perhaps the first one's
-        { buy, bought ("80010001", "20240105", "1"), true },    { buy, bought ("80010001", "20240108", "1"), true },    // the broker's next day
-        { buy, bought ("80010001", "20240108", "1"), false },   { buy, bought ("80010002", "20240108", "2"), false },
-        { buy, bought ("80010001", "20240108", "0"), true },    { buy, bought ("80010001", "20240108", "0"), true },    // refused: no number
-        { transfer, moved ("1001", "1", "000"), true }, { transfer, moved ("1001", "1", "000"), true },
-        { transfer, moved ("1001", "1", "5"), true },  { transfer, moved ("1001", "1", "5"), false },       // the first one's, again
-        { transfer, moved ("1002", "1", "6"), false }, { transfer, moved ("1001", "2", "6"), false },
-        { transfer, moved ("1001", "1", "6", other), false },
-        { transfer, frame (transferId, "\x0a\x7f"), false }, { transfer, moved ("1001", "1", "6"), true },
+        { buy, bought ("80010001"), true },            { buy, bought ("80010002"), false },
+        { transfer, moved ("1001", "1"), true },       { transfer, moved ("1001", "1", other), false },
+        { transfer, moved ("1002", "1"), false },      { transfer, moved ("1001", "2"), false },
+        { transfer, frame (transferId, "\x0a\x7f"), false },
     };
     for (const auto& [ask, answer, counts] : cases)
     {
         SCOPED_TRACE (answer);
         auto told = std::async (std::launch::async, [&, ask = ask] { return test::ask (ask).indicator; });
-        ASSERT_FALSE (wire.frame().empty());
+        auto request = wire.frame();
+        if (request.empty() && wire.accept()) request = wire.frame();   // on the next connection
+        ASSERT_FALSE (request.empty());
         wire.send (answer);
         EXPECT_EQ (told.get(), counts ? qntd::Ok : qntd::Failed);
-        if (! counts) { ASSERT_TRUE (isConnected()); }
     }
 }
 
-// What names nobody may have been sent twice, or be the late answer to an order of the line before: then what names the order counts,
-// and of two that say different things neither. Nor does a refusal that another order has had: the true answer may still be on its way.
-TEST_F (HostileBroker, DoubtsAnAnswerWithoutAName)
+// What names nobody and comes twice would be taken for that of the next of its kind: an order or transfer then goes out on a connection
+// of its own.
+TEST_F (HostileBroker, TakesNoAnswerWithoutANameForTheNextOrders)
 {
-    const std::string no = frame (orderId, outcome ("251005")), other = accepted ("", "90");
-    const struct { const char* name; std::vector<std::string> answers; int indicator; std::string number, error; } cases[] {
-        { "A1", { no }, qntd::Ok, "", "251005" },
-        { "A2", { no, accepted ("A2", "2") }, qntd::Ok, "2", "0" },
-        { "A3", { no }, qntd::Failed, "", "251005" },                   // the first one's again, or refused like it
-        { "B1", { no }, qntd::Ok, "", "251005" },
-        { "A4", { no, accepted ("", "4") }, qntd::Failed, "", "" },
-        { "A5", { other, no }, qntd::Failed, "", "" },
-        { "A6", { accepted ("", "6") }, qntd::Ok, "6", "0" },
-    };
-    for (const auto& [name, answers, indicator, number, error] : cases)
+    std::atomic<int> cancels { 0 }, transfers { 0 };
+    for (int i = 0; i < 5; ++i)
+        qntd::cancelOrder (user, "77", "SSE", [&] (auto, qntd::indicator indicator) { cancels += indicator == qntd::Ok; });
+    for (int i = 0; i < 2; ++i)
+        qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, [&] (auto body, auto) { transfers += qntd::toBankTransfer (body).success; });
+    auto refusal = order ("A"), purchase = order ("B"), next = order ("C");
+
+    for (int i = 0; i < 5; ++i)
     {
-        SCOPED_TRACE (name);
-        auto told = order (name);
-        ASSERT_EQ (fieldOf (wire.frame(), 2), name);
-        for (const auto& answer : answers) wire.send (answer);
-        const auto result = told.get();
-        EXPECT_EQ (result.indicator, indicator);
-        EXPECT_EQ (result.answer.orderNO, number);
-        EXPECT_EQ (result.answer.errorCode, error);
-        if (indicator == qntd::Failed) { ASSERT_TRUE (isConnected()); }
+        ASSERT_EQ (wire.frame().substr (0, 4), word (cancelId));
+        wire.send (frame (cancelId, outcome ("1")));
     }
+    const auto twice = [] (const std::string& answer) { return answer + answer; };
+    for (const auto& [isFirstOfKind, answers] : { std::pair (true, twice (frame (transferId, outcome ("1")))), { false, twice (frame (transferId, outcome ("0"))) },
+                                                  { true, twice (frame (orderId, outcome ("251005"))) }, { false, accepted ("B", "2") } })
+    {
+        if (! isFirstOfKind)
+        {
+            ASSERT_EQ (wire.frame(), "");
+            ASSERT_TRUE (wire.accept());
+        }
+        ASSERT_EQ (wire.frame().substr (0, 4), answers.substr (0, 4));
+        wire.send (answers);
+    }
+    ASSERT_EQ (fieldOf (wire.frame(), 2), "C");
+    wire.send (accepted ("C", "3"));
+    EXPECT_EQ (cancels, 5);
+    EXPECT_EQ (transfers, 1);
+    EXPECT_EQ (refusal.get().answer.errorCode, "251005");
+    EXPECT_EQ (purchase.get().answer.orderNO, "2");
+    EXPECT_EQ (next.get().answer.orderNO, "3");
 }
 
 // Six threads send orders to a server that answers each one rightly, late, twice, for another, cut off, or not at all.

@@ -43,7 +43,7 @@ TEST (Requests, HaveTheProtocolsBytes)
         send();
         const auto sent = wire.frame();
         EXPECT_EQ (sent, test::fromHex (frame)) << frame;
-        wire.send (sent.substr (0, 4) + test::fromHex ("00000005 0A030A0130"));     // errorCode "0"
+        wire.send (sent.substr (0, 4) + test::fromHex ("00000008 0A030A0130 420130"));     // errorCode "0", and an order's reference
     }
     qntd::logout (nobody, {});
     qntd::disconnect();

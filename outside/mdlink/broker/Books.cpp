@@ -164,6 +164,7 @@ Books::Books (const Market& m, const std::string& f, Keeper* shared)
 Answer Books::answer (std::uint32_t id, const Fields& request, Session& session, const std::string& passwordKey)
 {
     Answer result;
+    const Values command { { "orderReffCode", fieldOf (request, "orderReffCode") }, { "origOrderNo", fieldOf (request, "orderNo") } };
     std::promise<std::string> kept;
     try
     {
@@ -173,9 +174,10 @@ Answer Books::answer (std::uint32_t id, const Fields& request, Session& session,
     }
     catch (const std::exception& why)
     {
-        return { "5", why.what(), {}, {} };
+        return { "5", why.what(), command, {} };    // a refusal, too, says which command it is about
     }
-    if (const auto refusal = kept.get_future().get(); ! refusal.empty()) return { "5", refusal, {}, {} };
+    if (const auto refusal = kept.get_future().get(); ! refusal.empty()) return { "5", refusal, command, {} };
+    result.fields.insert (command.begin(), command.end());
     return result;
 }
 
@@ -191,9 +193,7 @@ Answer Books::carryOut (std::uint32_t id, const Fields& request, Session& sessio
     today (account);
     Inquiry inquiry { account, request, market, passwordKey };
     auto result = answers.at (id) (inquiry);
-    if (result.errorCode == "0")                // a refusal, too, says which order it is about
-        result.fields.insert ({ { "fundAcctCode", account.code }, { "orderReffCode", fieldOf (request, "orderReffCode") },
-                                { "origOrderNo", fieldOf (request, "orderNo") } });
+    if (result.errorCode == "0") result.fields.insert ({ "fundAcctCode", account.code });
     if (id == 0x03030100) session.cipher.clear();
     if (id >> 24 == 1 || id == 0x03030100) change (account.code);
     return result;

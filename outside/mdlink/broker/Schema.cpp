@@ -241,7 +241,6 @@ std::string encodeAnswer (const Message& message, const Answer& answer, const st
     std::string bytes;
     writeBytes (bytes, 1, encodeFields (baseFields, 1, { { "errorCode", answer.errorCode }, { "errorMsg", answer.errorMsg },
                                                          { "requestId", requestId } }));
-    if (answer.errorCode != "0") return bytes;
     bytes += encodeFields (message.answer, 2, answer.fields);
     for (const auto& row : answer.rows)
         writeBytes (bytes, 2, encodeFields (message.row, 1, row));
