@@ -141,12 +141,15 @@ private:
     // What an account's commands came to. It outlasts the session: who is signed out at a bad moment finds it when he comes back.
     struct Day
     {
-        MissingOrders missingOrders;
-        MissingTransfers missingTransfers;
+        MissingOrders missingOrders, sentOrders;                // sent: without an answer so far
+        MissingTransfers missingTransfers, sentTransfers;
         std::set<std::string> knownOrders;                      // their exchanges and numbers
         std::optional<std::set<std::string>> knownTransfers;    // their numbers; none before the first log
+        template <class Archive> void serialize (Archive&, unsigned version);
     };
     Day& today (const OperatorInfo&) const;
+    void readDay() const;
+    void keepDay() const;                       // in a file, as long as the outcome of anything is unknown
 
     static constexpr int refreshTimer = -1, fillTimer = -2;     // the others: how long a list is waited for
     void timerCallback (int timer) override;
@@ -229,6 +232,7 @@ private:
     std::optional<std::vector<BankTransLogInfo>> transferLog;
     mutable std::map<std::string, Day> accountDays;             // all of the one day
     mutable std::int64_t dayNumber = 0;
+    mutable std::optional<std::string> keptDay;                 // as the file has it; none: it cannot be read, and stays as it is
     bool locked = false, isLeaving = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

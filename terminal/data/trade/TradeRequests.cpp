@@ -62,9 +62,8 @@ void CTradeData::askLast (qntd::ErrorSourceType type, auto send, qntd::Reply rep
 }
 
 //==============================================================================
-static bool hasNumber (const std::string& number)               { return number.find_first_not_of ("0 ") != std::string::npos; }
-static bool isOnTheBook (const EntrustOrderResp& answer)        { return hasNumber (answer.orderNO); }
-static bool isOnTheBook (const BankTransferResp& answer)        { return hasNumber (answer.orderNo); }
+static bool isOnTheBook (const EntrustOrderResp& answer)        { return qntd::isNumber (answer.orderNO); }
+static bool isOnTheBook (const BankTransferResp& answer)        { return qntd::isNumber (answer.orderNo); }
 static bool isOnTheBook (const CancelOrderResp&)                { return false; }       // the number may be that of the order
 
 // What must not be done twice. "Failed" is said only when the server refused it or it never went out.
@@ -87,7 +86,7 @@ qntd::Reply CTradeData::commandReply (Answer (*convert) (std::shared_ptr<MsgNode
             outcome = outcomeOf (answer.success, answer.errorCode, answer.errorMsg);
 
         if constexpr (requires { answer.brokerErrorCode; })
-            if (outcome.success && answer.brokerErrorCode.find_first_not_of ("0 ") != std::string::npos)
+            if (outcome.success && qntd::isNumber (answer.brokerErrorCode))
                 outcome = { false, inOneLine (answer.brokerErrorMsg), {} };
         if (isRead && ! outcome.success && (answer.unknown || isOnTheBook (answer)))
         {
@@ -116,15 +115,18 @@ static Missing<Request> missingNow (Request request)
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
 {
     ++ordersUnderWay;
+    today (order.operatorInfo).sentOrders.push_back (missingNow (order));
+    keepDay();
     onStateChanged.call();
     ask (qntd::entrustOrder, commandReply<EntrustOrderResp> (
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
         [this, callback, order] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
-            --ordersUnderWay;
             auto& day = today (order.operatorInfo);
-            if (answer.unknown)       day.missingOrders.push_back (missingNow (order));
-            else if (outcome.success) day.knownOrders.insert (order.exchCode + answer.orderNO);
+            if (--ordersUnderWay == 0) day.sentOrders.clear();
+            if (answer.unknown)        day.missingOrders.push_back (missingNow (order));
+            else if (outcome.success)  day.knownOrders.insert (order.exchCode + answer.orderNO);
+            keepDay();
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             refresh (! answer.unknown);                         // a refusal, too, says that the broker knows more than the terminal
@@ -156,15 +158,18 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
 void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
 {
     ++transfersUnderWay;
+    today (transfer.operatorInfo).sentTransfers.push_back (missingNow (transfer));
+    keepDay();
     onStateChanged.call();
     ask (qntd::bankTransfer, commandReply<BankTransferResp> (
         qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
         [this, callback, transfer] (const Outcome& outcome, const BankTransferResp& answer)
         {
-            --transfersUnderWay;
             auto& day = today (transfer.operatorInfo);
+            if (--transfersUnderWay == 0) day.sentTransfers.clear();
             if (answer.unknown)                             day.missingTransfers.push_back (missingNow (transfer));
             else if (outcome.success && day.knownTransfers) day.knownTransfers->insert (answer.orderNo);
+            keepDay();
             onStateChanged.call();
             if (callback) callback (outcome.success, outcome.message, answer);
             if (outcome.success || answer.unknown) refreshAll();
@@ -439,13 +444,6 @@ static bool isOf (const qntd::BankTransferReq& asked, const BankTransLogInfo& ro
         && row.transName != (asked.transferDirection == "1" ? "证券转银行" : "银行转证券");
 }
 
-CTradeData::Day& CTradeData::today (const OperatorInfo& account) const
-{
-    const auto number = bar_times::dayOf (sys::now());
-    if (std::exchange (dayNumber, number) != number) accountDays.clear();
-    return accountDays[account.operatorCode];
-}
-
 // A row that was there before is another's, and each new one is that of one request. Whether one was found.
 template <class Request, class Row>
 bool CTradeData::findMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
@@ -463,6 +461,7 @@ void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
     const bool isFound = findMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& row) { return ! day.knownTransfers || day.knownTransfers->contains (row.orderNo); });
     if (! day.knownTransfers) day.knownTransfers.emplace();
     for (const auto& row : log) day.knownTransfers->insert (row.orderNo);
+    keepDay();
     transferLog = log;
     if (isFound) onStateChanged.call();                         // last: at midnight whoever hears it begins a new day
     onFundChanged.call();
@@ -476,6 +475,7 @@ void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
         return row.orderReffCode.empty() && day.knownOrders.contains (row.exchCode + row.orderNO);
     });
     for (const auto& row : list) day.knownOrders.insert (row.exchCode + row.orderNO);
+    keepDay();
     std::erase_if (list, [this] (const OrderInfo& order) { return ! isOwn (order); });
     todayOrders = std::move (list);
     cancellableOrders.clear();

@@ -10,6 +10,8 @@
 #include "mdlink/trade_server.h"
 #include "settings/AppConfig.h"
 #include "sys/Clock.h"
+#include "sys/Files.h"
+#include "sys/Writer.h"
 
 using namespace mdlink::services;
 using namespace std::chrono_literals;
@@ -51,10 +53,15 @@ struct Session : testing::Test
         qntd::setTimes ({ 5s, 10ms, 50ms, 600ms });
         books.set ("80010001", "123456", 500000, { { "SH600000", 1000 }, { "SZ000001", 2000 } });
         books.set ("80010003", "333333", 700, {});
+        port = server.start ("127.0.0.1", 0);
+        start();
+    }
+
+    void start()
+    {
         session->makeStationText = [] (bool) { return std::string ("PC;test"); };
         session->fillTime = 100000;
-        port = server.start ("127.0.0.1", 0);
-
+        isConnected = false;
         session->start ([&] (bool connected) { isConnected = connected; });
         session->connectServer ("127.0.0.1", port);
         ASSERT_TRUE (test::waitFor ([&] { return isConnected; }));
@@ -62,6 +69,7 @@ struct Session : testing::Test
 
     void TearDown() override
     {
+        sys::removeLater (sys::userFolder ({}) / "tradeDay");           // of unknown outcomes: the next test has the same day
         if (session == nullptr) return;
         bool isOut = false;
         session->logout ([&] (bool, std::string) { isOut = true; });
@@ -327,6 +335,17 @@ TEST_F (Session, MissesAnOrderUntilTheDayEnds)
         ASSERT_TRUE (isLineUp());
         EXPECT_EQ (session->getMissingOrders().size(), isBack ? 1u : 0u);
     }
+    server.fault ({ .kind = Fault::silence, .id = orderId });
+    const int sent = countSeen (orderId);
+    session->entrustOrder (lost, {});
+    ASSERT_TRUE (test::waitFor ([&] { return countSeen (orderId) > sent; }));
+    server.fault ({ .kind = Fault::refuse, .id = 0x02050100, .times = -1, .code = "5", .text = "busy" });
+    session.reset();                                                    // who thinks that the program hangs starts it anew
+    qntd::logout (lost.operatorInfo, {});                               // a new program has no login yet
+    session = std::make_unique<CTradeData>();
+    start();
+    ASSERT_TRUE (login ("80010001", "123456").first);
+    EXPECT_EQ (session->getMissingOrders().size(), 2u);
     sys::useClock ([tomorrow = sys::now() + 86400] { return tomorrow; });
     EXPECT_TRUE (session->getMissingOrders().empty());
     sys::useClock ({});
