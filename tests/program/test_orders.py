@@ -67,6 +67,7 @@ try:
         menu()
         menu("Up", "Up", "Up")
         assert order("600000", 200)["status"] == "8"
+        terminal.key("Escape")                                  # one too many: the keys stay in the code
         menu("shift+Tab", "Down")
         sale = order("600000", HELD // 2)
         assert sale["isSale"] == "true" and sale["status"] == "8", sale

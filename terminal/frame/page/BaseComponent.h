@@ -61,7 +61,7 @@ public:
     virtual void refreshData() {}
     virtual bool setPanelActive (bool) { return true; }
     virtual void takeText (const juce::String&) {}              // the stock to show
-    virtual bool awaitsText() { return false; }                 // what is typed anywhere on the page is for this panel: a password
+    virtual bool awaitsText() { return false; }                 // what no field of the page has used is for this panel: a password
     virtual juce::String getCurrentCode() { return {}; }
     virtual juce::String getSecondaryText() { return {}; }
     virtual void* getHandle() { return nullptr; }

@@ -26,14 +26,14 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
     const bool capital = key.getTextCharacter() >= 'A' && key.getTextCharacter() <= 'Z';          // initials, typed with Shift
     const bool plain = (capital || ! modifiers.isShiftDown()) && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
-    // A locked terminal is asked first: a password must not be read in the search.
+    // The trading terminal is asked first: an amount or a password must not be read in the search.
     if (content->offerToTradePanel (key))
         return true;
 
     // Without a text to move in, or to go on with, these are for the page: no code or name starts with a bracket.
     const bool continuesText = key.isKeyCode (KeyPress::leftKey) || key.isKeyCode (KeyPress::rightKey)
                             || key.isKeyCode (KeyPress::homeKey) || key.isKeyCode (KeyPress::endKey)
-                            || key.isKeyCode ('[') || key.isKeyCode (']');
+                            || key.isKeyCode ('[') || key.isKeyCode (']') || key.isKeyCode (KeyPress::escapeKey);
 
     if (plain && statusBar != nullptr && ! (continuesText && statusBar->getSearchBox().isEmpty())
         && statusBar->getSearchBox().keyPressed (key))

@@ -158,7 +158,12 @@ void MainContentComponent::openListPageByKey (const juce::String& pageName, cons
 
 bool MainContentComponent::goBack()
 {
+    const auto shown = backQueue.current().page;
     auto entry = backQueue.goBack();
+
+    if (backQueue.current().page == shown)                      // nothing came before it: the keys stay where they are
+        return true;
+
     keepPageState();
 
     if (entry.page.isEmpty())                                   // the page that the program began with

@@ -93,6 +93,7 @@ LoginRightComponent::LoginRightComponent()
             tell();
     };
 
+    account.setExplicitFocusOrder (1);                          // a click beside the fields leads into them, not to the buttons above
     for (auto* child : std::initializer_list<juce::Component*> { &minimiseButton, &closeButton, &settingsButton, &title, &reason, &account, &codeRow,
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);

@@ -6,7 +6,6 @@
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
-#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
@@ -39,13 +38,8 @@ AccountTrade::AccountTrade()
     password.setInputRestrictions (passwordLength, "0123456789");
     password.setPasswordCharacter (0x25cf);
     password.setColour (juce::CaretComponent::caretColourId, juce::Colours::red);
-    // Not from an empty one: what is typed next is for it, and on the button everybody could read it in the stock search.
-    amount.onEntered = [this]
-    {
-        if (amount.isEmpty()) return;
-        password.grabKeyboardFocus();
-        password.selectAll();
-    };
+    // Not from an empty one: what is typed next is for it.
+    amount.onEntered = [this] { if (! amount.isEmpty()) password.grabKeyboardFocus(); };
     password.onEntered = [this] { if (! password.isEmpty() && transferButton.isEnabled()) transferButton.grabKeyboardFocus(); };
 
     ImageSetMgr::setButtonImages (&keypadButton, pictures::softKeyDark);
@@ -118,15 +112,6 @@ void AccountTrade::takeFocus()
     password.clear();
     amount.grabKeyboardFocus();
     amount.selectAll();
-}
-
-// What is typed now takes the place of what stands there.
-static void mend (FormField& field)
-{
-    if (! field.isShowing()) return;
-    field.grabKeyboardFocus();
-    field.selectAll();
-    sys::gui::returnKeys (&field);                              // else the dialog that has just gone gives them to the button
 }
 
 void AccountTrade::transfer()

@@ -7,7 +7,7 @@
 #include "qntd/qntd.h"
 #include "widgets/buttons/CHvButton.h"
 
-class AccountTrade : public juce::Component,
+class AccountTrade : public TradeForm,
                      private juce::TextEditor::Listener
 {
 public:

@@ -27,6 +27,7 @@ BankTransferAccComponent::BankTransferAccComponent()
     formView.setViewedComponent (&form, false);
     formView.setScrollBarsShown (true, false);
     formView.setScrollBarThickness (8);
+    formView.setWantsKeyboardFocus (false);
     addAndMakeVisible (formView);
     addAndMakeVisible (table);
     addAndMakeVisible (note);

@@ -3,19 +3,19 @@
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
 
-// A click or Tab marks all of it. When a dialog gives the keys back, what was half typed goes on.
-void CAddandSubEditor::Box::focusGained (FocusChangeType cause)
+bool CAddandSubEditor::Box::keyPressed (const juce::KeyPress& key)
 {
-    juce::TextEditor::focusGained (cause);
-    if (cause == focusChangedDirectly) setHighlightedRegion (marked);
+    if (juce::CharacterFunctions::isLetter (key.getTextCharacter())) return false;      // the form's
+    const bool isUsed = FormField::keyPressed (key);
+    onChanged();
+    return isUsed;
 }
 
 void CAddandSubEditor::Box::focusLost (FocusChangeType cause)
 {
-    juce::TextEditor::focusLost (cause);
-    marked = getHighlightedRegion();
-    setHighlightedRegion ({});
-    onLeft();
+    FormField::focusLost (cause);
+    if (getCurrentlyFocusedComponent() != nullptr) setHighlightedRegion ({});
+    onChanged();
 }
 
 CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
@@ -26,9 +26,8 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
                               { Editor::outlineColourId, juce::Colours::transparentBlack }, { Editor::focusedOutlineColourId, trade::text } });
     box.setJustification (juce::Justification::centred);
     box.setInputRestrictions (7, "0123456789.");
-    box.setSelectAllWhenFocused (true);
     box.addListener (this);
-    box.onLeft = [this] { textEditorTextChanged (box); };
+    box.onChanged = [this] { box.hasKeyboardFocus (false) ? textEditorTextChanged (box) : settle(); };
     box.onEntered = [this]
     {
         settle();
@@ -68,16 +67,8 @@ void CAddandSubEditor::show (const juce::String& text)
 
 void CAddandSubEditor::setValue (double value)
 {
-    show (value <= 0 ? juce::String ("0") : juce::String (value, decimals, false));
+    show (value <= 0 ? juce::String ("0") : decimals == 0 ? juce::String (juce::int64 (value)) : juce::String (value, decimals, false));
     if (box.hasKeyboardFocus (false)) box.selectAll();          // typed at that moment, a number takes its place, not one beside it
-    else                              box.marked = all;
-}
-
-void CAddandSubEditor::takeFocus()
-{
-    if (box.hasKeyboardFocus (false)) return;
-    box.marked = all;
-    box.grabKeyboardFocus();
 }
 
 void CAddandSubEditor::setEnabledState (bool on)
@@ -141,16 +132,17 @@ juce::String CAddandSubEditor::getText() const
 void CAddandSubEditor::settle()
 {
     textEditorTextChanged (box);
-    show (getText());
+    if (isOn()) show (cleanNumber (getText()));
 }
 
 void CAddandSubEditor::textEditorTextChanged (juce::TextEditor&)
 {
     const auto text = box.getText();
     if (text == told) return;
-    const auto clean = cleanNumber (text);
+    const auto clean = text.containsOnly ("0123456789") ? text : cleanNumber (text);     // a code may begin with zeros
     if (decimals > 0 && clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
     show (clean);
+    if (onTyped) onTyped();
 }
 
 void CAddandSubEditor::resized()

@@ -13,6 +13,7 @@ public:
 
     std::function<void()> onChange;                             // at once, whoever changed it
     std::function<void()> onEntered;                            // Return
+    std::function<void()> onTyped;                              // what stands there, by keys
     int decimals = 2;                                           // 0: what is typed behind a point does not count
 
     void setRange (double minimum, double floor, double maximum, double step, bool singleStep);
@@ -21,7 +22,8 @@ public:
     juce::String getText() const;                               // what counts of it
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
-    void takeFocus();                                           // the next number takes the place of this one
+    void takeFocus()                                            { box.grabKeyboardFocus(); box.selectAll(); }
+    juce::TextEditor& getBox()                                  { return box; }
     void settle();                                              // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
     void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
@@ -38,13 +40,10 @@ private:
     void show (const juce::String&);
     void textEditorTextChanged (juce::TextEditor&) override;
 
-    static constexpr juce::Range<int> all { 0, INT_MAX };
-
     struct Box : FormField
     {
-        std::function<void()> onLeft;                           // the framework tells of a new text, too, only later
-        juce::Range<int> marked = all;                          // when the keys went elsewhere
-        void focusGained (FocusChangeType) override;
+        std::function<void()> onChanged;                        // the framework tells of a new text, too, only later
+        bool keyPressed (const juce::KeyPress&) override;
         void focusLost (FocusChangeType) override;
     };
 

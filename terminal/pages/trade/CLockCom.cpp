@@ -2,8 +2,6 @@
 
 #include "data/trade/CTradeData.h"
 #include "data/trade/TradePassword.h"
-#include "frame/page/BaseContent.h"
-#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
@@ -48,12 +46,10 @@ CLockCom::CLockCom()
     for (auto* child : std::initializer_list<juce::Component*> { &label, &password, &keypadButton, &okButton, &cancelButton })
         addAndMakeVisible (child);
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);
-    juce::Desktop::getInstance().addGlobalMouseListener (this);
 }
 
 CLockCom::~CLockCom()
 {
-    juce::Desktop::getInstance().removeGlobalMouseListener (this);
     password.removeKeyListener (this);
     password.setLookAndFeel (nullptr);
 }
@@ -62,24 +58,8 @@ void CLockCom::takeFocus()
 {
     isAwaited = ! isInSight();
     if (isAwaited) return;
-    isLeft = false;
     password.grabKeyboardFocus();
     if (! password.hasKeyboardFocus (false)) sys::gui::returnKeys (&password);      // the window has none itself yet
-}
-
-// A click into the menus or the status bar changes nothing: it may only have brought the page with the lock.
-void CLockCom::mouseDown (const juce::MouseEvent& event)
-{
-    if (const auto* clicked = event.originalComponent->findParentComponentOfClass<BaseContent>())
-        isLeft = ! clicked->isParentOf (this);
-}
-
-bool CLockCom::typeBeside (const juce::KeyPress& key)
-{
-    const auto modifiers = key.getModifiers();
-    if (! awaitsText() || key.getTextCharacter() <= ' ' || modifiers.isCtrlDown() || modifiers.isAltDown()) return false;
-    takeFocus();
-    return password.keyPressed (key);
 }
 
 bool CLockCom::keyPressed (const juce::KeyPress& key, juce::Component*)

@@ -3,11 +3,12 @@
 // Stands in place of everything else in the trading terminal until the trade password is typed again. Owned by the
 // terminal, whose functions may release it. Message thread.
 
+#include "pages/trade/FormField.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/inputs/UserInputFilter.h"
 #include "widgets/looks/LoginLooks.h"
 
-class CLockCom : public juce::Component,
+class CLockCom : public TradeForm,
                  private juce::KeyListener
 {
 public:
@@ -20,12 +21,10 @@ public:
     void checkPassword();
     void takeFocus();
     void cameIntoSight()                                        { if (isAwaited) takeFocus(); }     // locked while it was not
-    bool awaitsText() const                                     { return isInSight() && ! isLeft; }     // wherever it is typed
-    bool typeBeside (const juce::KeyPress&);                    // goes into the field, if it is awaited
+    juce::TextEditor& getField()                                { return password; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
-    void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
     using juce::Component::keyPressed;
 
 private:
@@ -38,6 +37,5 @@ private:
     juce::TextEditor password;
     juce::ImageButton keypadButton;
     bool isAwaited = false;
-    bool isLeft = false;                                        // the user has gone on to the rest of the page
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
 };

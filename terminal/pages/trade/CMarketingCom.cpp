@@ -93,12 +93,11 @@ void CMarketingCom::handleMessage (const juce::Message& message)
     }
 }
 
-// What is typed while a lock is in sight may be its password: nobody should read it in the search. Nor is a Return too many,
-// after a notice, for the list that the terminal covers: it would open a chart in place of the form.
+// A Return too many, after a notice, is not for the list that the terminal covers: it would open a chart in place of the form.
 bool CMarketingCom::keyPressed (const juce::KeyPress& key)
 {
     return tradeCom != nullptr
-        && (tradeCom->typeIntoLock (key)
+        && (tradeCom->typeBeside (key)
             || (key.isKeyCode (juce::KeyPress::returnKey) && (layout == whole || tradeCom->hasKeyboardFocus (true))));
 }
 

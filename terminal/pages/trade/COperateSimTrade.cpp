@@ -34,12 +34,12 @@ void COperateSimTrade::refreshPositions()
 // The answer is told once and for all: nothing here ever sends an order again.
 void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
 {
-    orderInput.setDone (true);                                  // first: the answer may be quicker than the question's window goes
+    orderInput.setSent (order.orderReffCode);                   // first: the answer may be quicker than the question's window goes
     CTradeData::getInstance()->entrustOrder (order, [order, alive = SafePointer<COperateSimTrade> (this)]
                                              (bool success, const std::string& message, const EntrustOrderResp& answer)
     {
         // Of unknown outcome, too, it is typed anew by who wants it twice.
-        if ((success || answer.unknown) && alive != nullptr && alive->orderInput.holds (order)) alive->orderInput.resetAfterOrder();
+        if ((success || answer.unknown) && alive != nullptr) alive->orderInput.resetAfterOrder (order.orderReffCode);
         const auto told = success ? L"委托已提交" + (answer.orderNO.empty() ? juce::String() : L",合同号是" + juce::String (answer.orderNO))
                         : answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer));
         tellOutcome (trade::orderText (order) + told, ! success);

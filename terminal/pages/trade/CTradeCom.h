@@ -30,8 +30,8 @@ public:
     void showLockScreen();
     void takeFocus();                                           // into what can be filled in, or chosen, here
     bool hasKeysInMenu() const                                  { return menu.hasKeyboardFocus (true); }
-    bool typeIntoLock (const juce::KeyPress& key)               { return lockScreen != nullptr && lockScreen->typeBeside (key); }
-    bool isLockTyped() const                                    { return lockScreen != nullptr && lockScreen->awaitsText(); }
+    bool awaitsText() const;
+    bool typeBeside (const juce::KeyPress&);                    // goes into the field, if it is awaited
     void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 
@@ -41,9 +41,13 @@ public:
     void paintOverChildren (juce::Graphics& g) override         { paintFocusFrame (g, *this); }
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
+    void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
+    void mouseUp (const juce::MouseEvent&) override;
+    void mouseDoubleClick (const juce::MouseEvent& event) override  { mouseUp (event); }
+    void parentHierarchyChanged() override                      { if (lockScreen == nullptr) field = nullptr; }     // another page
 
 private:
-    void globalFocusChanged (juce::Component*) override         { repaint(); }
+    void globalFocusChanged (juce::Component*) override;
     std::unique_ptr<juce::Component> makePage (TradeItem);
     void sendConfirmed (const qntd::EntrustOrderInfo&, EOperateSimTradeType);
     void openChart (const juce::String& code);
@@ -57,6 +61,7 @@ private:
     juce::Viewport menuViewport;
     std::unique_ptr<juce::Component> currentPage;
     std::unique_ptr<CLockCom> lockScreen;
+    SafePointer<juce::Component> field;                         // of a form: had the keys last; none once the user has gone on
     TradeItem selected = TradeItem::positions;
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are

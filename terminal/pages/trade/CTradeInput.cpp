@@ -20,22 +20,10 @@ bool HistoryEditor::keyPressed (const juce::KeyPress& key)
 {
     if (key == juce::KeyPress::tabKey || key == juce::KeyPress::returnKey) return onEntered && onEntered (key);
     if (key.isKeyCode (juce::KeyPress::tabKey)) return false;   // back to the field before
+    if (key.getKeyCode() >= juce::KeyPress::F1Key && key.getKeyCode() <= juce::KeyPress::F12Key) return false;
     const auto character = key.getTextCharacter();
     return MyEditor::keyPressed (character >= 'a' && character <= 'z' && ! key.getModifiers().isAnyModifierKeyDown()
                                      ? juce::KeyPress (key.getKeyCode(), {}, character - 'a' + 'A') : key);
-}
-
-// The next code takes the place of this one, also when the box had the keys before the click.
-void HistoryEditor::mouseUp (const juce::MouseEvent& event)
-{
-    MyEditor::mouseUp (event);
-    if (event.mouseWasClicked()) selectAll();
-}
-
-void HistoryEditor::mouseDoubleClick (const juce::MouseEvent& event)
-{
-    juce::TextEditor::mouseDoubleClick (event);
-    selectAll();
 }
 
 void HistoryEditor::focusLost (FocusChangeType cause)
@@ -93,16 +81,25 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     priceEditor.setEmptyText ("--");
     priceEditor.onChange = [this]
     {
-        isOwnPrice = ! isFillingIn;
+        sent.clear();
         if (! isBuying() || ! isLimit()) return;
-        if (isOwnPrice) clearQuantity();
+        if (isOwnPrice()) clearQuantity();                      // else the form fills it in while he types how many
         updateMost();
     };
     priceEditor.onEntered = [this] { quantityEditor.takeFocus(); };
     quantityEditor.decimals = 0;
     quantityEditor.setInputRestrictions (0, "0123456789.");     // of any length: what is too much is refused, not made less
-    quantityEditor.onChange = [this] { markPart (0); };         // typed: no longer the half or the third
-    quantityEditor.onEntered = [this] { if (quantityEditor.getValue() > 0) submitButton.grabKeyboardFocus(); };
+    quantityEditor.onChange = [this]
+    {
+        sent.clear();
+        markPart (0);                                           // typed: no longer the half or the third
+    };
+    quantityEditor.onEntered = [this]
+    {
+        if (isTooMany())                         refuse (checkInputs(), false);
+        else if (quantityEditor.getValue() > 0)  submitButton.grabKeyboardFocus();
+    };
+    for (auto* editor : { &priceEditor, &quantityEditor }) editor->onTyped = [this, editor] { takeNextCode (editor->getText()); };
 
     using namespace colours;
     const std::pair<const wchar_t*, int> parts[] = { { L"全仓", 1 }, { L"1/2", 2 }, { L"1/3", 3 }, { L"1/4", 4 }, { L"1/5", 5 } };
@@ -177,7 +174,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 {
     clearStockFields();
     stock = info;
-    isCodeUnknown = false;
+    isRefused = false;
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
     if (codeBox.hasKeyboardFocus (false)) codeBox.selectAll();
@@ -198,7 +195,6 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 void CTradeInput::clearStockFields()
 {
     stock = {};
-    isDone = false;
     defaultPrice = 0;
     pricedOn = 0;
     nameBox.clear();
@@ -218,35 +214,28 @@ void CTradeInput::leaveStockOfOtherCode()
     if (! stock.code.empty() && codeBox.getText() != juce::String (stock.shortCode)) clearStockFields();
 }
 
-void CTradeInput::resetAfterOrder()
+void CTradeInput::resetAfterOrder (const std::string& orderReference)
 {
+    if (sent != orderReference) return;
     codeBox.setText ({}, false);
     codeBox.clearOnFocusLoss = true;
     clearStockFields();
 }
 
-bool CTradeInput::holds (const qntd::EntrustOrderInfo& order) const
-{
-    return isDone && stock.shortCode == order.secuCode && priceEditor.getValue() == order.orderNetPrice && quantityEditor.getValue() == order.orderQty
-        && trade::priceTypeOf (priceTypeBox.getText()).marketCode == order.marketPriceTypeCode;
-}
-
-// Each day's first price of the other side: there is none before the auction, nor at a limit. It may come after the user's own.
+// Each day's first price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the
+// limit. It may come after the user's own.
 void CTradeInput::takePrice (const FiveLevelRecord& record)
 {
     constexpr int day = 24 * 60 * 60, timeZone = 8 * 60 * 60;
-    const double price = isBuying() ? record.sellPrices[0] : record.buyPrices[0];
+    const auto [other, own, limit] = isBuying() ? std::tuple (record.sellPrices[0], record.buyPrices[0], record.limitUpPrice)
+                                                : std::tuple (record.buyPrices[0], record.sellPrices[0], record.limitDownPrice);
+    const double price = other > 0 || own != limit ? other : limit;
     const auto today = (record.time + timeZone) / day;
     if (record.code != stock.code || ! hasValue (price) || price <= 0 || pricedOn == today) return;
     pricedOn = today;
+    const bool keepsPrice = isOwnPrice() && priceEditor.getValue() > 0;
     defaultPrice = price;
-    if (priceEditor.isOn() && ! (isOwnPrice && priceEditor.getValue() > 0)) fillInPrice();
-}
-
-void CTradeInput::fillInPrice()
-{
-    const juce::ScopedValueSetter<bool> filling (isFillingIn, true);            // while he types how many
-    priceEditor.setValue (defaultPrice);
+    if (priceEditor.isOn() && ! keepsPrice) priceEditor.setValue (defaultPrice);
 }
 
 //==============================================================================
@@ -320,12 +309,13 @@ void CTradeInput::takePart (int divisor)
 
 void CTradeInput::priceTypeChanged()
 {
+    sent.clear();
     const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
     labels[priceLabel].setText (protects ? L"保护限价" : verb + L"价格", juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
     if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0))
     {
-        if (defaultPrice > 0) fillInPrice();
+        if (defaultPrice > 0) priceEditor.setValue (defaultPrice);
         else                  priceEditor.clear();              // the first quote will fill it in
     }
     if (isBuying())
@@ -340,13 +330,13 @@ void CTradeInput::priceTypeChanged()
 
 juce::String CTradeInput::checkInputs() const
 {
-    const double price = priceEditor.getValue(), quantity = quantityEditor.getValue();
+    const double price = priceEditor.getValue();
     if (stock.code.empty())                             return L"请输入股票代码";
     if (! isTraded())                                   return L"暂不支持买卖B股";
     if (price == 0 && priceEditor.isOn())               return L"请输入" + verb + L"价格";
-    if (quantity == 0)                                  return L"请输入" + verb + L"量";
+    if (quantityEditor.getValue() == 0)                 return L"请输入" + verb + L"量";
     if (price > dearest)                                return verb + L"价格无效";
-    if (shownMost >= 0 && double (shownMost) < quantity) return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
+    if (isTooMany())                                    return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
     return {};
 }
 
@@ -371,36 +361,19 @@ trade::OrderDraft CTradeInput::makeDraft() const
     return draft;
 }
 
-// Whoever presses the button by a key may go on typing without looking up: the next code, whatever became of this order. Escape
-// leads back to what is to be mended.
 void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
-    const bool wasSent = isDone;
-    if (submitButton.hasKeyboardFocus (false)) startNextOrder();
     const SafePointer<CTradeInput> alive (this);
     const bool goesOn = readOutcomes();
     if (alive == nullptr) return;
-    if (! goesOn)
-    {
-        mendOrder();
-        isDone = wasSent && CTradeData::getInstance()->isOrderUnderWay();       // its answer still empties the form
-        return;
-    }
+    if (! goesOn) return mendOrder();
     chooseTypedStock();
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
-    if (const auto missing = checkInputs(); missing.isNotEmpty())
-    {
-        QNBubble::showTipOver (this, missing);
-        return;
-    }
-    if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty())
-    {
-        if (showTradePrompt (refusal, false, true) != 1 && alive != nullptr) mendOrder();
-        return;
-    }
+    if (const auto missing = checkInputs(); missing.isNotEmpty()) return refuse (missing, false);
+    if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty()) return refuse (refusal, true);
     const int status = levels.getTradingStatus();
     const auto* notice = status == 8 || status == 9 ? L"此证券已停牌，请关注复牌公告，谨慎投资!"
                        : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
@@ -410,6 +383,14 @@ void CTradeInput::submit()
     if (alive == nullptr || ! isShowing()) return;
     if (wasRead) submitOrder (order, name);
     else         mendOrder();
+}
+
+void CTradeInput::refuse (const juce::String& why, bool inDialog)
+{
+    const SafePointer<CTradeInput> alive (this);
+    if (inDialog) showTradePrompt (why, false, true);
+    else          QNBubble::showTipOver (this, why);
+    if (alive != nullptr) mendOrder (why);
 }
 
 std::string CTradeInput::makeOrderReference()
@@ -450,39 +431,55 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
 {
     if (! order.exchCode.empty())
     {
+        codeBox.grabKeyboardFocus();                            // what follows the question is the next order
         if (onOrder) onOrder (order, name);
         return;
     }
-    showTradePrompt (! CTradeData::getInstance()->areShareholderAccountsKnown() ? L"未能从交易服务器取得数据"
-                     : trade::isShanghai (juce::String (stock.code))            ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
-                                                                                : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", false, true);
+    refuse (! CTradeData::getInstance()->areShareholderAccountsKnown() ? L"未能从交易服务器取得数据"
+            : trade::isShanghai (juce::String (stock.code))            ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
+                                                                       : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", true);
 }
 
 //==============================================================================
 // Keys
 
-// Of an order that was filled in before, say before the lock, Returns too many would send it: they say nothing in the code.
+// Of an order that was filled in before, say before the lock, Returns too many would send it: they begin at the code.
 void CTradeInput::takeFocus()
 {
-    if (stock.code.empty())                codeBox.grabKeyboardFocus();
-    else if (quantityEditor.getValue() > 0) startNextOrder();
-    else                                   quantityEditor.takeFocus();
+    if (stock.code.empty() || quantityEditor.getValue() > 0) codeBox.grabKeyboardFocus();
+    else                                                     quantityEditor.takeFocus();
 }
 
-void CTradeInput::mendOrder()
+void CTradeInput::mendOrder (const juce::String& refusal)
 {
-    if (! isShowing()) return;
-    isDone = false;
-    if (stock.code.empty()) codeBox.grabKeyboardFocus();
-    else                    quantityEditor.takeFocus();
-    sys::gui::returnKeys (getCurrentlyFocusedComponent());      // else the dialog that has just gone gives them to whoever had them
+    isRefused = refusal.isNotEmpty();
+    if (stock.code.empty() || ! isTraded())             mend (codeBox);
+    else if (refusal.contains (juce::String (L"价格"))) mend (priceEditor.getBox());
+    else                                                mend (quantityEditor.getBox());
 }
 
 void CTradeInput::startNextOrder()
 {
-    isDone = true;
+    isRefused = false;
+    mend (codeBox);
+}
+
+// A letter is no price and no quantity: it begins the next code.
+bool CTradeInput::keyPressed (const juce::KeyPress& key)
+{
+    if (! juce::CharacterFunctions::isLetter (key.getTextCharacter())) return false;
     codeBox.grabKeyboardFocus();
-    sys::gui::returnKeys (&codeBox);
+    return codeBox.keyPressed (key);
+}
+
+// After a refusal it comes into what is to be mended, from whoever types on without a look.
+void CTradeInput::takeNextCode (const juce::String& typed)
+{
+    if (! isRefused || typed.length() != wholeCode) return;
+    const auto& info = goodsInfoOf (CTradeData::quoteCodeFromSecuCode (typed.toStdString()));
+    if (info.code.empty() || info.isIndex()) return;
+    spiritItemPicked (info, {}, 0, 0);
+    codeBox.grabKeyboardFocus();
 }
 
 // Pasted, it may have blanks around it, and the list may be that of another text still.
@@ -499,19 +496,19 @@ void CTradeInput::chooseTypedStock()
         searchPopup.handleEditorKey (take, text);
     }
     searchPopup.handleEditorKey (take, text);
-    isCodeUnknown = stock.code.empty();
-    if (! isCodeUnknown) return;
-    codeBox.grabKeyboardFocus();                                // it stays for the user to see, and the next one takes its place
-    codeBox.selectAll();
+    isRefused = stock.code.empty();
+    if (isRefused) mend (codeBox);                              // it stays for the user to see, and the next one takes its place
 }
 
-// A Return too many after an order stays here: the next code would become the price of the stock before. After a code that matches
-// nothing, whoever types on without a look types how many of it, and that would choose a stock.
+// Returns too many, after an order or the lock, stay here: they would send what the form holds, or the next code would become the
+// price of the stock before. After a code that matches nothing, whoever types on without a look types how many of it, and that would
+// choose a stock.
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
-    if (isDone && key == juce::KeyPress::returnKey) return true;
+    leaveStockOfOtherCode();
+    if (quantityEditor.getValue() > 0 && key == juce::KeyPress::returnKey) return true;
     const auto typed = codeBox.getText().trim();
-    if (isCodeUnknown && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
+    if (isRefused && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
     {
         QNBubble::showTipOver (this, L"请输入完整的证券代码");
         codeBox.selectAll();
@@ -529,9 +526,10 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
 
 bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
 {
-    if (key.isKeyCode (juce::KeyPress::downKey)) isCodeUnknown = false;         // he looks at the list
+    if (text.isEmpty() && key.isKeyCode (juce::KeyPress::escapeKey) && ! searchPopup.isVisible()) return false;
+    if (key.isKeyCode (juce::KeyPress::downKey)) isRefused = false;             // he looks at the list
     // A key that edits nothing leaves the chosen stock alone.
-    if (! stock.code.empty() && text == juce::String (stock.shortCode) && ! key.isKeyCode (juce::KeyPress::escapeKey))
+    if (! stock.code.empty() && text == juce::String (stock.shortCode))
     {
         codeBox.setText (text, false);
         codeBox.selectAll();

@@ -10,7 +10,6 @@
 #include "pages/trade/OrderRules.h"
 #include "pages/trade/TradeComboBoxLookAndFeel.h"
 #include "qntd/qntd.h"
-#include "sys/gui/HeldKeys.h"
 
 // The stock's code: takes its keys itself, for the list of candidates below it.
 class HistoryEditor : public MyEditor
@@ -20,13 +19,11 @@ public:
 
     std::function<bool (const juce::KeyPress&)> onEntered;      // Return or Tab; false: nothing for it to do here
     bool keyPressed (const juce::KeyPress&) override;
-    void mouseUp (const juce::MouseEvent&) override;
-    void mouseDoubleClick (const juce::MouseEvent&) override;
     void focusLost (FocusChangeType) override;
     void resized() override                                     { juce::TextEditor::resized(); }
 };
 
-class CTradeInput : public juce::Component,
+class CTradeInput : public TradeForm,
                     private keyboardspirit::Listener,
                     private MyEditor::Listener
 {
@@ -38,16 +35,18 @@ public:
     std::function<void (qntd::EntrustOrderInfo&, juce::String name)> onOrder;
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
-    void resetAfterOrder();
-    void setDone (bool wasSentOrRefused)                        { isDone = wasSentOrRefused; }
-    bool holds (const qntd::EntrustOrderInfo&) const;           // that was sent: nothing was changed since
+    void setSent (const std::string& orderReference)            { sent = orderReference; }
+    void resetAfterOrder (const std::string& orderReference);   // unless something was changed since that one was sent
     void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
     void startNextOrder();                                      // what is typed now is its code
-    void mendOrder();                                           // what is typed now changes this one
+    void mendOrder (const juce::String& refusal = {});          // what is typed now changes this one
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
+
+    bool awaitsText() const override                            { return hasKeyboardFocus (true); }     // else it is a code to look at
+    bool keyPressed (const juce::KeyPress&) override;
 
     static constexpr int neededHeight = 196, roomyHeight = 262;
     void resized() override;
@@ -56,13 +55,14 @@ private:
     bool isBuying() const                                       { return direction == EOperateSimTradeType::buy; }
     bool isTraded() const                                       { return ! stock.checkType (v1::objBShare); }    // an order pays in yuan
     bool isLimit() const                                        { return priceTypeBox.getText() == trade::limitOrder; }
+    bool isOwnPrice() const                                     { return priceEditor.getText() != juce::String (defaultPrice, 2); }
+    bool isTooMany() const                                      { return shownMost >= 0 && double (shownMost) < quantityEditor.getValue(); }
 
     void setStock (const v1::ObjInfo&);
     void clearStockFields();
     void leaveStockOfOtherCode();
     void clearQuantity();
     void takePrice (const FiveLevelRecord&);
-    void fillInPrice();
     void priceTypeChanged();
     void updateMost();
     void setMaxBuyQuantity (juce::int64);
@@ -72,8 +72,10 @@ private:
     void markPart (int divisor);                                // 0: none
 
     bool takeCode (const juce::KeyPress&);
+    void takeNextCode (const juce::String& typed);
     void chooseTypedStock();
     void submit();
+    void refuse (const juce::String& why, bool inDialog);
     juce::String checkInputs() const;
     trade::OrderDraft makeDraft() const;
     qntd::EntrustOrderInfo makeOrder() const;
@@ -106,7 +108,6 @@ private:
     juce::int64 pricedOn = 0;                                   // the day of that default price
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
-    bool isFillingIn = false, isOwnPrice = false;               // the form fills in the price; the user has done so
-    bool isCodeUnknown = false;                                 // until a stock is chosen
-    bool isDone = false;                                        // what the form shows: until another code is typed
+    std::string sent;                                           // reference of the order that the form shows: until something is changed
+    bool isRefused = false;                                     // the form has said no: only a whole code is one now
 };

@@ -1,18 +1,48 @@
 #pragma once
 
+// What the forms of the trading terminal have in common. Message thread.
+
+#include "sys/gui/HeldKeys.h"
+
+struct TradeForm : juce::Component
+{
+    virtual bool awaitsText() const                             { return true; }    // also while the keys are elsewhere
+};
+
 // A field that Return leads on from, as Tab does. The framework tells of Return only later, when the user may have gone on to the
-// next field or the button. Message thread.
-
-#include <juce_gui_basics/juce_gui_basics.h>
-
+// next field or the button.
 struct FormField : juce::TextEditor
 {
+    FormField()                                                 { setSelectAllWhenFocused (true); }
+
     std::function<void()> onEntered;
 
     bool keyPressed (const juce::KeyPress& key) override
     {
-        if (key != juce::KeyPress::returnKey) return juce::TextEditor::keyPressed (key);
-        onEntered();
+        if (key == juce::KeyPress::returnKey)      onEntered();
+        else if (key == juce::KeyPress::escapeKey) selectAll();            // one too many, after that of a dialog
+        else                                       return juce::TextEditor::keyPressed (key);
         return true;
     }
+
+    // All of it is marked, but for one who comes back from another program's window: he goes on typing where he was.
+    void focusGained (FocusChangeType cause) override
+    {
+        if (cause != focusChangedDirectly) setSelectAllWhenFocused (true);
+        juce::TextEditor::focusGained (cause);
+    }
+    void focusLost (FocusChangeType cause) override
+    {
+        juce::TextEditor::focusLost (cause);
+        setSelectAllWhenFocused (getCurrentlyFocusedComponent() != nullptr || isCurrentlyBlockedByAnotherModalComponent());
+    }
 };
+
+// What is typed now takes the place of what stands there. A dialog that has just gone would give the keys to whoever had them.
+inline void mend (juce::TextEditor& field)
+{
+    if (! field.isShowing()) return;
+    field.grabKeyboardFocus();
+    field.selectAll();
+    sys::gui::returnKeys (&field);
+}

@@ -191,6 +191,11 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     test::find<juce::ComboBox> (account)->setSelectedId (2);
     EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
 
+    account.focusAccount();
+    test::click (*window, { 520, 78 });                         // the title
+    type ("12");
+    EXPECT_EQ (password.getText(), "12");
+
     password.setText ("123456");
     users.forgetPasswords();                                    // the terminal locks
     EXPECT_TRUE (password.isEmpty());

@@ -279,24 +279,28 @@ TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
 }
 
-// Nor does what follows a refusal of the form itself change the order that was refused, or search for a stock.
-TEST_F (TradeTerminal, TheNextOrderTypedAfterARefusalIsTakenAsOne)
+// The keys are where it is to be mended. Whoever does not look up types the next code there.
+TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     auto& code = *test::find<HistoryEditor> (page);
-    for (const auto* quantity : { "1000000000", "150" })            // more than the money buys; no whole lot
-    {
-        page.getContent().setStockCode ("SH600000");
-        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-        field (page, 0).setValue (juce::String (quantity).getDoubleValue());
-        test::findButton (page, L"买入")->grabKeyboardFocus();
-        juce::Timer::callAfterDelay (600, [this] { press (juce::KeyPress::returnKey); });
-        press (juce::KeyPress::returnKey);
-        test::runLoop (800);
-        EXPECT_TRUE (test::waitFor ([&] { return code.hasKeyboardFocus (false); })) << quantity;
-        type ("000001");
-        EXPECT_EQ (code.getText(), "000001") << quantity;
-    }
+    const struct { double quantity; int decimals; const char* mended; } cases[] = { { 100, 2, "9.9" }, { 1e9, 0, "300" }, { 150, 0, "300" } };
+    for (const auto& c : cases)                                     // no price; more than the money buys; no whole lot
+        for (const char* typed : { c.mended, "000001", "PAYH" })
+        {
+            page.getContent().setStockCode ("SH600000");
+            ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+            if (c.decimals > 0) field (page, 2).clear();
+            field (page, 0).setValue (c.quantity);
+            test::findButton (page, L"买入")->grabKeyboardFocus();
+            juce::Timer::callAfterDelay (600, [this] { if (juce::Component::getCurrentlyModalComponent() != nullptr) press (juce::KeyPress::returnKey); });
+            press (juce::KeyPress::returnKey);
+            test::runLoop (800);
+            auto& refused = field (page, c.decimals);
+            EXPECT_TRUE (test::waitFor ([&] { return refused.hasKeyboardFocus (true); })) << c.quantity;
+            type (typed);
+            EXPECT_EQ (typed == c.mended ? refused.getText() : code.getText(), typed) << c.quantity;
+        }
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
@@ -360,6 +364,11 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
     }
     code.grabKeyboardFocus();
     EXPECT_FALSE (list->isVisible()) << "nobody types a code";
+    code.clear();
+    test::click (code, { 50, 10 });
+    EXPECT_TRUE (list->isVisible());
+    EXPECT_TRUE (code.keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)) && ! list->isVisible());
+    for (const int key : { juce::KeyPress::F5Key, juce::KeyPress::escapeKey }) EXPECT_FALSE (code.keyPressed (juce::KeyPress (key))) << "the window's";
 }
 
 // At the best price of the other side an order is filled, at the best of its own it waits.
@@ -420,6 +429,13 @@ TEST_F (TradeTerminal, AQuantityTypedAfterTheQuestionTakesThePlaceOfTheOldOne)
         type ("200");
         EXPECT_EQ (quantity.getText(), "200");
     }
+    for (const bool slips : { true, false })                        // or lands beside it
+    {
+        if (slips) test::drag (quantity, { 60, 10 }, { 66, 10 });
+        else       test::click (*test::find<CStockInfoFiveTrade> (page), { 5, 5 });
+        type ("300");
+        EXPECT_EQ (quantity.getText(), "300") << slips;
+    }
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
@@ -466,9 +482,6 @@ TEST_F (TradeTerminal, AQuantityEndsAtItsPoint)
         c.start();
         test::runLoop (20);
         for (int key : c.keys) press (key);
-        answerDialogs ({ { 1, {} } });
-        showTradePrompt ("?");                                      // it takes the keys for a while
-        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
         type (c.then);
         EXPECT_EQ (quantity.getValue(), juce::String (c.kept).getDoubleValue()) << c.then;
         press (juce::KeyPress::returnKey);
@@ -583,22 +596,47 @@ TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
     EXPECT_EQ (at ("2024-02-08 10:00:00"), own) << "the user's own";
 }
 
-TEST_F (TradeTerminal, WhatIsHalfTypedGoesOnAfterANotice)
+TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
     auto& quantity = field (page, 0);
-    for (const auto& [before, after] : { std::pair ("1", "100"), { "", "00" } })
+    const auto dialog = [&]
     {
-        quantity.setValue (200);
-        quantity.takeFocus();
-        type (before);
         answerDialogs ({ { 1, {} } });
         showTradePrompt ("?");
-        ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
-        test::runLoop (100);
-        type ("00");
-        EXPECT_EQ (quantity.getText(), juce::String (after) == "00" ? "0" : after) << "what was marked still is";
+        EXPECT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+        test::runLoop (100);                                        // the desktop, too, has given the keys back
+    };
+    const auto click = [&] { test::click (*test::find<juce::TextEditor> (quantity), { 60, 10 }); };
+    const auto escape = [this] { press (juce::KeyPress::escapeKey); };
+    quantity.takeFocus();
+    for (const auto& goOn : std::initializer_list<std::function<void()>> { dialog, click, escape })
+    {
+        type ("100");
+        goOn();
+        type ("200");
+        EXPECT_EQ (quantity.getText(), "200");
+        quantity.takeFocus();
+    }
+}
+
+TEST_F (TradeTerminal, WhereNobodySellsTheFormFillsInTheLimit)
+{
+    for (const auto item : { TradeItem::buy, TradeItem::sell })
+    {
+        auto& page = open<COperateSimTradeView> (item);
+        page.getContent().setStockCode ("SH600000");
+        auto& levels = *test::find<CStockInfoFiveTrade> (page);
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        auto record = levels.getLevels();
+        const bool isPurchase = item == TradeItem::buy;
+        const double limit = isPurchase ? record.limitUpPrice : record.limitDownPrice;
+        record.time += 24 * 60 * 60;
+        record.buyPrices[0] = isPurchase ? limit : 0;
+        record.sellPrices[0] = isPurchase ? 0 : limit;
+        levels.onLevels (record);
+        EXPECT_EQ (field (page, 2).getValue(), limit);
     }
 }
 
@@ -747,9 +785,10 @@ TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
         EXPECT_TRUE (test::waitFor ([&] { return ! dialog->isCurrentlyModal(); }));
     };
     ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-    field (page, 0).setValue (200);
+    field (page, 0).setValue (100);                                 // the same once more
     answerDialogs ({ { -1, waits }, { 1, {} } });
-    test::findButton (page, L"委托处理中…")->triggerClick();
+    test::findButton (page, L"委托处理中…")->grabKeyboardFocus();
+    press (juce::KeyPress::returnKey);
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 2; }));
 }
 

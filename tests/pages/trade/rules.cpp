@@ -68,7 +68,8 @@ TEST (TradeFields, ANumberStepsWithinItsRange)
     const struct { double minimum, maximum, step; bool single; double from, up, down; } cases[] = {
         { 100, 1000, 100, false, 0, 100, 0 }, { 100, 1000, 100, false, 150, 200, 100 }, { 100, 1000, 100, false, 950, 1000, 900 },
         { 100, 1000, 100, false, 100, 200, 0 }, { 100, 50, 100, false, 0, 50, 0 }, { 200, 1000, 1, true, 0, 200, 0 },
-        { 200, 1000, 1, true, 200, 201, 0 }, { 200, 1000, 1, true, 1000, 1000, 999 }, { 100, 0, 100, false, 0, 0, 0 } };
+        { 200, 1000, 1, true, 200, 201, 0 }, { 200, 1000, 1, true, 1000, 1000, 999 }, { 100, 0, 100, false, 0, 0, 0 },
+        { 100, 9000000, 100, false, 1234500, 1234600, 1234400 } };
     for (const auto& c : cases)
     {
         editor.setRange (c.minimum, 0, c.maximum, c.step, c.single);

@@ -103,6 +103,7 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         answerDialogs ({ { 0, {} } });
         for (int i = 0; i < 2; ++i) press (juce::KeyPress::returnKey);
         ASSERT_TRUE (test::waitFor ([&] { return amount.hasKeyboardFocus (false); })) << "back from one question";
+        test::click (amount, { 60, 10 });
         enter ("100");
         enter ({});
         server.fault (fault);
@@ -117,6 +118,29 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         EXPECT_EQ (amount.getText(), "70");
         EXPECT_TRUE (password.isEmpty());
     }
+}
+
+TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
+{
+    auto& page = open<BankTransferAccComponent> (TradeItem::transfer);
+    auto& password = *test::find<juce::TextEditor> (page, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
+    auto& amount = *test::find<juce::TextEditor> (page, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
+    const auto typedAfter = [&] (juce::Component& last)
+    {
+        last.grabKeyboardFocus();
+        test::runLoop (20);
+        last.giveAwayKeyboardFocus();                               // to the window's own buttons
+        return terminal->typeBeside (juce::KeyPress ('7', {}, '7'));
+    };
+    EXPECT_TRUE (typedAfter (password));
+    EXPECT_EQ (password.getText(), "7");
+    EXPECT_TRUE (typedAfter (*test::find<juce::ComboBox> (page)));
+    EXPECT_EQ (amount.getText(), "7") << "the next field";
+    amount.grabKeyboardFocus();
+    for (int i = 0; i < 2; ++i) test::press (*terminal, { juce::KeyPress::tabKey, juce::ModifierKeys::shiftModifier, 0 });
+    EXPECT_TRUE (! amount.hasKeyboardFocus (false) && terminal->awaitsText()) << "back to the menu";
+    EXPECT_FALSE (typedAfter (*test::find<juce::TableListBox> (page)));
+    EXPECT_FALSE (typedAfter (field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox())) << "a code to look at, not a quantity";
 }
 
 TEST_F (TradeTerminal, ATransferNeedsItsBank)
@@ -555,8 +579,8 @@ TEST_F (TradeTerminal, ReturnsTooManyAfterUnlockingSendNothing)
         test::find<juce::TextEditor> (*lock)->setText ("123456");
         lock->checkPassword();
         EXPECT_TRUE (test::waitFor ([this] { return terminal->getCurrentPage()->hasKeyboardFocus (true); }));
-        for (int i = 0; i < 2; ++i) press (juce::KeyPress::returnKey);
-        return test::findButton (*terminal->getCurrentPage(), button)->hasKeyboardFocus (false);
+        for (int i = 0; i < 5; ++i) press (juce::KeyPress::returnKey);
+        return test::findButton (*terminal->getCurrentPage(), button)->hasKeyboardFocus (true) || juce::Component::getCurrentlyModalComponent() != nullptr;
     };
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
