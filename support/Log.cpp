@@ -1,5 +1,7 @@
 #include "sys/Log.h"
 
+#include <ctime>
+
 #include <spdlog/sinks/daily_file_sink.h>
 #include <spdlog/spdlog.h>
 
@@ -9,6 +11,16 @@ std::shared_ptr<spdlog::logger>& getDailyLogger()
 {
     static std::shared_ptr<spdlog::logger> logger;
     return logger;
+}
+
+// A log's day stands at the end of its name.
+static bool isOld (const std::string& log)
+{
+    constexpr std::size_t length = 10;
+    constexpr double kept = 30 * 24 * 60 * 60;
+    std::tm day {};
+    return log.size() >= length && ::strptime (log.c_str() + log.size() - length, "%Y-%m-%d", &day) != nullptr
+        && std::difftime (std::time (nullptr), std::mktime (&day)) > kept;
 }
 
 void openDailyLog (const std::string& loggerName, const std::string& fileName, int level)
@@ -24,8 +36,9 @@ void openDailyLog (const std::string& loggerName, const std::string& fileName, i
         getDailyLogger() = logger;
         std::error_code error;
         const auto folder = sys::fs::path (fileName).parent_path();
-        for (const auto& file : sys::fs::directory_iterator (folder, error))        // the trade protocol's, too
-            sys::passToOwner (file.path(), folder);
+        for (const auto& file : sys::fs::directory_iterator (folder, error))        // the trade protocol's and the updates', too
+            if (std::error_code failure; isOld (file.path().stem())) sys::fs::remove (file.path(), failure);
+            else                                                     sys::passToOwner (file.path(), folder);
     }
     catch (const spdlog::spdlog_ex& error)
     {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
+#include <set>
 
 #include "settings/AppConfig.h"
 #include "settings/Constants.h"
@@ -106,6 +108,22 @@ TEST_F (Stores, TheLogHasTheLevelOfTheSetting)
     EXPECT_EQ (errors.find ("info"), errors.npos);
     EXPECT_NE (errors.find ("[error] an error line\t\t\t\t\t<StoresTest.cpp:"), errors.npos);
     EXPECT_NE (all.find ("[info] an {info} line"), all.npos);
+}
+
+TEST_F (Stores, OldLogsGoWhenTheLogIsOpened)
+{
+    const auto names = []
+    {
+        std::set<std::string> found;
+        for (const auto& file : sys::fs::directory_iterator ("old")) found.insert (file.path().filename());
+        return found;
+    };
+    sys::fs::create_directory ("old");
+    for (auto* name : { "daily_2020-01-01.txt", "qntd_2020-01-01.log", "2020-01-01.txt", "qntd_2999-01-01.log", "notes.txt" }) std::ofstream { sys::fs::path ("old") / name };
+    openDailyLog ("old", "old/daily.txt", 6);
+    auto left = names();
+    EXPECT_EQ (left.erase ("qntd_2999-01-01.log") + left.erase ("notes.txt"), 2u);
+    EXPECT_EQ (left.size(), 1u) << *left.begin();               // today's
 }
 
 // Whatever a manager keeps would be lost then: the line says which one it was.
