@@ -15,7 +15,7 @@ if [ -n "$missing" ]; then
   as_root=""
   [ "$(id -u)" = 0 ] || as_root=sudo
   $as_root apt-get update -q
-  framework=$(apt-cache show --no-all-versions juce-modules-source-data 2>/dev/null | sed -n 's/^Version: //p')
+  framework=$(apt-cache show --no-all-versions juce-modules-source-data 2>/dev/null | sed -n 's/^Version: //p' || true)
   if [[ $framework != 7.0.5* ]]; then
     echo "Vorantis needs version 7.0.5 of the framework JUCE, as Debian 12 has it; here it is ${framework:-missing}." >&2
     exit 1
