@@ -140,18 +140,28 @@ bool CMyThread::readPackage (Installer& installer, std::string& package)
         return false;
     }
 
-    // An old package keeps its good signature, and its old faults.
-    const auto version = Archive (package).read ("upgrade/version"), installed = sys::readFile (sys::programFile ("upgrade/version"));
-    if (version && ! sys::isNewer (installed.value_or (""), *version))
+    // An old package keeps its good signature, and its old faults. An update that is none would be offered again without end; a repair
+    // may bring what is there already, and only a part of it.
+    const Archive archive (package);
+    const auto version = archive.read ("upgrade/version"), installed = sys::readFile (sys::programFile ("upgrade/version"));
+    const bool isRepair = job.offered.empty();
+    if (version && ! sys::isNewer (isRepair ? installed.value_or ("") : job.offered, *version)
+        && (isRepair || (sys::isNewer (*version, installed.value_or ("")) && archive.read (job.client.filename().string()))))
         return true;
 
-    writeLog ("fail : the package is older than the program, or names no version");
+    writeLog ("fail : the package is not the update that was offered, is older than the program, or names no version");
     return false;
 }
 
 bool CMyThread::doUpgrade()
 {
     Installer installer (job.client);
+    if (installer.isTaken())                                // by an update that tells its user itself
+    {
+        writeLog ("another update is at work");
+        errorText.clear();
+        return false;
+    }
     const bool hasPackage = ! job.packageUrl.empty() || ! job.localPackage.empty();
     std::string package;
     if (hasPackage && ! readPackage (installer, package))

@@ -14,6 +14,7 @@ public:
     struct Job
     {
         std::string packageUrl {};                          // one of these two; neither: only `cleared`
+        std::string offered {};                             // its version; none: a repair
         fs::path localPackage {};
         std::set<fs::path> cleared {};                      // folders below the program folder
         fs::path client {};

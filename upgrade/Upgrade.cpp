@@ -217,7 +217,7 @@ void Upgrade::startUpgradeJob()
     showWindow (L"正在退出客户端 ...");
     closeClientsThen ([this]
     {
-        startWorker ({ .packageUrl = params.packageUrl }, [this] (bool ok, auto& error) { finishJob (ok, error); });
+        startWorker ({ .packageUrl = params.packageUrl, .offered = params.newVersion }, [this] (bool ok, auto& error) { finishJob (ok, error); });
     });
 }
 

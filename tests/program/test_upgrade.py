@@ -1,5 +1,5 @@
 """Updates with the real programs and a real server: one that works, those that must not change anything, one that was ended midway."""
-import base64, contextlib, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
+import base64, contextlib, fcntl, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
 from terminal import Terminal, built, pictures, run, wait_for
 
 work = pathlib.Path(tempfile.mkdtemp(prefix="updates-", dir=built.parent))     # hard links need one file system
@@ -79,7 +79,7 @@ class Updater:
         (self.folder / "Vorantis").chmod(0o755)
         self.before = tree(self.folder)
         pipe = work / name / "pipe"
-        fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.103", "2", "Vorantis.exe,ZP_Browser.exe"]
+        fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.104", "2", "Vorantis.exe,ZP_Browser.exe"]
         self.process = subprocess.Popen([self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/")
         wait_for(lambda: all(pathlib.Path(f"{pipe}_{end}").exists() for end in ("in", "out")), "the pipes")
         self.answers = os.open(f"{pipe}_out", os.O_RDWR)
@@ -106,7 +106,7 @@ class Updater:
 
 def only_whole_and_signed_packages(port):
     good = {"Vorantis": "#!/bin/sh\necho new >> started\n", "libqntd.so": "new", "Page/new.json": "{}", "UserCustom/config": "overwritten",
-            "upgrade/config": '{"upgradeKey": ""}', "upgrade/version": "1.1.1.103"}
+            "upgrade/config": '{"upgradeKey": ""}', "upgrade/version": "1.1.1.104"}
     (work / "served").mkdir()
     key = package("good.zip", good)
     shutil.copy(work / "served/good.zip", work / "served/without-length.zip")
@@ -114,6 +114,9 @@ def only_whole_and_signed_packages(port):
     package("outside.zip", good | {"../x": "x"})
     package("foreign.zip", good, "another key")
     package("old.zip", good | {"upgrade/version": "1.1.1.101"})
+    package("same.zip", good | {"upgrade/version": "1.1.1.102"})
+    package("lower.zip", good | {"upgrade/version": "1.1.1.103"})
+    package("without-terminal.zip", {file: text for file, text in good.items() if file != "Vorantis"})
     package("nameless.zip", {file: text for file, text in good.items() if file != "upgrade/version"})
     shutil.copy(work / "served/good.zip", work / "served/unsigned.zip")
     (work / "served/cut.zip").write_bytes((work / "served/good.zip").read_bytes()[:200])
@@ -121,7 +124,8 @@ def only_whole_and_signed_packages(port):
 
     ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "missing": "fail : download zip file", "cut": "is not signed",
             "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
-            "old": "is older than the program", "nameless": "or names no version", "endless": "fail : download zip file"}
+            "old": "is older than the program", "same": "is not the update", "lower": "is not the update", "without-terminal": "is not the update",
+            "nameless": "or names no version", "endless": "fail : download zip file"}
     updaters = {name: Updater(name, f"http://127.0.0.1:{port}/{name}.zip", key) for name in ends}
     for name, updater in updaters.items():
         assert os.read(updater.answers, 12) == struct.pack("<III", 0xF2B49E2C, 4, 106)
@@ -178,6 +182,17 @@ def a_client_started_meanwhile_ends_only_when_its_user_agrees(port, key):
         client.kill()
 
 
+def one_update_at_a_time(port, key):
+    (work / "taken/program").mkdir(parents=True)
+    folder = os.open(work / "taken/program", os.O_RDONLY)
+    fcntl.flock(folder, fcntl.LOCK_EX)
+    updater = Updater("taken", f"http://127.0.0.1:{port}/good.zip", key)
+    wait_for(lambda: updater.process.poll() is not None, "the end, without a dialog", 40)
+    assert "another update is at work" in updater.log()
+    assert tree(updater.folder) == updater.before
+    os.close(folder)
+
+
 def the_next_start_finishes_what_was_ended():
     folder = work / "half"
     for file, text in {".update/new/Vorantis": "#!/bin/sh\ncat libqntd.so\n", ".update/new/libqntd.so": "new", ".update/old/Vorantis": "old", "libqntd.so": "old"}.items():
@@ -212,9 +227,10 @@ def closing_a_required_offer_ends_the_terminal():
         assert terminal.process.wait(10) == 0
 
 
-def the_terminal_updates_itself(port):
+def the_terminal_updates_itself(port, key):
     shipped = {str(p.relative_to(built)): p.read_bytes() for p in built.rglob("*") if p.is_file() and not {"UserCustom", "logs"} & set(p.parts)}
-    key = package("terminal.zip", shipped | {"Vorantis": shipped["Vorantis"] + b"new", "Page/new.json": "{}"}, method=zipfile.ZIP_STORED)
+    package("terminal.zip", shipped | {"Vorantis": shipped["Vorantis"] + b"new", "Page/new.json": "{}", "upgrade/version": "1.1.1.9903",
+                                       "upgrade/config": json.dumps({"upgradeKey": key})}, method=zipfile.ZIP_STORED)
     with Terminal(upgrade=offer(2, f"http://127.0.0.1:{port}/terminal.zip?a=1&b=$(x)")) as terminal:
         try:
             config = terminal.folder / "upgrade/config"
@@ -246,10 +262,11 @@ threading.Thread(target=server.serve_forever, daemon=True).start()
 try:
     key = only_whole_and_signed_packages(server.server_port)
     a_repair_clears_folders_of_the_program_only(key)
+    one_update_at_a_time(server.server_port, key)
     a_client_started_meanwhile_ends_only_when_its_user_agrees(server.server_port, key)
     the_next_start_finishes_what_was_ended()
     closing_a_required_offer_ends_the_terminal()
-    the_terminal_updates_itself(server.server_port)
+    the_terminal_updates_itself(server.server_port, key)
 finally:
     for process in processes(work):
         os.kill(process, signal.SIGKILL)

@@ -19,6 +19,7 @@ public:
     explicit Installer (const fs::path& client);                // the program that the user starts; its folder is the program's
     ~Installer();                                               // removes all that is not needed any more
 
+    bool isTaken() const                        { return lock.descriptor < 0; }     // another job is at work on the folder
     const fs::path& getWorkFolder() const       { return work; }        // empty: there is no place to work in
 
     // `cleared`: folders whose old content is not wanted any more; what is the user's in them stays.
