@@ -31,7 +31,7 @@ double deviation (const Numbers& x)
 
 // How the index moved while the money did: from the close before the first day, or from the moment within it at which the run began,
 // on each day, and from the last close to this moment or that of the stop.
-struct Moves { Numbers days; double since = 0; };
+struct Moves { Numbers days; double since = 0, start = 0; };         // start: the price from which it counts
 
 Moves movesOf (const Market& market, const std::string& index, const Run& run)
 {
@@ -50,7 +50,11 @@ Moves movesOf (const Market& market, const std::string& index, const Run& run)
         while (day < run.days.size() && run.days[day].time < time)
             ++day;
         if (day < run.days.size() && run.days[day].time == time && before > 0)
+        {
             moves.days[day] = close / before - 1;
+            if (day == 0)
+                moves.start = before;
+        }
         before = close;
     }
     if (! run.days.empty() && today <= last)
@@ -98,13 +102,13 @@ int longest (const Numbers& changes, double sign)
     return best;
 }
 
-void addRetreat (const Run& run, Figures& f)
+void addRetreat (double capital, const std::vector<SimulatedDay>& days, Figures& f)
 {
-    double peak = run.capital, worst = 0;
+    double peak = capital, worst = 0;
     std::ptrdiff_t peakDay = -1, from = -1, to = -1;
-    for (std::ptrdiff_t i = 0; i < std::ptrdiff_t (run.days.size()); ++i)
+    for (std::ptrdiff_t i = 0; i < std::ptrdiff_t (days.size()); ++i)
     {
-        const double equity = run.days[std::size_t (i)].equity;
+        const double equity = days[std::size_t (i)].equity;
         if (equity > peak)
         {
             peak = equity;
@@ -117,12 +121,12 @@ void addRetreat (const Run& run, Figures& f)
             to = i;
         }
     }
-    if (! run.days.empty())
+    if (! days.empty())
         f.values["maxRetreat"] = worst;
     if (to < 0)
         return;
-    f.texts["retreatStart"] = market::dateText (run.days[std::size_t (std::max<std::ptrdiff_t> (0, from))].time);
-    f.texts["retreatEnd"] = market::dateText (run.days[std::size_t (to)].time);
+    f.texts["retreatStart"] = market::dateText (days[std::size_t (std::max<std::ptrdiff_t> (0, from))].time);
+    f.texts["retreatEnd"] = market::dateText (days[std::size_t (to)].time);
     f.values["retreatDays"] = double (to - from);
 }
 
@@ -151,6 +155,18 @@ void addClosed (const Run& run, Figures& f)
         f.texts["bestStock"] = best->name;
 }
 
+constexpr auto liveFrom = market::clock (9, 15);                   // from the opening auction on the prices are those of the day
+
+// Its days and, while one runs, this moment or that of the stop as one more close.
+std::vector<SimulatedDay> daysSoFar (const Market& market, const Run& run, const Figures& f)
+{
+    auto days = run.days;
+    const auto moment = run.stopped != 0 ? run.stopped : market.now(), midnight = market::midnightOf (moment);
+    if (market::days::isTrading (moment) && moment >= midnight + liveFrom && moment < midnight + market::clock (15, 0))
+        days.push_back ({ midnight, f.values.at ("equity"), f.values.at ("value"), 0 });
+    return days;
+}
+
 // The positions at this moment, or at the one at which the run was stopped. From 08:30 until trade begins the figures of the
 // day are not known; after the day of a stop there are none.
 void addToday (const Market& market, const Run& run, Figures& f)
@@ -172,7 +188,7 @@ void addToday (const Market& market, const Run& run, Figures& f)
 
     const auto today = market::midnightOf (market.quote ("SH600000").dyna.time), now = market.now(), second = now - market::midnightOf (now);
     if ((run.stopped != 0 && run.stopped < today)
-        || (market::days::isTrading (now) && second >= market::clock (8, 30) && second < market::clock (9, 15)))
+        || (market::days::isTrading (now) && second >= market::clock (8, 30) && second < liveFrom))
         return;
     const bool isOver = ! run.days.empty() && run.days.back().time >= today;               // its close stands among the days
     const double before = ! isOver ? run.equity() : run.days.size() > 1 ? run.days[run.days.size() - 2].equity : run.capital;
@@ -194,7 +210,9 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     Numbers changes, falls, positions, largest;
     double before = run.capital;
     int empty = 0;
-    for (const auto& day : run.days)
+    addToday (market, run, f);
+    const auto days = daysSoFar (market, run, f);
+    for (const auto& day : days)
     {
         changes.push_back (day.equity / before - 1);
         if (changes.back() < 0)
@@ -205,23 +223,25 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         f.yields.push_back (day.equity / run.capital - 1);
         before = day.equity;
     }
-    addToday (market, run, f);
-    addRetreat (run, f);
+    f.yields.resize (run.days.size());
+    addRetreat (run.capital, days, f);
     addClosed (run, f);
 
     const auto n = changes.size();
-    const auto index = movesOf (market, benchmark, run);
-    const auto wide = movesOf (market, "SH000300", run).days;
+    const auto index = movesOf (market, benchmark, run), broad = movesOf (market, "SH000300", run);
+    auto wide = broad.days;
+    wide.resize (n, broad.since);
     f.benchmark = cumulated (index.days);
     auto& v = f.values;
-    v["benchmarkNow"] = (1 + (n > 0 ? f.benchmark.back() : 0)) * (1 + index.since) - 1;
+    v["benchmarkNow"] = (1 + (f.benchmark.empty() ? 0 : f.benchmark.back())) * (1 + index.since) - 1;
+    v["benchmarkStart"] = index.start > 0 ? index.start : std::nan ("");
     v["excessNow"] = v["total"] - v["benchmarkNow"];
     v["capital"] = run.capital;
     v["costs"] = run.costs;
     v["days"] = double (n);
     if (n > 0)
     {
-        const double total = f.yields.back(), year = annualised (total, n),
+        const double total = days.back().equity / run.capital - 1, year = annualised (total, n),
             risk = deviation (changes) * std::sqrt (yearDays);
         const double own = mean (changes), all = mean (wide);
         double covariance = 0;
@@ -236,9 +256,8 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         v["sortino"] = (year - freeYield) / (deviation (falls) * std::sqrt (yearDays));
         v["calmar"] = year / v["maxRetreat"];
         v["treynor"] = (year - freeYield) / (covariance / std::pow (deviation (wide), 2));
-        v["benchmark"] = f.benchmark.back();
-        v["benchmarkAnnualised"] = annualised (f.benchmark.back(), n);
-        v["excess"] = total - f.benchmark.back();
+        v["excess"] = total - v["benchmarkNow"];
+        v["benchmarkAnnualised"] = annualised (v["benchmarkNow"], n);
         v["excessAnnualised"] = year - v["benchmarkAnnualised"];
         v["risingDays"] = double (std::count_if (changes.begin(), changes.end(), [] (double c) { return c > 0; }));
         v["fallingDays"] = double (falls.size());
@@ -254,8 +273,8 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
         v["retreatMonth"] = worstSpan (run, 7);
         v["averagePosition"] = mean (positions);
         v["largestPosition"] = *std::max_element (largest.begin(), largest.end());
-        f.texts["start"] = market::dateText (run.days.front().time);
-        f.texts["end"] = market::dateText (run.days.back().time);
+        f.texts["start"] = market::dateText (days.front().time);
+        f.texts["end"] = market::dateText (days.back().time);
     }
     v["tooDear"] = run.tooDear;
     v["tooLarge"] = run.tooLarge;
@@ -263,6 +282,16 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     v["stayedAtLimit"] = double (run.stayedAtLimit) / run.atLimit;
     v["nextDay"] = mean (run.nextDay);
     std::erase_if (v, [] (const auto& entry) { return ! std::isfinite (entry.second); });
+    return f;
+}
+
+Figures figuresSoFar (const Market& market, const Run& run, const std::string& benchmark)
+{
+    constexpr double enough = 20;
+    auto f = figuresOf (market, run, benchmark);
+    if (f.values["days"] < enough)
+        for (const char* ofAYear : { "annualised", "benchmarkAnnualised", "excessAnnualised", "volatility", "sharpe", "sortino", "calmar", "treynor" })
+            f.values.erase (ofAYear);
     return f;
 }
 

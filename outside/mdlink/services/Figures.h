@@ -19,6 +19,9 @@ struct Figures
 // benchmark: code of the index that the yield is compared with
 Figures figuresOf (const Market&, const Run&, const std::string& benchmark);
 
+// The same of what goes on: of fewer than 20 days it tells nothing that is reckoned for a year.
+Figures figuresSoFar (const Market&, const Run&, const std::string& benchmark);
+
 double priceOf (const Market&, const Run&, const Position&);                // now, or when the run was stopped
 
 // An object of some of them: each key with the name of its figure.

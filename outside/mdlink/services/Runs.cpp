@@ -58,7 +58,7 @@ Members membersOf (const Plan& plan, const std::string& name)
 {
     const auto group = plan.groups.find (name);
     auto members = group == plan.groups.end() ? Members {} : group->second;
-    std::erase_if (members.former, [&] (const auto& list) { return ! plan.period || list.first <= plan.period->from; });
+    std::erase_if (members.former, [&] (const auto& list) { return ! plan.period || list.first <= afterLunch (plan.period->from); });
     return members;
 }
 

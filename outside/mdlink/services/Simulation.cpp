@@ -45,6 +45,7 @@ public:
     bool read (const Calendar& calendar, const Conditions& conditions, int first, int last, const std::atomic<bool>& ended)
     {
         firstDay = first;
+        eveningBefore = first > 0 ? dayNumber (calendar.times[std::size_t (first) - 1]) : 0;
         for (int day = first; day <= last; ++day)
             dates.push_back (dayNumber (calendar.times[std::size_t (day)]));
         constexpr int holidays = 12;                               // the first purchases look at a day before the first one
@@ -125,6 +126,7 @@ public:
 private:
     static constexpr double unranked = std::numeric_limits<double>::max();
 
+    // A share that did not trade on the evening before is judged by nothing: its last day may be long ago.
     template <class Add> void eachFitting (int day, const Add& add) const
     {
         const int date = dates[std::size_t (day - firstDay)], evening = evenings->before (date);
@@ -133,7 +135,9 @@ private:
         for (std::size_t w = 0; w < evenings->words(); ++w)
         {
             const auto place = evenings->place (w, evening);
-            auto bits = date > lastOver ? ~std::uint64_t (0) : (*traded)[place + 1];
+            auto bits = (*traded)[place];
+            if (date <= lastOver)
+                bits &= (*traded)[place + 1];
             for (const auto& one : fitting)
                 bits &= (*one)[place];
             for (; bits != 0; bits &= bits - 1)
@@ -163,7 +167,8 @@ private:
                     ++i;
                 const bool traded = dates[day] > lastOver || (dates[day] == next ? past.traded (next)
                                                               : i + 1 < s.count() && s.days[std::size_t (i) + 1] == dates[day]);
-                if (i < 0 || ! traded || ! conditions.holdOn (s, i))
+                const int evening = day > 0 ? dates[day - 1] : eveningBefore;
+                if (i < 0 || s.days[std::size_t (i)] != evening || ! traded || ! conditions.holdOn (s, i))
                     continue;
                 const double value = ranking.value == nullptr ? 0 : ranking.value (s, i);
                 ranks[day * shares + std::size_t (n)] = std::isnan (value) ? unranked : value;
@@ -186,7 +191,7 @@ private:
     std::vector<std::shared_ptr<const Evenings::Bits>> fitting;
     std::shared_ptr<const Evenings::Bits> traded;
     std::shared_ptr<const Evenings::Values> ranked;
-    int firstDay = 0, lastOver = 0;
+    int firstDay = 0, lastOver = 0, eveningBefore = 0;              // the last one: before the first day
 };
 
 class Pass
@@ -203,8 +208,7 @@ public:
         beginDay (midnight);
         opening = midnight + market::clock (9, 30);
         closing = midnight + market::clock (15, 0);
-        if (from >= midnight + market::clock (11, 30) && from < midnight + market::clock (13, 0))
-            from = midnight + market::clock (13, 0);
+        from = afterLunch (from);
         if (from >= closing)
             return;
         if (const auto time = std::max (from, midnight + rules.buying); time <= to)
@@ -421,6 +425,12 @@ private:
     std::int64_t opening = 0, closing = 0;
 };
 
+}
+
+std::int64_t afterLunch (std::int64_t moment)
+{
+    const auto midnight = market::midnightOf (moment), afternoon = midnight + market::clock (13, 0);
+    return moment >= midnight + market::clock (11, 30) ? std::max (moment, afternoon) : moment;
 }
 
 std::optional<Rules> Rules::read (const std::string& document)

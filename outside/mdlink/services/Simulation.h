@@ -72,6 +72,8 @@ struct Run
 // the prices of its end for what it holds.
 struct Period { std::int64_t from = 0, to = 0; };  // to 0 = it goes on
 
+std::int64_t afterLunch (std::int64_t moment);      // when trade goes on, for a moment of the lunch break
+
 // None when the service ended meanwhile.
 std::optional<Run> simulate (const Market&, const Conditions&, const Rules&, const Period&, const std::atomic<bool>& ended);
 

@@ -64,7 +64,7 @@ std::optional<Traded> tradeOf (Service& s, const std::string& userName, const st
         if (trade.id == planId)
             if (const auto run = runOf (s, trade.plan))
             {
-                Traded found { run, figuresOf (s.market(), *run, trade.plan.benchmark) };
+                Traded found { run, figuresSoFar (s.market(), *run, trade.plan.benchmark) };
                 found.figures.texts.try_emplace ("start", dateText (trade.plan.period->from));      // before its first close
                 return found;
             }
@@ -109,7 +109,7 @@ void getTradeStrategyListData (In userId, In userName, In token, const Reply& re
             const auto run = runOf (s, trade.plan);
             if (run == nullptr)
                 continue;
-            const auto figures = figuresOf (s.market(), *run, trade.plan.benchmark);
+            const auto figures = figuresSoFar (s.market(), *run, trade.plan.benchmark);
             auto entry = pick (figures, { { "positionValue", "value" }, { "floatProfit", "floatProfit" },
                                           { "strategyTotalReturnRate", "total" },
                 { "benchmarkReturnRate", "benchmarkNow" }, { "todayReturnRate", "today" }, { "maxDrawdown", "maxRetreat" },
@@ -415,13 +415,13 @@ void getProfitReport (In userName, In token, In id, const Reply& reply)
         const auto result = resultOf (s, name, id);
         if (! result)
             return answered (nullptr);
-        const auto figures = figuresOf (s.market(), *result->run, result->plan.benchmark);
+        const auto figures = figuresSoFar (s.market(), *result->run, result->plan.benchmark);
         auto data = pick (figures, { { "todayYield", "today" }, { "yield", "total" },
                                      { "annualizedReturn", "annualised" }, { "positionRatio", "position" },
             { "todayEarnings", "todayProfit" }, { "totalProfit", "profit" }, { "totalAssets", "equity" },
             { "totalMarketValue", "value" }, { "availableFunds", "cash" } });
         data["createTime"] = dateText (result->plan.period->from);
-        data.update (pick (figures, { { "benchmarkYield", "benchmarkNow" }, { "winningRate", "winRate" },
+        data.update (pick (figures, { { "benchmarkYield", "benchmarkNow" }, { "benchmarkStart", "benchmarkStart" }, { "winningRate", "winRate" },
                                       { "maxRetreat", "maxRetreat" }, { "profitLossRatio", "profitLossRatio" },
             { "sharpeRatio", "sharpe" }, { "sortinoRatio", "sortino" }, { "kamaRatio", "calmar" } }));
         auto& yields = data["yields"] = json::array();

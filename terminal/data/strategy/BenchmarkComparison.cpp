@@ -19,7 +19,7 @@ std::int64_t midnightOfDay (const std::string& date)
 
 static double changeOf (double from, double to)  { return from == 0 ? 0 : to / from - 1; }
 
-ComparedCurves::ComparedCurves (const ReturnCurve& curve, const std::vector<v1::HisQuote>& bars) : strategy (curve)
+ComparedCurves::ComparedCurves (const ReturnCurve& curve, const std::vector<v1::HisQuote>& bars, double benchmarkStart) : strategy (curve)
 {
     using bar_times::dayOf;
     double before = 0;
@@ -31,11 +31,15 @@ ComparedCurves::ComparedCurves (const ReturnCurve& curve, const std::vector<v1::
 
     const auto isFirstDay = [&] (const v1::HisQuote& bar) { return ! strategy.empty() && dayOf (bar.time) == dayOf (strategy.front().first); };
     const auto first = std::find_if (bars.begin(), bars.end(), isFirstDay);
-    const auto start = first == bars.begin() ? first : std::prev (first);      // both count from the close before the first day
-    for (auto bar = first; bar != bars.end() && start->close > 0; ++bar)
+    if (first != bars.end())
     {
-        benchmark.emplace_back (bar->time, changeOf (start->close, bar->close));
-        benchmarkDaily.emplace_back (bar->time, changeOf (bar == start ? bar->close : std::prev (bar)->close, bar->close));
+        const auto start = benchmarkStart > 0 ? benchmarkStart : first == bars.begin() ? first->close : std::prev (first)->close;
+        auto closeBefore = start;
+        for (auto bar = first; bar != bars.end() && start > 0; closeBefore = bar++->close)
+        {
+            benchmark.emplace_back (bar->time, changeOf (start, bar->close));
+            benchmarkDaily.emplace_back (bar->time, changeOf (closeBefore, bar->close));
+        }
     }
 
     size_t day = 0;

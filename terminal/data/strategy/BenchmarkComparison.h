@@ -15,8 +15,9 @@ std::int64_t midnightOfDay (const std::string& date);               // "2024-01-
 
 struct ComparedCurves
 {
-    // The index begins on the strategy's first day. Without a bar of that day it has no curve.
-    ComparedCurves (const ReturnCurve& strategy, const std::vector<v1::HisQuote>& benchmarkBars);
+    // The index begins on the strategy's first day, at the price that is told or else at the close before. Without a bar of that day
+    // it has no curve.
+    ComparedCurves (const ReturnCurve& strategy, const std::vector<v1::HisQuote>& benchmarkBars, double benchmarkStart = 0);
 
     ReturnCurve strategy, benchmark, excess;                        // since the beginning
     ReturnCurve strategyDaily, benchmarkDaily, excessDaily;         // from one day to the next

@@ -36,7 +36,8 @@ static constexpr DetailFigure<Profit> profitFigures[] {
     { "todayYield", &Profit::todayYield }, { "yield", &Profit::yield }, { "todayEarnings", &Profit::todayEarnings },
     { "totalProfit", &Profit::totalProfit }, { "annualizedReturn", &Profit::annualizedReturn }, { "totalAssets", &Profit::totalAssets },
     { "totalMarketValue", &Profit::totalMarketValue }, { "availableFunds", &Profit::availableFunds }, { "positionRatio", &Profit::positionRatio },
-    { "benchmarkYield", &Profit::benchmarkYield }, { "winningRate", &Profit::winningRate }, { "profitLossRatio", &Profit::profitLossRatio },
+    { "benchmarkYield", &Profit::benchmarkYield }, { "benchmarkStart", &Profit::benchmarkStart },
+    { "winningRate", &Profit::winningRate }, { "profitLossRatio", &Profit::profitLossRatio },
     { "maxRetreat", &Profit::maxRetreat }, { "sharpeRatio", &Profit::sharpeRatio }, { "sortinoRatio", &Profit::sortinoRatio },
     { "kamaRatio", &Profit::kamaRatio } };
 
@@ -98,7 +99,7 @@ void XGStrategyDetailData::requestBenchmark()
 // The curves end at the last close; the figures beside them, which the service tells, are those of this moment.
 void XGStrategyDetailData::takeBenchmark (const std::vector<v1::HisQuote>& bars)
 {
-    curves = { curves.strategy, bars };
+    curves = { curves.strategy, bars, profit.benchmarkStart };
     tell (onProfitChanged);
 }
 

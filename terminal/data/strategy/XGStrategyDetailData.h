@@ -22,6 +22,7 @@ public:
         double totalAssets = unknown, totalMarketValue = unknown, availableFunds = unknown, positionRatio = unknown;
         double excessYield = unknown, benchmarkYield = unknown, winningRate = unknown, profitLossRatio = unknown;
         double maxRetreat = unknown, sharpeRatio = unknown, sortinoRatio = unknown, kamaRatio = unknown;
+        double benchmarkStart = unknown;                        // the index's price from which benchmarkYield counts
         juce::String createTime;
     };
 

@@ -14,6 +14,7 @@
 #include "harness/MessageLoop.h"
 #include "harness/SignIn.h"
 #include "mdlink/services.h"
+#include "mdlink/strategy.h"
 
 using juce::String;
 namespace services = mdlink::services;
@@ -248,6 +249,19 @@ TEST_F (Reports, StrategyPageShowsNothingOfTheOneBefore)
     test::runLoop (50);
     EXPECT_TRUE (std::isnan (data->getProfitSummary().totalAssets));
     EXPECT_TRUE (data->getCurves().strategy.empty());
+}
+
+// The card and the chart below it count from the same moment, also for a strategy that was saved while the index moved.
+TEST_F (Reports, AStrategyAndItsIndexBeginTogether)
+{
+    strategy_mgr::saveStrategy ("10001", "80010001", "", "新策略", 0, R"({"params":[{"hasAndOr":1,"ids":"200101"}],"selfParams":[]})",
+                                R"({"buyTime":"开盘买入","holdingLimit":2,"singleDayBuyLimit":1,"maximumPosition":3,"initialCapital":100000})", "{}", "4", "", nullptr);
+    mdlink::market::settle();
+    mdlink::market::setClock (test::marketTime ("2024-01-08 16:00:00"));
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    data->requestProfitReport ("s3", "SH000300");
+    ASSERT_TRUE (test::waitFor ([&] { return ! data->getCurves().benchmark.empty(); }, 30000));
+    EXPECT_NEAR (data->getCurves().benchmark.back().second, data->getProfitSummary().benchmarkYield, 1e-9);
 }
 
 TEST_F (Reports, MyStrategiesKeepFiguresAndTicks)

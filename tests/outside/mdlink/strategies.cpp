@@ -319,6 +319,8 @@ TEST_F (Strategies, RunningTrade)
     EXPECT_NEAR (figures["excessReturnRate"].get<double>(), figures["strategyReturnRate"].get<double>() - figures["benchmarkReturnRate"].get<double>(), 1e-5);
     const Json curve = ask ([] (const auto& r) { strategyTrade_data::getStrategyEarnings (user, name, "", "s1", r); })["data"];
     EXPECT_EQ (curve.size(), 60u);
+    for (const auto& [ofAYear, total] : { std::pair ("annualizedStrategyReturnRate", "strategyReturnRate"), { "annualizedBenchmarkReturnRate", "benchmarkReturnRate" } })
+        EXPECT_NEAR (figures[ofAYear].get<double>(), std::pow (1 + figures[total].get<double>(), 250.0 / 61) - 1, 1e-9) << "of this moment, as the total is";
     const std::string first = curve[0]["date"], last = curve[59]["date"];
     const auto lines = [&] (unsigned levels, const std::string& from)
     {
@@ -412,7 +414,9 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
     }
     EXPECT_EQ (priced, 1) << first;
     EXPECT_LT (std::abs (figures()["strategyTotalReturnRate"].get<double>()), 0.001);
-    EXPECT_FALSE (figures().contains ("maxDrawdown"));                  // there is no close yet
+    EXPECT_NEAR (figures()["maxDrawdown"].get<double>(), std::max (0.0, -figures()["strategyTotalReturnRate"].get<double>()), 1e-9);
+    for (const char* ofAYear : { "annualizedStrategyReturnRate", "annualizedExcessReturnRate", "sharpeRatio", "sortinoRatio", "calmarRatio" })
+        EXPECT_FALSE (figures().contains (ofAYear)) << ofAYear;
 
     mdlink::market::setClock (at ("2024-01-08 09:40:00"));             // what is bought at the open shows in the morning
     EXPECT_EQ (log().back()["queryDate"], "2024-01-08 09:30:00");
@@ -514,6 +518,14 @@ TEST_F (Strategies, ATradeBuysWhatIsOnTheListAtThatMoment)
     EXPECT_TRUE (bought().starts_with (first)) << bought().substr (0, 100);
     restart();
     EXPECT_TRUE (bought().starts_with (first)) << bought().substr (0, 100);
+
+    const auto turn = [] (unsigned on) { ask ([&] (const auto& r) { tradeStrategy_mgr::oprStrategy (user, name, "", "t3", on, "", r); }); };
+    turn (0);
+    set ("2024-06-20 12:00:00", "SH600002");
+    turn (1);                                                           // it buys when trade goes on
+    set ("2024-06-20 12:30:00", "SH600001");
+    mdlink::market::setClock (at ("2024-06-20 13:05:00"));
+    EXPECT_EQ (bought(), "06-20 SH600001, ");
     mdl_fini();
     std::filesystem::remove_all (options.folder);
 }
@@ -554,13 +566,14 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
     restart();
     const auto wanted = services::Conditions::read (conditions ("200102"), {});     // those that rose
     int newShares = 0;
-    const struct { std::string buyTime; std::size_t minute; const char* sort; double capital; } cases[] {
-        { "开盘买入", 0, "desc", 3e8 }, { "10:02", 32, "asc", 3e6 }, { "14:55", 235, "asc", 3e6 } };
-    for (const auto& [buyTime, minute, sort, capital] : cases)
+    const struct { const char* from; std::string buyTime; std::size_t minute; const char* sort; double capital; } cases[] {
+        { "2022-07-01", "开盘买入", 0, "desc", 3e8 }, { "2022-07-01", "10:02", 32, "asc", 3e6 }, { "2022-01-04", "14:55", 235, "asc", 3e6 } };
+    const auto trading = kline (request ("SH000300", 5, 600)).record.bars;
+    for (const auto& [from, buyTime, minute, sort, capital] : cases)
     {
         const Json document { { "buyTime", buyTime }, { "holdingPeriod", "1" }, { "holdingLimit", 20 }, { "singleDayBuyLimit", 10 }, { "maximumPosition", 1 },
                               { "sortField", "zhangFu" }, { "sort", sort }, { "initialCapital", capital } };
-        const auto run = services::simulate (builtIn, *wanted, *services::Rules::read (document.dump()), { at ("2022-07-01"), at ("2023-12-29 15:00:00") }, false);
+        const auto run = services::simulate (builtIn, *wanted, *services::Rules::read (document.dump()), { at (from), at ("2023-12-29 15:00:00") }, false);
         std::map<std::string, std::map<std::int64_t, v1::HisQuote>> bars;
         std::map<std::string, std::int64_t> bought;
         int star = 0;
@@ -599,7 +612,9 @@ TEST_F (Strategies, RunsTradeAsTheMarketAllows)
             EXPECT_EQ (deal.price, price);
             const auto ordered = minute > 0 ? buyTime + ":00" : "09:30:00", filled = mdlink::market::timeText (deal.time).substr (11);
             EXPECT_LE (10 * deal.shares, before.volume);
-            const bool isNew = known.begin()->first > at ("2022-07-01") && std::distance (known.begin(), bar) < 5;
+            const auto evening = std::find_if (trading.rbegin(), trading.rend(), [&] (const auto& b) { return b.time < day; });
+            EXPECT_EQ (before.time, evening->time) << "judged by a day long ago";
+            const bool isNew = known.begin()->first > at (from) && std::distance (known.begin(), bar) < 5;
             newShares += isNew;
             const double limit = std::round (reference * (1 + info.limitRatio)) - 0.5;
             if (isNew || 100 * price < limit)
