@@ -54,7 +54,7 @@ void watchOwners()
     new Watcher;
 }
 
-juce::Component* ownerOfKeys()
+juce::Component* lendKeys()
 {
     auto* owner = isDue() ? due.getComponent() : juce::Component::getCurrentlyFocusedComponent();
     due = nullptr;
@@ -95,6 +95,12 @@ void returnKeys (juce::Component* owner)
 {
     due = owner;
     tryToReturn (100, 5);
+}
+
+void moveKeysTo (juce::Component& field)
+{
+    field.grabKeyboardFocus();
+    returnKeys (&field);
 }
 
 // The framework would give them to whoever it noted there last: it notes nobody when a window of ours takes them by itself.

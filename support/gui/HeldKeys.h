@@ -10,13 +10,14 @@ namespace sys::gui {
 void watchKeys();
 std::chrono::milliseconds timeWithoutKeys();                    // very long while nobody watches
 
-// Who has the keys, or was about to get them back. To be asked before a dialog opens that takes them.
-juce::Component* ownerOfKeys();
+// Before a dialog opens that takes the keys: notes, and tells, who has them or was about to get them back.
+juce::Component* lendKeys();
 
 // After a dialog has gone: as soon as the desktop gives the keys back to that component's window. When it does so at once, the
 // framework misses it, and nothing in the window would get a key; or it gives them to whoever had them before the last one. The
 // latest call holds. Message thread.
 void returnKeys (juce::Component* owner);
+void moveKeysTo (juce::Component&);                             // now, whoever would get them back
 
 // Notes from now on, to the framework's end, who has the keys in each window.
 void watchOwners();

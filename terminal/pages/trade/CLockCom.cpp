@@ -57,9 +57,7 @@ CLockCom::~CLockCom()
 void CLockCom::takeFocus()
 {
     isAwaited = ! isInSight();
-    if (isAwaited) return;
-    password.grabKeyboardFocus();
-    if (! password.hasKeyboardFocus (false)) sys::gui::returnKeys (&password);      // the window has none itself yet
+    if (! isAwaited) sys::gui::moveKeysTo (password);
 }
 
 bool CLockCom::keyPressed (const juce::KeyPress& key, juce::Component*)

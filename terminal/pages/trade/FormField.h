@@ -42,7 +42,6 @@ struct FormField : juce::TextEditor
 inline void mend (juce::TextEditor& field)
 {
     if (! field.isShowing()) return;
-    field.grabKeyboardFocus();
+    sys::gui::moveKeysTo (field);
     field.selectAll();
-    sys::gui::returnKeys (&field);
 }

@@ -127,7 +127,7 @@ void WebDialog::show (const Options& wanted, const juce::String& url, bool force
         addToDesktop();
 
     below = sys::gui::ownerOf (*this);
-    sys::gui::ownerOfKeys();                                    // it is noted who gives them away
+    sys::gui::lendKeys();
     sys::gui::keepAboveOwnWindows (*this);                      // also when a notice in the main window is clicked
     sys::gui::keepPlaceWhileOpening (*this);
     setVisible (true);

@@ -69,7 +69,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
-    const SafePointer<juce::Component> before (sys::gui::ownerOfKeys());
+    const SafePointer<juce::Component> before (sys::gui::lendKeys());
     const FieldFocus focus (*this);
     enterModalState (true);
     const int result = runModalLoop();
@@ -82,7 +82,7 @@ void CQNCommonDialog::showNonModal (bool takesKeys)
     modal = false;
     below = sys::gui::ownerOf (*this);
     if (takesKeys)
-        sys::gui::ownerOfKeys();                                // it is noted who gives them away
+        sys::gui::lendKeys();
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
     open (takesKeys);
