@@ -80,7 +80,7 @@ bool CFormulaMgr::deleteFormula (const std::string& name)
     return true;
 }
 
-bool CFormulaMgr::renameFormula (const std::string& oldName, const std::string& newName)
+bool CFormulaMgr::renameFormula (std::string oldName, std::string newName)
 {
     if (oldName == newName)
         return true;

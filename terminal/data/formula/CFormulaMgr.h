@@ -36,7 +36,7 @@ public:
     FormulaPtr findFormula (const std::string& name) const;
     bool addFormula (FormulaPtr);                            // replaces one of the same name
     bool deleteFormula (const std::string& name);
-    bool renameFormula (const std::string& oldName, const std::string& newName);   // false also for a name in use
+    bool renameFormula (std::string oldName, std::string newName);   // copies: one may be the text that changes. False also for a name in use
 
     // What the system ships under a name that the user may have changed; none: it is his alone.
     FormulaPtr getShipped (const std::string& name) const;

@@ -166,7 +166,10 @@ TEST_F (FormulaEditor, StoresUnderANewName)
     click (L"预览图效");
     EXPECT_EQ (chart.shown->getSourceText(), "X:MA(C,N)*2;");
     EXPECT_EQ (store.findFormula ("MINE")->getSourceText(), "X:MA(C,N);");
+    std::string renamed;
+    store.onRenamed = [&renamed] (auto& from, auto& to) { renamed = from + " " + to; };
     editor->confirm();
+    EXPECT_EQ (renamed, "MINE 我的均线");
     EXPECT_EQ (chart.heard, juce::String (L"preview renamed:我的均线 changed "));
 
     CFormulaMgr later (folder);

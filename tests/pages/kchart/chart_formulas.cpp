@@ -2,6 +2,7 @@
 
 #include "ChartWindow.h"
 #include "frame/Commands.h"
+#include "frame/FormulaDialogs.h"
 
 TEST_F (ChartWindow, givesEachFormulaItsPlace)
 {
@@ -59,6 +60,25 @@ TEST_F (ChartWindow, keepsThePaneOfAFormulaThatGetsAnotherName)
     EXPECT_EQ (settings["min"]["SubChart"][0], "YOURS") << "the minute chart has others";
     formulas.onRenamed = nullptr;
     formulas.deleteFormula ("OURS");
+}
+
+TEST_F (ChartWindow, knowsTheNameOfTheFormulaThatIsEditedAlsoAfterAPreview)
+{
+    auto& pane = *chart->getSubCharts()[0];
+    pageServices().showFormulaEditor = [&pane] (int, const FormulaPtr& formula, FormulaEditorListener* editor)
+    {
+        const auto copy = formula->clone();
+        copy->setName ("RSI");
+        editor->previewFormula (copy);
+        EXPECT_EQ (pane.getFormulaName(), "RSI");
+        EXPECT_EQ (editor->getSelectedText(), "VOL") << "RSI is another's name";
+        editor->editorClosedUnsaved();
+    };
+    test::show (*chart, 900, 700);
+    test::click (pane, { 200, 60 });
+    chart->onMenuResult (702, 0);
+    EXPECT_EQ (pane.getFormulaName(), "VOL");
+    pageServices().showFormulaEditor = {};
 }
 
 TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)

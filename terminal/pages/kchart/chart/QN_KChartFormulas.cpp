@@ -277,7 +277,7 @@ void QN_KChart::setChartCount (int count)
 
 struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEditorListener
 {
-    FormulaLink (QN_KChart& c, CFormulaBlock* b) : chart (&c), block (b) {}
+    FormulaLink (QN_KChart& c, CFormulaBlock* b) : chart (&c), block (b), opened (b != nullptr ? b->getFormulaName() : juce::String()) {}
 
     void refreshLegend()
     {
@@ -300,7 +300,7 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
             chart->placeFormula (name, Origin::manager);
     }
     bool hasNodeNamed (const juce::String&) override            { return false; }
-    juce::String getSelectedText() override                     { return block != nullptr ? block->getFormulaName() : juce::String(); }
+    juce::String getSelectedText() override                     { return opened; }
     void previewFormula (const FormulaPtr& copy) override
     {
         if (block != nullptr)
@@ -324,6 +324,7 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
 
     SafePointer<QN_KChart> chart;
     SafePointer<CFormulaBlock> block;
+    const juce::String opened;                                  // the pane takes the name of what is previewed
 };
 
 void QN_KChart::openManager()
