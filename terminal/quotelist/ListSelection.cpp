@@ -9,7 +9,8 @@ void ListSelection::choose (const juce::StringArray& codes)
 
 int ListSelection::restore (const juce::String& known)
 {
-    const auto wanted = known.isNotEmpty() ? known : std::exchange (pendingCode, {});
+    const auto pending = std::exchange (pendingCode, {});
+    const auto wanted = known.isNotEmpty() ? known : pending;
     const auto row = wanted.isNotEmpty() ? quotes.findRowInList (wanted.toStdString()) : std::exchange (pendingRow, -1);
     if (row < 0 || row >= table.getRowCount())
         return -1;

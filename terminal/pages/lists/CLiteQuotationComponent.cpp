@@ -58,6 +58,8 @@ void CLiteQuotationComponent::dataChanged()
     listBox.updateContent();
     listBox.repaint();
     placeholder.setVisible (items.getNumRows() == 0 && source == SourceItem::myStocks);
+    if (const auto row = items.findRow (linkedCode); row >= 0)
+        selectedRow = row;
     if (items.getNumRows() > 0)
         listBox.selectRow (juce::jlimit (0, items.getNumRows() - 1, selectedRow));
     if (isVisible())
@@ -69,6 +71,7 @@ void CLiteQuotationComponent::dataChanged()
 
 void CLiteQuotationComponent::link (const juce::String& code)
 {
+    linkedCode = code;
     // The page follows the panel that holds this list.
     auto* host = findParentComponentOfClass<BaseComponent>();
     postLinkageMessage (host == nullptr ? getComponentName() : host->getComponentName(), code);

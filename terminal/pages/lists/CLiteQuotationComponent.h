@@ -33,7 +33,6 @@ private:
     void backgroundClicked (const juce::MouseEvent&) override;
     void groupReset (const juce::String& name) override          { groupName = name; }
     void dataChanged() override;
-    void rowSelected (int row) override          { selectedRow = row; }
     void addStockClicked (ns_common_component::CAddStockComponent*) override;
 
     void link (const juce::String& code);

@@ -48,14 +48,15 @@ void CRelationBlockComponent::handleMessage (const juce::Message& message)
 
 void CRelationBlockComponent::takeText (const juce::String& code)
 {
-    // A stock that was chosen in this panel leads the page on; the user goes on through the same sector.
-    if (code.isEmpty() || code == stockView.getSelectedCode())
+    if (code.isEmpty())
         return;
+    // A stock that was chosen in this panel leads the page on; the user goes on through the same sector.
+    const auto isOwnChoice = code == stockView.getSelectedCode();
     currentCode = code;
-    loadRelatedSectors (code);
+    loadRelatedSectors (code, isOwnChoice ? sectorView.getSelectedCode() : juce::String());
 }
 
-void CRelationBlockComponent::loadRelatedSectors (const juce::String& code)
+void CRelationBlockComponent::loadRelatedSectors (const juce::String& code, const juce::String& sectorToKeep)
 {
     std::vector<v1::stBlock> sectors;
     v1::QNdata_getRelationBlockWithObj (code.toStdString(), sectors);
@@ -65,7 +66,7 @@ void CRelationBlockComponent::loadRelatedSectors (const juce::String& code)
 
     if (codes.empty())
         stockView.setListSource ({}, {}, 0);
-    sectorView.showSectors (codes);
+    sectorView.showSectors (codes, sectorToKeep);
 }
 
 void CRelationBlockComponent::resized()

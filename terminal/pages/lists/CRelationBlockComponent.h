@@ -18,7 +18,7 @@ public:
     void resized() override;
 
 private:
-    void loadRelatedSectors (const juce::String& code);
+    void loadRelatedSectors (const juce::String& code, const juce::String& sectorToKeep = {});
 
     juce::String currentCode;
     CRelationQuoteView sectorView;

@@ -1,11 +1,12 @@
 #include "pages/lists/CRelationQuoteView.h"
 
-void CRelationQuoteView::showSectors (const Codes& codes)
+void CRelationQuoteView::showSectors (const Codes& codes, const juce::String& chosen)
 {
     table.model->clearRows();
     setCodes (codes);
     table.view->listWasScrolled();
-    selectCode ({});                             // the first
+    selection.code = chosen;                     // it is no news
+    selectCode (chosen);
 }
 
 void CRelationQuoteView::tableSelectionChanged (int row, CTableView*)

@@ -10,7 +10,7 @@ public:
     using CQuotationViewBase::CQuotationViewBase;
 
     std::function<void (const std::string& code)> onRelationRowSelected;
-    void showSectors (const Codes&);
+    void showSectors (const Codes&, const juce::String& chosen);             // none: the first
 
 protected:
     void tableVisibleRowsChanged (CTableView*, int first, int end) override { applyVisibleRange (first, end); }

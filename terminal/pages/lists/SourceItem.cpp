@@ -22,11 +22,8 @@ SourceItem::SourceItem (juce::ListBox& box) : listBox (box)
         [this] (int change, auto& name, auto& group, int) { onMyStocks (change, name, group); });
     browseListener = CRecentBrowseDataMgr::getInstance()->addListener ([this]
     {
-        if (sourceKind != recentBrowse)
-            return;
-        loadRecentBrowse();
-        if (listener != nullptr)
-            listener->rowSelected (0);
+        if (sourceKind == recentBrowse)
+            loadRecentBrowse();
     });
 }
 

@@ -20,7 +20,6 @@ public:
         virtual void backgroundClicked (const juce::MouseEvent&) {}
         virtual void groupReset (const juce::String&) {} // the group shown has another name, or is gone: then the default
         virtual void dataChanged() {}                    // other rows
-        virtual void rowSelected (int) {}                // the owner's selected row from now on
     };
 
     explicit SourceItem (juce::ListBox&);

@@ -37,6 +37,28 @@ TEST_F (Lists, OnlyOneOfSeveralListsLeadsThePage)
     EXPECT_EQ (main->commands[0]["BY_COMPONENT_NAME"], "ReportList_1");
 }
 
+TEST_F (Lists, SectorsOfAnotherKindLeadThePageAlsoAfterAReturn)
+{
+    const auto open = [] (const juce::var& state)
+    {
+        auto list = std::make_unique<CBlockListComponent> ("BlockList", "", [state] { return state; });
+        list->setPageProperties (entry (R"({"defaultBlock":"hangye","QuotationViewType":1})"));
+        test::show (*list, 1000, 400);
+        EXPECT_TRUE (isFilled (*list, 3));
+        return list;
+    };
+    auto list = open ({});
+    tableOf (*list).selectRow (3, false);
+    const auto chosen = list->getSelectedCode();
+    const auto state = list->getArchiveData();
+    list = open (state);
+    ASSERT_TRUE (test::waitFor ([&] { return list->getSelectedCode() == chosen; }));
+    list->tabChanged (nullptr, "gainian", 1, {});
+    ASSERT_TRUE (isFilled (*list, 0));
+    EXPECT_TRUE (test::waitFor ([&] { return main->lastCode() == juce::String (codeAt (*list, 0)); }, 1000));
+    EXPECT_EQ (list->getSelectedCode(), main->lastCode());
+}
+
 TEST_F (Lists, AnIndexOpensItsMembersAndAStockChangesNothing)
 {
     StockListComponent list ("ReportList", "");
@@ -154,6 +176,13 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     panel.handleMessage (CallsMessage ("{\"FunctionNo\":200,\"Code\":\"" + main->lastCode() + "\"}"));
     test::runLoop (50);
     EXPECT_EQ (stocks.getBlockId(), sector);
+    EXPECT_EQ (stocks.getSelectedCode(), main->lastCode());
+    std::vector<v1::stBlock> ofStock;
+    v1::QNdata_getRelationBlockWithObj (main->lastCode().toStdString(), ofStock);
+    EXPECT_EQ (sectors.getQuotationData()->listSize(), int (ofStock.size()));
+    v1::stBlock kept;
+    v1::QNdata_GetBlockInfo (sectors.getSelectedCode().toStdString(), kept);
+    EXPECT_EQ (kept.blockId, sector);
 
     for (bool largestFirst : { true, false })
     {
@@ -268,6 +297,10 @@ TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)
         EXPECT_TRUE (list.keyPressed (KeyPress (KeyPress::downKey)));
         EXPECT_TRUE (test::waitFor ([this] { return main->lastCode() == "SH600000"; }));
         EXPECT_TRUE (list.keyPressed (KeyPress (KeyPress::downKey)));        // the last: it stays
+        EXPECT_EQ (list.getCurrentCode(), "SH600000");
+        v1::ObjInfo info;
+        v1::QNdata_GetGoodsinfo (info, "SH600002", 0);
+        CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);         // now the first
         EXPECT_EQ (list.getCurrentCode(), "SH600000");
         test::runLoop (300);
         test::keepPicture (test::picture (list), "compact");
