@@ -78,9 +78,11 @@ void QNdata_updateFormulaInfo (const std::vector<std::string>& initials, const s
 
 std::vector<ObjInfo> QNdata_SpiritChange (const std::string& typed, int limit, int mask)
 {
-    const auto text = lower (typed);
-    if (text.empty() || limit <= 0)
+    constexpr auto blanks = " \t\r\n";                           // a pasted code often brings some
+    const auto begin = typed.find_first_not_of (blanks);
+    if (begin == std::string::npos || limit <= 0)
         return {};
+    const auto text = lower (typed.substr (begin, typed.find_last_not_of (blanks) + 1 - begin));
 
     // Indices and instruments are only copied into records once they are among the hits.
     struct Hit { int rank, order; const std::string* code; int index; const ObjInfo* info; };
