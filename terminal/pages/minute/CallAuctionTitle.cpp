@@ -43,7 +43,7 @@ void CallAuctionTitle::lookAndFeelChanged()
 {
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
     const auto normal = getBuiltinImage (theme, pictures::Builtin::chartClose), over = getBuiltinImage (theme, pictures::Builtin::chartCloseHover);
-    close.setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {}, 0.5f);
+    close.setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {});
     setExpanded (expanded);
 }
 

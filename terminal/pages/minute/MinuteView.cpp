@@ -308,13 +308,14 @@ void MinuteView::handleMessage (const juce::Message& message)
 // What stands beside a stock: those that come after it in the list or group that it was chosen in.
 juce::String MinuteView::stockBeside (const juce::String& chosen) const
 {
+    const auto index = otherwise == chosen ? juce::String ("SH000300") : otherwise;
     auto page = pageParams;
     page.code = chosen;
     if (page.typeLinkage != 1 && ! page.stockList.contains (chosen))
-        return otherwise;
+        return index;
     for (int i = 0; i < place; ++i)
         if (page.code = neighbourStock (page, 1); page.code.isEmpty() || page.code == chosen)
-            return otherwise;
+            return index;
     return page.code;
 }
 

@@ -61,6 +61,8 @@ void MinuteView::refreshCursor()
         followMouse (cursorPlace);
     else if (const auto stop = price.findCross(); stop.moment >= 0)
         placeCross (stop);
+    else
+        setCrossMode (false);
 }
 
 void MinuteView::handleAsyncUpdate()
@@ -148,6 +150,8 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     const auto mods = key.getModifiers();
     if (code == K::leftKey || code == K::rightKey)
     {
+        if (isShowing())
+            grabKeyboardFocus();                                 // Escape is for the cross-hair now
         moveCross (code == K::leftKey);
         return true;
     }

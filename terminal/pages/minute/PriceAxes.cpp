@@ -1,10 +1,6 @@
 #include "pages/minute/PriceAxes.h"
 
-#include <cmath>
-
 #include "data/quotes/Numbers.h"
-
-static juce::String percentText (double ratio)       { return formatDecimals (ratio * 100, 2) + "%"; }
 
 bool MainPercentY::update()
 {
@@ -31,10 +27,14 @@ float MainPercentY::lineYOfPrice (double base, double price) const
 
 void MainPercentY::buildLevels()
 {
-    addMirroredLevels ("0.00%", [] (double ratio) { return percentText (std::abs (ratio)); });
+    addMirroredLevels ("0.00%", [this] (double ratio) { return cursorText (ratio).trimCharactersAtStart ("-"); });
 }
 
-juce::String MainPercentY::cursorText (double ratio) const      { return percentText (ratio); }
+// After a share's first rise the range reaches as far below its issue price: no price is there.
+juce::String MainPercentY::cursorText (double ratio) const
+{
+    return ratio < -1 ? juce::String() : formatDecimals (ratio * 100, 2) + "%";
+}
 
 //======================================================================================================================
 void MainNumberY::follow (const MainPercentY& percent)
@@ -54,6 +54,8 @@ void MainNumberY::buildLevels()
 // Whole points do for an index, unless its day is so quiet that two levels would read the same.
 juce::String MainNumberY::cursorText (double price) const
 {
+    if (price < 0)
+        return {};
     const bool isQuiet = valueAt (0) - valueAt (getHeight()) < countIntervals();
     return formatDecimals (price, minutes.getInfo().isIndex() && ! isQuiet ? 0 : juce::jmax (2, minutes.getInfo().getDecimal()));
 }

@@ -328,6 +328,33 @@ TEST_F (ChartWindow, leavesTheCrossHairToTheKeysWhileTheMouseRests)
     EXPECT_NE (series().getMarkOffset(), chosen);
 }
 
+TEST_F (ChartWindow, tellsTheCloseOfTheBarThatKeysHaveChosen)
+{
+    struct Main : BaseComponent
+    {
+        Main() : BaseComponent ("MAINCOMPONENT", {})  {}
+        void handleMessage (const juce::Message& message) override
+        {
+            BaseComponent::handleMessage (message);
+            if (juce::var data; getMessageData (data) && int (data["FunctionNo"]) == commands::chartCursor)
+                price = data["Value2"];
+        }
+        double price = 0;
+    } main;
+    loaded();
+    test::show (*chart, 900, 700);
+    juce::Component::unfocusAllComponents();
+    press (KeyPress::leftKey);
+    EXPECT_TRUE (chart->hasKeyboardFocus (false)) << "Escape is for the cross-hair, not for the panel beside it";
+    for (int i = 0; i < 5; ++i)
+    {
+        press (KeyPress::leftKey);
+        KBar bar;
+        ASSERT_TRUE (series().getBar (series().getFirstIndex() + series().getMarkOffset(), bar));
+        EXPECT_TRUE (test::waitFor ([&] { return main.price == bar.close; }, 1000)) << main.price - bar.close;
+    }
+}
+
 TEST_F (ChartWindow, tellsNoDateWhenTheMouseHasLeftOverTheTabs)
 {
     loaded();

@@ -152,6 +152,8 @@ TEST_F (Chart, showsTheNextStocksOfTheListBesideTheChosenOne)
     EXPECT_EQ (view->getCurrentCode(), "SZ000001") << "the main chart went on, the list stays";
     send (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000","SH600001"]})");
     EXPECT_EQ (view->getCurrentCode(), "SH000001") << "the list is too short";
+    send (R"({"FunctionNo":200,"Code":"SH000001","StockList":[]})");
+    EXPECT_EQ (view->getCurrentCode(), "SH000300") << "not the chosen index once more";
     std::vector<v1::ObjInfo> recent;
     CRecentBrowseDataMgr::getInstance()->getTodayList (recent);
     EXPECT_TRUE (recent.empty()) << "the user chose none of them";
@@ -184,7 +186,9 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_EQ (clockOf (axis.getCursorMoment()), 931);
     press (juce::KeyPress::escapeKey);
     EXPECT_FALSE (cross.isVisible());
+    juce::Component::unfocusAllComponents();
     press (juce::KeyPress::leftKey);
+    EXPECT_TRUE (view->hasKeyboardFocus (false)) << "Escape is for the cross-hair, not for the panel beside it";
     EXPECT_EQ (axis.getCursorMoment(), view->getMinutes().getDays().back()->minutes.back().time) << "from the end";
 
     const auto textBeside = [this] (juce::Component* valueAxis)  { return find<juce::Label> (*valueAxis)->getText(); };

@@ -24,6 +24,7 @@ public:
     std::function<void()> onMoved;                              // also when it has gone
 
     bool isShown() const                                        { return reticle.isVisible(); }
+    bool isOnBar() const                                        { return isShown() && ! followsMouse; }
     void showAt (juce::Point<float>);                           // in the chart, as everywhere here
     void showAtLatest();                                        // bar of the window
     void hide();

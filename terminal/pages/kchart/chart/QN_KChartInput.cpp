@@ -32,6 +32,8 @@ bool QN_KChart::keyPressed (const KeyPress& key)
 
     if (isLeft || isRight)
     {
+        if (isShowing() && ! historyMinute.isShowing())         // that window keeps the keys
+            grabKeyboardFocus();                                // Escape is for the cross-hair now
         const int step = mods.withoutMouseButtons() == ModifierKeys (ModifierKeys::ctrlModifier) ? 10 : 1;
         if (mods.isShiftDown())
         {
@@ -164,6 +166,9 @@ void QN_KChart::crossHairMoved()
 {
     const bool shown = cursor.isShown();
     const auto inPrice = cursor.getPosition() - price.getPosition().toFloat();
+    const auto& series = price.getSeries();
+    KBar marked;
+    const bool isOnBar = cursor.isOnBar() && series.getBar (series.getFirstIndex() + series.getMarkOffset(), marked);
     values.update();
     if (shown)
         placeValues();
@@ -173,7 +178,7 @@ void QN_KChart::crossHairMoved()
         ComponentRouter::getInstance()->sendMessage (messageText ({
             { "FunctionNo", commands::chartCursor }, { "BY_COMPONENT_NAME", componentName }, { "TO_COMPONENT_NAME", "MAINCOMPONENT" },
             { "Value1", shown ? double (inPrice.y) : -1.0 },
-            { "Value2", shown ? price.getValueAt (inPrice.y - float (price.getPlotArea().getY())) : 0.0 } }));
+            { "Value2", isOnBar ? marked.close : shown ? price.getValueAt (inPrice.y - float (price.getPlotArea().getY())) : 0.0 } }));
 }
 
 void QN_KChart::showHistoryMinute (int slot)

@@ -354,7 +354,7 @@ void CFormulaBlock::lookAndFeelChanged()
         return;
     const int theme = CLookAndFeelMgr::getInstance()->getStyleIndex();
     const auto normal = getBuiltinImage (theme, pictures::Builtin::chartClose), over = getBuiltinImage (theme, pictures::Builtin::chartCloseHover);
-    closeButton->setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {}, 0.5f);
+    closeButton->setImages (false, true, true, normal, 1.0f, {}, over, 1.0f, {}, over, 1.0f, {});
 }
 
 void CFormulaBlock::resized()
