@@ -47,14 +47,12 @@ struct Confirming final : juce::Timer
         if (dialog != std::exchange (seen, dialog)) opened = Clock::now();
         if (! dialog->isVisible() || Clock::now() - opened < 500ms) return;
         seen = nullptr;
-        if (dialog->getName().contains (juce::String (L"确认"))) confirmed = Clock::now();
-        else                                                    ++answersRead;
+        confirmed = Clock::now();
         dialog->getPeer()->handleKeyPress (juce::KeyPress (juce::KeyPress::returnKey));
     }
 
     juce::Component* seen = nullptr;
     Clock::time_point opened, confirmed;
-    int answersRead = 0;
 };
 
 }
@@ -137,7 +135,7 @@ int main()
         const auto seen = server.seen();
         const auto arrived = std::find_if (seen.rbegin(), seen.rend(), [] (auto& one) { return one.id == entrust; })->at;
         delays.push_back (std::chrono::duration<double, std::milli> (arrived - key.confirmed).count());
-        runUntil ([&] { return key.answersRead > number && juce::Component::getCurrentlyModalComponent() == nullptr; });
+        runUntil ([&] { return ! session.isOrderUnderWay(); });
     }
     going = false;
     sender.join();

@@ -329,7 +329,8 @@ void AsyncClient::pump()
         pump();
         return;
     }
-    if (onWire->id == namelessAnswer && onWire->id != cancelOrderId)    // a cancel told wrongly shows in the orders
+    const bool couldBeTaken = namelessAnswer != 0 && (! answersCarryIds || onWire->id == namelessAnswer);
+    if (couldBeTaken && onWire->nameAnswer && onWire->id != cancelOrderId)      // a cancel told wrongly shows in the orders
     {
         dropLine (true);
         scheduleAttempt (0ms);

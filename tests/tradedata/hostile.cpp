@@ -206,6 +206,35 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutANameForTheNextOrders)
     EXPECT_EQ (next.get().answer.orderNO, "3");
 }
 
+// Where no answer carries an id, that of a transfer could be taken for the next order's.
+TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
+{
+    constexpr std::uint32_t noId = 0x09090100;
+    ASSERT_TRUE (wire.accept());                                        // on the line before, answers had ids
+    std::promise<bool> transferred;
+    qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, [&] (auto body, auto) { transferred.set_value (qntd::toBankTransfer (body).success); });
+    auto purchase = order ("A");
+    ASSERT_EQ (wire.frame().substr (0, 4), word (transferId));
+    const auto refusal = frame (noId, outcome ("1"));
+    wire.send (refusal + refusal);
+    EXPECT_FALSE (transferred.get_future().get());
+    auto request = wire.frame();
+    if (request.empty() && wire.accept()) request = wire.frame();
+    ASSERT_EQ (fieldOf (request, 2), "A");
+    wire.send (frame (noId, outcome ("0") + text (4, "7") + text (8, "A") + text (9, "0")));
+    EXPECT_EQ (purchase.get().answer.orderNO, "7");
+}
+
+TEST_F (HostileBroker, WaitsForTheOwnAnswerAsLongAfterThatOfAnother)
+{
+    auto told = order ("A");
+    ASSERT_EQ (fieldOf (wire.frame(), 2), "A");
+    wire.send (accepted ("another", "6"));
+    std::this_thread::sleep_for (200ms);                                // of 400
+    wire.send (accepted ("A", "7"));
+    EXPECT_EQ (told.get().answer.orderNO, "7");
+}
+
 // Six threads send orders to a server that answers each one rightly, late, twice, for another, cut off, or not at all.
 TEST_F (HostileBroker, TellsSixThreadsTheirOwnOutcomes)
 {

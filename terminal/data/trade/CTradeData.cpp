@@ -216,6 +216,7 @@ void CTradeData::signedIn (const OperatorInfo& candidate)
     const bool isAnother = candidate.operatorCode != operatorInfo.operatorCode;
     if (isAnother) resetAccount();
     operatorInfo = candidate;
+    today (candidate);                                      // what he left unknown
     isLeaving = false;
     if (std::exchange (locked, false) || isAnother) showAccount();
 }
@@ -364,7 +365,7 @@ void CTradeData::refresh (bool quietOrders)
     queryOrder (quietOrders);
     queryMatch();
     queryFund();
-    if (! today (operatorInfo).missingTransfers.empty()) queryBankTransLog ({});
+    if (! recordsOfToday().missingTransfers.empty()) queryBankTransLog ({});
 }
 
 // The profit belongs to the price that is shown beside it. Without one, the broker's own figures stay.

@@ -101,8 +101,8 @@ public:
     // Of unknown outcome, and not yet in the broker's list: he may still take them, as long as the day lasts.
     using MissingOrders = std::vector<Missing<qntd::EntrustOrderInfo>>;
     using MissingTransfers = std::vector<Missing<qntd::BankTransferReq>>;
-    const MissingOrders& getMissingOrders() const                 { return unlessLocked (today (operatorInfo).missingOrders); }
-    const MissingTransfers& getMissingTransfers() const           { return unlessLocked (today (operatorInfo).missingTransfers); }
+    const MissingOrders& getMissingOrders() const                 { return unlessLocked (recordsOfToday().missingOrders); }
+    const MissingTransfers& getMissingTransfers() const           { return unlessLocked (recordsOfToday().missingTransfers); }
 
     // The broker may have changed these since: the last question failed or has no answer yet. When the oldest of them came, by
     // the market's clock (0: never); none when all are as he has them.
@@ -147,9 +147,10 @@ private:
         std::optional<std::set<std::string>> knownTransfers;    // their numbers; none before the first log
         template <class Archive> void serialize (Archive&, unsigned version);
     };
-    Day& today (const OperatorInfo&) const;
-    void readDay() const;
-    void keepDay() const;                       // in a file, as long as the outcome of anything is unknown
+    Day& today (const OperatorInfo&);           // for who records: here, and only here, the day before ends
+    const Day& recordsOfToday() const;          // of the account that is signed in
+    void readDay();
+    void keepDay();                             // in a file, as long as the outcome of anything is unknown
 
     static constexpr int refreshTimer = -1, fillTimer = -2;     // the others: how long a list is waited for
     void timerCallback (int timer) override;
@@ -183,7 +184,7 @@ private:
     void takeOrders (std::vector<OrderInfo>, bool quiet);
     void takeMatches (std::vector<OrderInfo>);
     void takeTransferLog (const std::vector<BankTransLogInfo>&);
-    template <class Request, class Row> static bool findMissing (std::vector<Missing<Request>>&, const std::vector<Row>&, std::function<bool (const Row&)> wasThere);
+    template <class Request, class Row> static bool findMissing (std::vector<Missing<Request>>&, const std::vector<Row>&, std::function<bool (const Missing<Request>&, const Row&)> wasThere);
     template <class Row> bool isOwn (const Row&) const;         // of a known share and of one of the account's own
     std::shared_ptr<void> holdRefresh();
     int startQuestion (qntd::ErrorSourceType);                  // its number
@@ -223,16 +224,16 @@ private:
     std::map<std::string, std::size_t> positionIndex;           // quote code: row
     bool arePositionsKnown = false;
     std::vector<OrderInfo> todayOrders, todayMatches, cancellableOrders;
-    struct Timeliness { int asked = 0, settled = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
+    struct Timeliness { int asked = 0, answered = 0; std::int64_t lastAnswer = 0; bool isOutdated = false; };
     std::map<qntd::ErrorSourceType, Timeliness> lists;
     int ordersUnderWay = 0, transfersUnderWay = 0, commandsUnderWay = 0;
     std::set<std::string> cancelsUnderWay;
     struct Question { std::weak_ptr<void> underWay; std::function<void()> next; };
     std::map<qntd::ErrorSourceType, Question> questions;
     std::optional<std::vector<BankTransLogInfo>> transferLog;
-    mutable std::map<std::string, Day> accountDays;             // all of the one day
-    mutable std::int64_t dayNumber = 0;
-    mutable std::optional<std::string> keptDay;                 // as the file has it; none: it cannot be read, and stays as it is
+    std::map<std::string, Day> accountDays;                     // all of the one day
+    std::int64_t dayNumber = 0;
+    std::optional<std::string> keptDay;                         // as the file has it; none: it cannot be read, and stays as it is
     bool locked = false, isLeaving = false, tradePanelWanted = true;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CTradeData)

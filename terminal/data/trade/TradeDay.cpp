@@ -35,14 +35,21 @@ template <class Archive> void CTradeData::Day::serialize (Archive& a, unsigned)
 
 static sys::fs::path file()                                     { return sys::userFolder ({}) / "tradeDay"; }
 
-CTradeData::Day& CTradeData::today (const OperatorInfo& account) const
+CTradeData::Day& CTradeData::today (const OperatorInfo& account)
 {
     const auto number = bar_times::dayOf (sys::now());
     if (std::exchange (dayNumber, number) != number) readDay();
     return accountDays[account.operatorCode];
 }
 
-void CTradeData::readDay() const
+const CTradeData::Day& CTradeData::recordsOfToday() const
+{
+    static const Day nothing;
+    const auto found = accountDays.find (operatorInfo.operatorCode);
+    return found == accountDays.end() || dayNumber != bar_times::dayOf (sys::now()) ? nothing : found->second;
+}
+
+void CTradeData::readDay()
 {
     accountDays.clear();
     keptDay.emplace();
@@ -78,7 +85,7 @@ void CTradeData::readDay() const
     keepDay();
 }
 
-void CTradeData::keepDay() const
+void CTradeData::keepDay()
 {
     std::ostringstream bytes;
     if (std::ranges::any_of (accountDays, [] (const auto& one)

@@ -115,16 +115,17 @@ static Missing<Request> missingNow (Request request)
 void CTradeData::entrustOrder (const qntd::EntrustOrderInfo& order, EntrustResult callback)
 {
     ++ordersUnderWay;
-    today (order.operatorInfo).sentOrders.push_back (missingNow (order));
+    const auto sent = missingNow (order);
+    today (order.operatorInfo).sentOrders.push_back (sent);
     keepDay();
     onStateChanged.call();
     ask (qntd::entrustOrder, commandReply<EntrustOrderResp> (
         qntd::toEntrustOrder, "entrustOrder request error", unknownOrder,
-        [this, callback, order] (const Outcome& outcome, const EntrustOrderResp& answer)
+        [this, callback, order, sent] (const Outcome& outcome, const EntrustOrderResp& answer)
         {
             auto& day = today (order.operatorInfo);
             if (--ordersUnderWay == 0) day.sentOrders.clear();
-            if (answer.unknown)        day.missingOrders.push_back (missingNow (order));
+            if (answer.unknown)        day.missingOrders.push_back (sent);
             else if (outcome.success)  day.knownOrders.insert (order.exchCode + answer.orderNO);
             keepDay();
             onStateChanged.call();
@@ -137,13 +138,13 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
 {
     const auto asked = operatorInfo.operatorCode + " " + exchCode + " " + orderNo;
     if (! cancelsUnderWay.insert (asked).second) return;
-    onStateChanged.call();
+    if (cancelsUnderWay.size() == 1) onStateChanged.call();     // of a thousand at once, the first and the last change what pages show
     ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
         qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
         [this, callback, asked] (const Outcome& outcome, const CancelOrderResp& answer)
         {
             cancelsUnderWay.erase (asked);
-            onStateChanged.call();
+            if (cancelsUnderWay.empty()) onStateChanged.call();
             if (outcome.success)
             {
                 const auto cancelled = std::find_if (cancellableOrders.begin(), cancellableOrders.end(),
@@ -158,16 +159,17 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
 void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferResult callback)
 {
     ++transfersUnderWay;
-    today (transfer.operatorInfo).sentTransfers.push_back (missingNow (transfer));
+    const auto sent = missingNow (transfer);
+    today (transfer.operatorInfo).sentTransfers.push_back (sent);
     keepDay();
     onStateChanged.call();
     ask (qntd::bankTransfer, commandReply<BankTransferResp> (
         qntd::toBankTransfer, "bankTransfer request error", unknownTransfer,
-        [this, callback, transfer] (const Outcome& outcome, const BankTransferResp& answer)
+        [this, callback, transfer, sent] (const Outcome& outcome, const BankTransferResp& answer)
         {
             auto& day = today (transfer.operatorInfo);
             if (--transfersUnderWay == 0) day.sentTransfers.clear();
-            if (answer.unknown)                             day.missingTransfers.push_back (missingNow (transfer));
+            if (answer.unknown)                             day.missingTransfers.push_back (sent);
             else if (outcome.success && day.knownTransfers) day.knownTransfers->insert (answer.orderNo);
             keepDay();
             onStateChanged.call();
@@ -230,22 +232,22 @@ void CTradeData::queryBankTransLog (ListResult<BankTransLogInfo> callback)
 static std::pair<const std::string&, const std::string&> timeOf (const HisOrderInfo& row) { return { row.orderDate, row.orderTime }; }
 static std::pair<const std::string&, const std::string&> timeOf (const HisMatchInfo& row) { return { row.matchDate, row.matchTime }; }
 
-// The newest rows are handed over before the others are looked through. Whose they are is known once the answer is there:
-// right after the login the accounts may still be on their way when the question goes out.
+// The newest rows are handed over before the others are looked through.
 template <class Row>
 qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_ptr<MsgNode>), qntd::ErrorSourceType type,
                                       std::string notSent, ListResult<Row> callback)
 {
-    return [=, this, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
+    return [=, this, account = operatorInfo.operatorCode, owner = std::weak_ptr<void> (alive)] (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
         Outcome outcome { false, notSent, {} };
-        std::vector<Row> rows;
-        if (result == qntd::Ok)
+        auto rows = convert (message);
+        if (! isAbout (account, rows))
+            rows.clear();
+        else if (result == qntd::Ok)
         {
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
-            rows = convert (message);
             std::stable_sort (rows.begin(), rows.end(), [] (const Row& a, const Row& b) { return timeOf (a) > timeOf (b); });
         }
 
@@ -254,9 +256,11 @@ qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_p
             std::erase_if (part, [] (const Row& row) { return goodsInfoOf (quoteCodeFromSecuCode (row.secuCode)).code.empty(); });
             if (callback) callback (outcome.success, outcome.message, part);
         };
-        callOwner (owner, [this, owner, handOver, rows = std::move (rows)]() mutable
+        callOwner (owner, [this, account, owner, handOver, rows = std::move (rows)]() mutable
         {
-            std::erase_if (rows, [this] (const Row& row) { return ! knownAccountCodes.contains (row.secuAcctCode); });
+            if (account != operatorInfo.operatorCode) rows.clear();
+            if (! knownAccountCodes.empty())
+                std::erase_if (rows, [this] (const Row& row) { return ! knownAccountCodes.contains (row.secuAcctCode); });
             std::vector<Row> newest (rows.begin(), rows.begin() + std::ptrdiff_t (std::min (rows.size(), firstHistoryRows)));
             if (rows.size() > newest.size())
                 callOwner (owner, [handOver, rows = std::move (rows)] { handOver (rows); });
@@ -287,12 +291,12 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
            (std::shared_ptr<MsgNode> message, qntd::indicator result)
     {
         if (owner.expired()) return;
-        const auto error = qntd::getErrorInfo (message, type);
+        const auto error = result == qntd::Ok ? qntd::getErrorInfo (message, type) : ErrorInfo();
         callOwner (owner, [=, this, rows = convert (message)]
         {
             if (account != operatorInfo.operatorCode) return;
             if (result == qntd::Ok && ! error.success) leaveLostSession (error);
-            const bool isGood = result == qntd::Ok && error.success && isAbout (account, rows);
+            const bool isGood = error.success && isAbout (account, rows);
             if (isGood) take (rows);
             settle (type, question, isGood);
         });
@@ -311,15 +315,18 @@ void CTradeData::giveUp (qntd::ErrorSourceType type)
     settle (type, lists[type].asked, false);
 }
 
-// Whether a question was answered is known once. One that was given up may still be answered later.
+// An answer counts unless a later question was answered before it: one that was given up, or refused for want of a line, was not.
 void CTradeData::settle (qntd::ErrorSourceType type, int question, bool isAnswered)
 {
     auto& list = lists[type];
-    if (operatorInfo.operatorCode.empty() || question < list.settled || (question == list.settled && ! isAnswered)) return;
-    list.settled = question;
-    if (question == list.asked) stopTimer (type);
-    else                        startTimer (type, patience);
-    if (isAnswered) list.lastAnswer = sys::now();
+    if (operatorInfo.operatorCode.empty() || question <= list.answered) return;
+    if (question == list.asked)     stopTimer (type);
+    else if (isTimerRunning (type)) startTimer (type, patience);
+    if (isAnswered)
+    {
+        list.answered = question;
+        list.lastAnswer = sys::now();
+    }
     if (std::exchange (list.isOutdated, ! isAnswered) == isAnswered) onStateChanged.call();
 }
 
@@ -446,19 +453,29 @@ static bool isOf (const qntd::BankTransferReq& asked, const BankTransLogInfo& ro
 
 // A row that was there before is another's, and each new one is that of one request. Whether one was found.
 template <class Request, class Row>
-bool CTradeData::findMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Row&)> wasThere)
+bool CTradeData::findMissing (std::vector<Missing<Request>>& missing, const std::vector<Row>& list, std::function<bool (const Missing<Request>&, const Row&)> wasThere)
 {
     const auto before = missing.size();
     for (const auto& row : list)
-        if (const auto found = std::ranges::find_if (missing, [&] (const Request& asked) { return isOf (asked, row); }); found != missing.end() && ! wasThere (row))
+        if (const auto found = std::ranges::find_if (missing, [&] (auto& asked) { return isOf (asked, row) && ! wasThere (asked, row); }); found != missing.end())
             missing.erase (found);
     return missing.size() != before;
+}
+
+// As he writes it: "20240105", "10:30:00.000". Without a time it may be of any.
+static bool isBefore (const BankTransLogInfo& row, std::int64_t time)
+{
+    const auto digits = juce::String (row.orderDate + row.orderTime).retainCharacters ("0123456789").substring (0, 14);
+    return digits.length() < 14 || digits < juce::Time (time * 1000).formatted ("%Y%m%d%H%M%S");
 }
 
 void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
 {
     auto& day = today (operatorInfo);
-    const bool isFound = findMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& row) { return ! day.knownTransfers || day.knownTransfers->contains (row.orderNo); });
+    const bool isFound = findMissing<qntd::BankTransferReq, BankTransLogInfo> (day.missingTransfers, log, [&] (auto& asked, auto& row)
+    {
+        return day.knownTransfers ? day.knownTransfers->contains (row.orderNo) : isBefore (row, asked.since);
+    });
     if (! day.knownTransfers) day.knownTransfers.emplace();
     for (const auto& row : log) day.knownTransfers->insert (row.orderNo);
     keepDay();
@@ -470,7 +487,7 @@ void CTradeData::takeTransferLog (const std::vector<BankTransLogInfo>& log)
 void CTradeData::takeOrders (std::vector<OrderInfo> list, bool quiet)
 {
     auto& day = today (operatorInfo);
-    const bool isFound = findMissing<qntd::EntrustOrderInfo, OrderInfo> (day.missingOrders, list, [&] (auto& row)
+    const bool isFound = findMissing<qntd::EntrustOrderInfo, OrderInfo> (day.missingOrders, list, [&] (auto&, auto& row)
     {
         return row.orderReffCode.empty() && day.knownOrders.contains (row.exchCode + row.orderNO);
     });

@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "data/account/CUserMgr.h"
@@ -346,9 +348,40 @@ TEST_F (Session, MissesAnOrderUntilTheDayEnds)
     start();
     ASSERT_TRUE (login ("80010001", "123456").first);
     EXPECT_EQ (session->getMissingOrders().size(), 2u);
-    sys::useClock ([tomorrow = sys::now() + 86400] { return tomorrow; });
-    EXPECT_TRUE (session->getMissingOrders().empty());
+    for (const auto today = sys::now(); const bool isOver : { true, false })
+    {
+        sys::useClock ([=] { return today + 86400 * isOver; });
+        EXPECT_EQ (session->getMissingOrders().size(), isOver ? 0u : 2u) << "whoever looks ends no day";
+    }
     sys::useClock ({});
+}
+
+// What a disk or a crash left of the day's file must not keep anybody from trading, and is not written over unread.
+TEST_F (Session, GoesOnWithoutTheRecordsOfTheDay)
+{
+    const auto file = sys::userFolder ({}) / "tradeDay";
+    const std::string damaged = "damaged";
+    for (const bool isReadable : { true, false })
+    {
+        SCOPED_TRACE (isReadable);
+        ASSERT_TRUE (sys::finishWriting());
+        sys::fs::remove (file);
+        if (isReadable) std::ofstream (file) << damaged;
+        else            sys::fs::create_symlink (file.filename(), file);        // leads to itself
+        session.reset();
+        qntd::logout ({}, {});
+        session = std::make_unique<CTradeData>();
+        start();
+        signIn();
+        EXPECT_TRUE (session->getMissingOrders().empty());
+        server.fault ({ .kind = Fault::dropBefore, .id = orderId });
+        session->entrustOrder (order (lowestPrice(), 100), {});
+        EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1; }));
+        ASSERT_TRUE (sys::finishWriting());
+        EXPECT_EQ (sys::fs::is_symlink (file), ! isReadable);
+        while (! isLineUp()) {}
+    }
+    sys::fs::remove (file);
 }
 
 // The line is there, and the broker refuses whatever is asked. A list that he refuses for another reason ends nothing.
@@ -415,6 +448,7 @@ TEST_F (Session, MissesATransferUntilTheLogShowsIt)
         bool isDone = false;
         session->bankTransfer (transfer, [&] (bool success, const std::string&, auto&) { isDone = success; });
         ASSERT_TRUE (test::waitFor ([&] { return isDone; }));
+        sys::useClock ([later = sys::now() + 60] { return later; });
         server.fault ({ .kind = Fault::dropBefore, .id = transferId });
         session->bankTransfer (transfer, {});
         ASSERT_TRUE (test::waitFor ([&] { return session->getMissingTransfers().size() == 1; }));
@@ -434,6 +468,64 @@ TEST_F (Session, MissesATransferUntilTheLogShowsIt)
     ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingTransfers().empty(); }));
     session->logout ({});
     EXPECT_TRUE (test::waitFor ([&] { return session->getMissingTransfers().empty(); })) << "the next user reads nothing of it";
+}
+
+// The first log of the day may already show it: whatever is not older than the transfer.
+TEST_F (Session, FindsAMissedTransferInTheFirstLog)
+{
+    signIn();
+    server.fault ({ .kind = Fault::refuse, .id = transferLogId, .times = 1, .code = "5", .text = "busy" });
+    server.fault ({ .kind = Fault::dropAfter, .id = transferId });
+    session->bankTransfer ({ session->getOperatorInfo(), "1001", "1", encryptTradePassword ("888888"), 100 }, {});
+    ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingTransfers().empty(); }));
+    while (! isLineUp()) {}
+    session->refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return session->getTransferLog() && session->getMissingTransfers().empty(); }));
+}
+
+// The page that asked again while there was no line does not make the answer to the first question an old one.
+TEST_F (Session, TakesALogAsFreshThoughALaterQuestionWasRefused)
+{
+    signIn();
+    ASSERT_TRUE (isLineUp());
+    const int asked = countSeen (transferLogId);
+    server.fault ({ .kind = Fault::silence, .id = transferLogId });
+    std::vector<bool> told;
+    const auto ask = [&] { session->queryBankTransLog ([&] (bool success, const std::string&, auto&) { told.push_back (success); }); };
+    ask();
+    ASSERT_TRUE (server.waitFor (transferLogId, asked + 1, 5000));
+    qntd::disconnect();
+    ask();
+    ASSERT_TRUE (test::waitFor ([&] { return told.size() == 1; }));
+    EXPECT_TRUE (session->outdatedSince ({ qntd::BankTransLog }));
+    session->connectServer ("127.0.0.1", port);
+    ASSERT_TRUE (test::waitFor ([&] { return told.size() == 2; }));
+    EXPECT_EQ (told, (std::vector<bool> { false, true }));
+    EXPECT_FALSE (session->outdatedSince ({ qntd::BankTransLog }));
+}
+
+TEST_F (Session, ShowsThePastThoughTheShareholderAccountsFailed)
+{
+    books.addPast ("80010001", 45);
+    server.fault ({ .kind = Fault::refuse, .id = accountId, .times = -1, .code = "5", .text = "busy" });
+    ASSERT_TRUE (login ("80010001", "123456").first);
+    std::size_t rows = 0;
+    session->queryHisOrder ({ session->getOperatorInfo(), "20230101", "20240104", "", "", "" },
+                            [&] (bool, const std::string&, const std::vector<HisOrderInfo>& list) { rows = list.size(); });
+    EXPECT_TRUE (test::waitFor ([&] { return rows == 45; })) << rows;
+}
+
+// Every page looks again at each change: a thousand cancels would hold up the window.
+TEST_F (Session, TellsOfManyCancelsOnce)
+{
+    signIn();
+    ASSERT_TRUE (isLineUp());
+    int changes = 0, answers = 0;
+    session->onStateChanged.add ([&] { ++changes; });
+    for (int number = 1; number <= 50; ++number)
+        session->cancelOrder (std::to_string (number), "SSE", [&] (bool, const std::string&, auto&) { ++answers; });
+    ASSERT_TRUE (test::waitFor ([&] { return answers == 50; }));
+    EXPECT_EQ (changes, 2);
 }
 
 // He has answered the first one when the second comes, and refuses that: the user would take the order for open.

@@ -19,10 +19,11 @@ using mdlink::services::Fault;
 
 inline constexpr std::uint32_t entrust = 0x01010100, cancel = 0x01020100, transfer = 0x01030100, pastOrders = 0x02090100;
 
-// What became of the orders of another test is remembered until the day ends: by the machine's clock it is a later one.
+// What became of the orders of another test is remembered until the day ends: by the machine's clock it is a later one. An order that
+// nobody is signed in for begins it, and is refused.
 struct NextDay
 {
-    NextDay()   { CTradeData::getInstance()->getMissingOrders(); }
+    NextDay()   { CTradeData::getInstance()->entrustOrder ({}, {}); }
 };
 
 struct TradeTerminal : NextDay, Account
