@@ -108,10 +108,9 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    isShown = hasArrived = false;
-    clickedAt = 0;                                                                      // it was meant for the page before
+    page.isShown = false;
+    visit = {};                                                                         // a click was meant for the page before
     cancelDialogs();
-    dialogCount = 0;
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
 
@@ -134,9 +133,9 @@ void CBrowserHandler::watchLoad (int limit)
 // One picture that never comes must not hide the rest of a page, and a page that hangs must not keep the next one out.
 void CBrowserHandler::loadTakesLong()
 {
-    if (! hasArrived && home != blankPage && webkit_web_view_is_loading (view))
+    if (! visit.hasArrived && home != blankPage && webkit_web_view_is_loading (view))
         showErrorPage (home);
-    else if (isBlank)
+    else if (page.isBlank)
         return;
     else if (home == blankPage)
         webkit_web_view_terminate_web_process (view);
@@ -197,7 +196,7 @@ void CBrowserHandler::connectEngine()
     connect (view, "load-changed", this, [] (WebKitWebView*, WebKitLoadEvent event, gpointer d) { of (d).loadChanged (event); });
     connect (view, "notify::is-loading", this, [] (WebKitWebView* v, GParamSpec*, gpointer d)
     {
-        if (! webkit_web_view_is_loading (v) && ! of (d).isBlank)
+        if (! webkit_web_view_is_loading (v) && ! of (d).page.isBlank)
             of (d).showPage();
     });
     connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar* address, GError* error, gpointer d) -> gboolean
@@ -208,7 +207,7 @@ void CBrowserHandler::connectEngine()
     {
         of (d).hadStrangers = false;
 
-        if (! of (d).hasArrived)                                                       // it was the page before
+        if (! of (d).visit.hasArrived)                                                 // it was the page before
             return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
 
         of (d).refused ("the page's process has ended");
@@ -228,44 +227,42 @@ void CBrowserHandler::connectEngine()
     connect (view, "context-menu", this, [] (WebKitWebView*, WebKitContextMenu*, GdkEvent*, WebKitHitTestResult*, gpointer) -> gboolean { return TRUE; });
     connect (view, "permission-request", this, [] (WebKitWebView*, WebKitPermissionRequest* request, gpointer d) -> gboolean
     {
-        if (WEBKIT_IS_CLIPBOARD_PERMISSION_REQUEST (request) && ! of (d).hasStrangers)
+        const bool isClipboard = WEBKIT_IS_CLIPBOARD_PERMISSION_REQUEST (request);
+
+        if (isClipboard && of (d).may (Deed::clipboard))
             webkit_permission_request_allow (request);
         else
-        {
             webkit_permission_request_deny (request);
+
+        if (! isClipboard)
             of (d).refused ("a permission");
-        }
 
         return TRUE;
     });
-    connect (view, "event", this, [] (GtkWidget* page, GdkEvent* event, gpointer d) -> gboolean
+    connect (view, "event", this, [] (GtkWidget*, GdkEvent* event, gpointer d) -> gboolean
     {
         const bool isClick = event->type == GDK_BUTTON_PRESS, isKey = event->type == GDK_KEY_PRESS;
 
         if (isClick || event->type == GDK_FOCUS_CHANGE)
             expectKeys (isClick);
 
-        if ((isClick || isKey) && dialogsOf (page).empty())                            // the answer to a question allows nothing else
+        if ((isClick || isKey) && dialogsOf (of (d).getView()).empty())                // the answer to a question allows nothing else
         {
             if (isClick || event->key.keyval == GDK_KEY_Return)
-                of (d).clickedAt = g_get_monotonic_time();
+                of (d).visit.clickedAt = g_get_monotonic_time();
 
-            of (d).dialogCount = 0;
+            of (d).visit.dialogCount = 0;
         }
 
         return FALSE;
     });
     connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean
     {
-        if (of (d).mayOpen())
-            return FALSE;
-
-        of (d).refused ("a print that nobody asked for");
-        return TRUE;
+        return ! of (d).may (Deed::print);
     });
     connect (view, "run-file-chooser", this, [] (WebKitWebView*, WebKitFileChooserRequest* request, gpointer d) -> gboolean
     {
-        if (of (d).isUserHere())
+        if (of (d).may (Deed::dialog))
             return FALSE;
 
         webkit_file_chooser_request_cancel (request);
@@ -273,7 +270,7 @@ void CBrowserHandler::connectEngine()
     });
     connect (view, "run-color-chooser", this, [] (WebKitWebView*, WebKitColorChooserRequest* request, gpointer d) -> gboolean
     {
-        if (of (d).isUserHere())
+        if (of (d).may (Deed::dialog))
             return FALSE;
 
         webkit_color_chooser_request_cancel (request);
@@ -315,26 +312,24 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
     if (event == WEBKIT_LOAD_COMMITTED)
     {
-        hasArrived = true;
-        isBlank = getAddress() == blankPage;
-        isOwn = ownPages.contains (getAddress());
-        hasStrangers = isShown = false;
+        visit.hasArrived = true;
+        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
         setGround (isWhite);
         closeDialog();
 
-        if (isBlank)
+        if (page.isBlank)
             return;
 
         meet (getAddress());
         SendToParent ("OnLoadStart");
         watchLoad (showLimit);
     }
-    else if (event == WEBKIT_LOAD_FINISHED && isBlank)
+    else if (event == WEBKIT_LOAD_FINISHED && page.isBlank)
     {
         if (home != blankPage || ! hadStrangers)
             return SendToParent ("OnBlankLoadEnd");
 
-        hasArrived = false;                                                             // the next page may be an own one: not in their process
+        visit.hasArrived = false;                                                       // the next page may be an own one: not in their process
         webkit_web_view_terminate_web_process (view);
     }
 }
@@ -350,19 +345,19 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
         return true;
     }
 
-    if (! isUserHere())
+    if (! may (Deed::dialog))
         return true;
 
-    if (! isOwnQuestion && hasStrangers && isOwn)                                       // its title would name our page
+    if (! isOwnQuestion && page.hasStrangers && page.isOwn)                             // its title would name our page
     {
         refused ("a dialog of a foreign frame");
         return true;
     }
 
-    if (++dialogCount == dialogsPerPage + 1)
+    if (++visit.dialogCount == dialogsPerPage + 1)
         refused ("a page that asks without end");
 
-    return dialogCount > dialogsPerPage;
+    return visit.dialogCount > dialogsPerPage;
 }
 
 // The engine leaves the dialog of a page that was ended over the next one.
@@ -374,7 +369,7 @@ void CBrowserHandler::closeDialog()
 
 void CBrowserHandler::showPage()
 {
-    if (std::exchange (isShown, true))
+    if (std::exchange (page.isShown, true))
         return;
 
     setGround (true);
@@ -406,15 +401,15 @@ void CBrowserHandler::watchResponse()
     if (webkit_web_view_get_is_web_process_responsive (view))
         return;
 
-    if (! hasArrived)
+    if (! visit.hasArrived)
         webkit_web_view_terminate_web_process (view);
     else
         g_timeout_add (hangLimit, [] (gpointer data) -> gboolean
         {
-            auto* page = static_cast<CBrowserHandler*> (data)->view;
+            auto* view = of (data).view;
 
-            if (! webkit_web_view_get_is_web_process_responsive (page))
-                webkit_web_view_terminate_web_process (page);
+            if (! webkit_web_view_get_is_web_process_responsive (view))
+                webkit_web_view_terminate_web_process (view);
 
             return FALSE;
         }, this);
@@ -440,7 +435,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (isFrame || ! hasArrived || ! hasStrangers || ! isOwn || address == target || ownPages.contains (address))
+        if (isFrame || ! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address))
             return false;
 
         refused ("a frame in the place of its page");
@@ -488,10 +483,8 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address)
         refused ("an address that commands");
     else if (address.starts_with ("mailto:"))
     {
-        if (mayOpen())
+        if (may (Deed::letter))
             sys::openAddress (address);
-        else
-            refused ("a letter that nobody asked for");
     }
     else if (address.starts_with ("file:") && ! ownPages.contains (address))
         refused ("a file as a page");
@@ -502,32 +495,33 @@ bool CBrowserHandler::isAllowedAddress (const std::string& address)
 }
 
 // One click of the user allows one thing that a page does outside itself.
-bool CBrowserHandler::takeClick()
+bool CBrowserHandler::may (Deed deed)
 {
-    return std::exchange (clickedAt, 0) != 0;
-}
+    static constexpr const char* names[] { "a window that nobody asked for", "a letter that nobody asked for", "a print that nobody asked for",
+                                           "a file that nobody asked for", "a question to somebody who is elsewhere", "a permission" };
+    const auto takeClick = [this] { return std::exchange (visit.clickedAt, 0); };
+    bool isAllowed = false;
 
-bool CBrowserHandler::mayOpen()
-{
-    const bool isNew = g_get_monotonic_time() - clickedAt < clickLimit;
-    return takeClick() && isNew && hasKeys();
-}
+    switch (deed)
+    {
+        case Deed::window:
+        case Deed::letter:
+        case Deed::print:      isAllowed = g_get_monotonic_time() - takeClick() < clickLimit && hasKeys(); break;
+        case Deed::file:       isAllowed = ! page.hasStrangers || takeClick() != 0; break;
+        case Deed::dialog:     isAllowed = hasKeys(); break;                            // else it would take them, in the middle of a password
+        case Deed::clipboard:  isAllowed = ! page.hasStrangers; break;
+    }
 
-// Else a dialog would take the keys from him, in the middle of a password.
-bool CBrowserHandler::isUserHere()
-{
-    const bool isHere = hasKeys();
+    if (! isAllowed)
+        refused (names[int (deed)]);
 
-    if (! isHere)
-        refused ("a question to somebody who is elsewhere");
-
-    return isHere;
+    return isAllowed;
 }
 
 void CBrowserHandler::meet (const std::string& address)
 {
     if (! ownPages.contains (address))
-        hasStrangers = hadStrangers = true;
+        page.hasStrangers = hadStrangers = true;
 }
 
 // Its request names the page that leads somewhere. Files cannot be named there: of them only links are known.
@@ -548,10 +542,8 @@ void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
 
 void CBrowserHandler::askForPopup (const std::string& address)
 {
-    if (mayOpen())
+    if (may (Deed::window))
         SendToParent ("software://toPopupWindow/" + address);
-    else
-        refused ("a window that nobody asked for");
 }
 
 // Letters, digits and the terminal's function keys are meant for the terminal: it gets the focus and the key.
@@ -588,13 +580,10 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
 
 void CBrowserHandler::startDownload (WebKitDownload* download)
 {
-    if (hasStrangers && ! takeClick())
-    {
-        refused ("a file that nobody asked for");
+    if (! may (Deed::file))
         return webkit_download_cancel (download);
-    }
 
-    if (hasStrangers)
+    if (page.hasStrangers)
         connect (download, "received-data", this, [] (WebKitDownload* d, guint64, gpointer self)
         {
             if (webkit_download_get_received_data_length (d) <= largestFile)

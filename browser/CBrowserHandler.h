@@ -29,6 +29,7 @@ public:
     void takeCommand (const std::string& text);
 
 private:
+    enum class Deed { window, letter, print, file, dialog, clipboard };
     struct Command;
     static const std::vector<Command>& commands();
 
@@ -61,9 +62,7 @@ private:
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
     bool isAllowedAddress (const std::string& address);
     void askForPopup (const std::string& address);
-    bool takeClick();
-    bool mayOpen();
-    bool isUserHere();
+    bool may (Deed);
     void meet (const std::string& address);
     void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
@@ -87,13 +86,26 @@ private:
     std::set<std::string> refusals;                 // told since the main program has loaded a page
     int userDataFile = -1;                          // in memory; only the processes of own pages look into it
     guint loadTimer = 0;
-    bool isFlushing = false, isClosing = false, isBlank = true, isShown = false;
-    bool hasArrived = true;                         // the page that the main program wants
-    gint64 clickedAt = 0;                           // by the user, who has not got anything for it yet
-    bool isOwn = false;                             // the page itself, whatever its frames are
-    bool hasStrangers = false;                      // the page or one of its frames is somebody else's
+    bool isFlushing = false, isClosing = false;
+
+    struct Page                                     // what the engine shows
+    {
+        bool isBlank = true;
+        bool isOwn = false;                         // the page itself, whatever its frames are
+        bool hasStrangers = false;                  // the page or one of its frames is somebody else's
+        bool isShown = false;
+    };
+
+    struct Visit                                    // from one address of the main program to the next
+    {
+        bool hasArrived = false;                    // the page that the main program wants
+        gint64 clickedAt = 0;                       // by the user, who has not got anything for it yet
+        int dialogCount = 0;
+    };
+
+    Page page;
+    Visit visit { .hasArrived = true };
     bool hadStrangers = false;                      // since the web process was new
     std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or follow this link
     std::string target;                             // where it leads itself
-    int dialogCount = 0;
 };
