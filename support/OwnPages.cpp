@@ -46,9 +46,10 @@ static bool isSameHost (GUri* a, GUri* b)
 
 bool OwnPages::contains (const std::string& address) const
 {
+    const auto end = address.find_first_of ("?#");
     const auto asked = parse (address);
 
-    if (asked == nullptr)
+    if (asked == nullptr || address.substr (0, end).find ('\\') != address.npos)         // the engine reads it as a slash: another host
         return false;
 
     const std::string scheme = g_uri_get_scheme (asked.get());
@@ -62,7 +63,6 @@ bool OwnPages::contains (const std::string& address) const
     if (scheme != "file")
         return false;
 
-    const auto end = address.find_first_of ("?#");
     const Characters file (g_filename_from_uri (address.substr (0, end).c_str(), nullptr, nullptr), &g_free);
     return file != nullptr && isInside (file.get(), htmlFolder);
 }

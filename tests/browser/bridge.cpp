@@ -186,7 +186,7 @@ TEST (OwnPages, AreThoseOfTheServiceAndOfTheProgram)
 
     for (auto& own : { std::string ("https://web.example.com/x?a=b#c"), std::string ("https://WEB.example.com:443/"), local + "/Page/html/news.html?code=1" })
         EXPECT_TRUE (pages.contains (own)) << own;
-    for (auto& foreign : { std::string ("http://web.example.com/"), std::string ("https://web.example.com.evil.org/"), std::string ("https://web.example.com@evil.org/"),
+    for (auto& foreign : { std::string ("http://web.example.com/"), std::string ("https://web.example.com.evil.org/"), std::string ("https://web.example.com@evil.org/"), std::string ("https://evil.org\\@web.example.com/"),
                            std::string ("https://evil.org/?https://web.example.com/"), std::string ("https://web.example.com:8443/"), std::string ("about:blank"),
                            local + "/Page/html/../../secret", local + "/Page/html/%2e%2e/x", local + "/Page/html_too/x", std::string ("file://host/x"), std::string() })
         EXPECT_FALSE (pages.contains (foreign)) << foreign;
