@@ -60,6 +60,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_default_charset (settings, "UTF-8");
     webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there,
     webkit_settings_set_enable_media (settings, FALSE);                                 // nor for those of films and sounds
+    filter = std::make_unique<ServiceFilter> (webkit_web_view_get_user_content_manager (view), options.service, cacheFolder / "filters");
     setGround (isWhite);
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
 
@@ -99,6 +100,11 @@ std::string CBrowserHandler::getAddress() const
 {
     const auto* address = webkit_web_view_get_uri (view);
     return address != nullptr ? address : "";
+}
+
+WebKitBackForwardListItem* CBrowserHandler::getPlace() const
+{
+    return webkit_back_forward_list_get_current_item (webkit_web_view_get_back_forward_list (view));
 }
 
 void CBrowserHandler::loadAddress (const std::string& address)
@@ -151,7 +157,7 @@ void CBrowserHandler::showErrorPage (const std::string& address)
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");
 
-    failedAddress = address;
+    visit.hasFailed = true;
     webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), nullptr);
     SendToParent ("OnLoadError");
 }
@@ -178,7 +184,7 @@ void CBrowserHandler::SendFocusBack()
     if (home.empty())
         return;
 
-    if (getAddress().find (home) == std::string::npos && webkit_web_view_can_go_back (view))
+    if (getAddress().find (home) == std::string::npos && getPlace() != visit.arrival && webkit_web_view_can_go_back (view))
         return webkit_web_view_go_back (view);
 
     giveFocusBack();
@@ -207,7 +213,7 @@ void CBrowserHandler::connectEngine()
     {
         of (d).hadStrangers = false;
 
-        if (! of (d).visit.hasArrived)                                                 // it was the page before
+        if (! of (d).visit.hasArrived)                                                  // it was the page before
             return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
 
         of (d).refused ("the page's process has ended");
@@ -246,7 +252,7 @@ void CBrowserHandler::connectEngine()
         if (isClick || event->type == GDK_FOCUS_CHANGE)
             expectKeys (isClick);
 
-        if ((isClick || isKey) && dialogsOf (of (d).getView()).empty())                // the answer to a question allows nothing else
+        if ((isClick || isKey) && dialogsOf (of (d).getView()).empty())                 // the answer to a question allows nothing else
         {
             if (isClick || event->key.keyval == GDK_KEY_Return)
                 of (d).visit.clickedAt = g_get_monotonic_time();
@@ -255,6 +261,11 @@ void CBrowserHandler::connectEngine()
         }
 
         return FALSE;
+    });
+    connect (view, "remove", this, [] (GtkContainer*, GtkWidget*, gpointer d)           // the question has gone: the page could do nothing meanwhile
+    {
+        if (auto& visit = of (d).visit; visit.clickedAt != 0)
+            visit.clickedAt += g_get_monotonic_time() - visit.askedAt;
     });
     connect (view, "print", this, [] (WebKitWebView*, WebKitPrintOperation*, gpointer d) -> gboolean
     {
@@ -312,8 +323,14 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
     if (event == WEBKIT_LOAD_COMMITTED)
     {
-        visit.hasArrived = true;
-        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
+        if (! std::exchange (visit.hasArrived, true))
+            visit.arrival = getPlace();
+
+        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()), .isError = std::exchange (visit.hasFailed, false) };
+
+        if (! filter->turn (page.isOwn && getAddress().starts_with ("http")))
+            refused ("frames kept from the service: no room for their filter");
+
         setGround (isWhite);
         closeDialog();
 
@@ -357,6 +374,7 @@ bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
     if (++visit.dialogCount == dialogsPerPage + 1)
         refused ("a page that asks without end");
 
+    visit.askedAt = g_get_monotonic_time();
     return visit.dialogCount > dialogsPerPage;
 }
 
@@ -387,8 +405,9 @@ bool CBrowserHandler::loadFailed (const char* address, GError* error)
 {
     const bool isStopped = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)
                         || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
+    const bool isNoPage = g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_CANNOT_SHOW_URI);        // a telephone number
 
-    if (! isStopped)
+    if (! isStopped && mayTakePlace (address) && ! (isNoPage && visit.hasArrived))
         showErrorPage (address);
 
     return true;
@@ -435,10 +454,9 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (isFrame || ! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address))
+        if (isFrame || mayTakePlace (address))
             return false;
 
-        refused ("a frame in the place of its page");
         webkit_policy_decision_ignore (decision);
         return true;
     }
@@ -446,6 +464,13 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
     noteTarget (action);
+
+    if (! visit.hasArrived && hadStrangers && address != home && ! webkit_navigation_action_is_redirect (action))
+    {
+        webkit_policy_decision_ignore (decision);
+        webkit_web_view_terminate_web_process (view);                                   // the page before would keep the wanted one out
+        return true;
+    }
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
@@ -470,15 +495,20 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     return true;
 }
 
+// A frame of others does not lead the own page around it elsewhere.
+bool CBrowserHandler::mayTakePlace (const std::string& address)
+{
+    if (! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address))
+        return true;
+
+    refused ("a frame in the place of its page");
+    return false;
+}
+
 bool CBrowserHandler::isAllowedAddress (const std::string& address)
 {
-    static constexpr const char* reload = "software://reload";
-
-    if (address.starts_with (reload))                                                   // the button of the error page
-    {
-        if (! failedAddress.empty())
-            loadAddress (failedAddress);
-    }
+    if (address.starts_with ("software://reload") && page.isError)                      // its button
+        loadAddress (getAddress());
     else if (address.starts_with ("software://"))
         refused ("an address that commands");
     else if (address.starts_with ("mailto:"))
@@ -578,6 +608,17 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
     return true;
 }
 
+// By a frame of others: the page around it learns nothing of it.
+bool CBrowserHandler::isStrangers (WebKitDownload* download) const
+{
+    auto* request = webkit_download_get_request (download);
+    const std::string address = webkit_uri_request_get_uri (request);
+    auto* headers = webkit_uri_request_get_http_headers (request);
+    const auto* referer = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
+    const auto origin = address.starts_with ("blob:") ? address.substr (5) : std::string (referer != nullptr ? referer : "");
+    return ! origin.empty() && ! origin.starts_with ("file:") && ! ownPages.contains (origin);
+}
+
 void CBrowserHandler::startDownload (WebKitDownload* download)
 {
     if (! may (Deed::file))
@@ -613,7 +654,9 @@ void CBrowserHandler::startDownload (WebKitDownload* download)
             return;
 
         fs::permissions (file.get(), fs::perms::owner_exec | fs::perms::group_exec | fs::perms::others_exec, fs::perm_options::remove, error);
-        of (self).sendToPage ({ "downloadComplete", fs::path (file.get()).filename().string() });
+
+        if (! of (self).isStrangers (d))
+            of (self).sendToPage ({ "downloadComplete", fs::path (file.get()).filename().string() });
     });
 }
 

@@ -16,6 +16,7 @@
 
 #include "BrowserOptions.h"
 #include "ServiceCookies.h"
+#include "ServiceFilter.h"
 #include "sys/OwnPages.h"
 #include "sys/TextChannel.h"
 
@@ -45,7 +46,7 @@ private:
     // To the page
     void sendToPage (const std::vector<std::string>& call);
     void loadAddress (const std::string& address);
-    void showErrorPage (const std::string& failedAddress);
+    void showErrorPage (const std::string& address);
     void closePage();
 
     // From the engine
@@ -61,15 +62,18 @@ private:
     bool loadFailed (const char* address, GError*);
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
     bool isAllowedAddress (const std::string& address);
+    bool mayTakePlace (const std::string& address);
     void askForPopup (const std::string& address);
     bool may (Deed);
     void meet (const std::string& address);
     void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
     void startDownload (WebKitDownload*);
+    bool isStrangers (WebKitDownload*) const;
     void takeMessage (WebKitUserMessage*);
     void watchResponse();
     std::string getAddress() const;
+    WebKitBackForwardListItem* getPlace() const;
 
     const std::filesystem::path browserFolder, cacheFolder, htmlFolder;
     const sys::OwnPages ownPages;
@@ -77,11 +81,11 @@ private:
     WebKitWebContext* context = nullptr;
     WebKitWebView* view = nullptr;
     std::unique_ptr<ServiceCookies> cookies;
+    std::unique_ptr<ServiceFilter> filter;
     std::unique_ptr<sys::TextChannel> channel;
     std::uint32_t window = 0;
     std::int32_t messageId;
     std::string home;                               // where Escape stops going back
-    std::string failedAddress;
     std::map<std::string, std::string> userData;    // the last text of each data command
     std::set<std::string> refusals;                 // told since the main program has loaded a page
     int userDataFile = -1;                          // in memory; only the processes of own pages look into it
@@ -94,13 +98,17 @@ private:
         bool isOwn = false;                         // the page itself, whatever its frames are
         bool hasStrangers = false;                  // the page or one of its frames is somebody else's
         bool isShown = false;
+        bool isError = false;                       // tells that another one could not be shown
     };
 
     struct Visit                                    // from one address of the main program to the next
     {
         bool hasArrived = false;                    // the page that the main program wants
         gint64 clickedAt = 0;                       // by the user, who has not got anything for it yet
+        gint64 askedAt = 0;                         // when the last question came
         int dialogCount = 0;
+        WebKitBackForwardListItem* arrival = nullptr;       // where Escape stops going back, too; only to compare
+        bool hasFailed = false;                     // the error page is on its way
     };
 
     Page page;

@@ -6,7 +6,7 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, STOCK, LINK, PRINT = 123, 223, 323, 423, 523, 873  # where they are in the window
+TEXT, QUESTION, SIGN_IN, STOCK, LINK, FRAME, PRINT = 123, 223, 323, 423, 523, 673, 873  # where they are in the window
 FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
@@ -20,10 +20,18 @@ document.querySelector ('a').href = document.querySelector ('iframe').src = `htt
 </script>"""
 ACT = SAY + """<script>
 const acted = fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' }).catch (() => 0).then (() => say ('acted'));
+new WebSocket (`ws://localhost:${location.port}/act`);
+navigator.serviceWorker.register ('/worker.js?' + Math.random());
 </script>"""
+WORKER = """oninstall = event => event.waitUntil (fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' })
+    .catch (() => 0).then (() => fetch ('/found?worked')));"""
 ABROAD = ACT + """<script>
 for (let i = 0; i < 5000; ++i)
     document.cookie = `c${i}=1`;
+onclick = () => {
+    top.location = location.origin + '/gone';
+    setTimeout (() => { top.location = 'software://reload'; say ('led'); }, 500);
+};
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
 </script>"""
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
@@ -50,7 +58,7 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG}
+    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER}
     now = threading.Event()
 
     def answer(self, path):
@@ -59,7 +67,12 @@ class Service(Site):
             self.now.clear()
         if path == "/act":
             self.found.append(f"act as {self.headers['Cookie']}")
-        super().answer(path)
+        if path == "/start":
+            self.send_response(302)
+            self.send_header("Location", "/form")
+            return self.end_headers()
+        if path != "/gone":                                     # no answer at all
+            super().answer(path)
 
 
 def told(text, count=1):
@@ -78,7 +91,7 @@ def type_while_asked(terminal, text):
 broker = Broker()
 try:
     with serve(Service) as port, Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port, web=f"http://localhost:{port}") as terminal:
-        web_page(terminal, "blocklist.json", "#addr#/form")
+        web_page(terminal, "blocklist.json", "#addr#/start")
         web_page(terminal, "increase_ranks.json", "#addr#/other")
         web_page(terminal, "f10.json", f"http://127.0.0.1:{port}/asking")
         window = terminal.sign_in()
@@ -127,6 +140,9 @@ try:
         terminal.click(window, *FEEDBACK)
         terminal.click(window, *NEWS)
         wait_for(is_shown, "the form after that", 60)
+        repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
+        terminal.wait_for_log("refused to a web page: an address that commands")
+        assert is_shown(), "the form stays"
         repeat(lambda: terminal.click(window, 250, SIGN_IN), lambda: "signed in" in Service.found, "signed in")
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
         told("known: user=anna; visit=1")
@@ -143,7 +159,13 @@ try:
         terminal.key("Escape")
         repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
 
+        web_page(terminal, "increase_ranks.json", f"http://127.0.0.1:{port}\\@localhost:{port}/other?t=#token#")
+        terminal.click(window, *FEEDBACK)                       # the engine would ask the first of the two
+        terminal.wait_for_log("refused to a web page: user data in a foreign address")
+        web_page(terminal, "increase_ranks.json", "#addr#/other")
+
         repeat(lambda: terminal.key("F10"), lambda: "asking" in Service.found, "the page about the company")
+        told("worked", 2)
         told("act as None", 2)                                  # it cannot ask the service for anything as the user
         assert {text for text in Service.found if text.startswith("act")} == {"act as None", "acted"}, Service.found
         terminal.click(window, 1257, 14)

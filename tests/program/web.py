@@ -33,7 +33,7 @@ class Site(http.server.BaseHTTPRequestHandler):
 
     def answer(self, path):
         self.send_response(200)
-        self.send_header("Content-Type", "text/html; charset=utf-8")
+        self.send_header("Content-Type", "text/javascript" if path.endswith(".js") else "text/html; charset=utf-8")
         self.end_headers()
         self.wfile.write(self.pages.get(path, "x").encode())
 
