@@ -323,12 +323,14 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
     if (event == WEBKIT_LOAD_COMMITTED)
     {
-        if (! std::exchange (visit.hasArrived, true))
-            visit.arrival = getPlace();
-
         page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()), .isError = std::exchange (visit.hasFailed, false) };
 
-        if (! filter->turn (page.isOwn && getAddress().starts_with ("http")))
+        if ((! page.isBlank || home == blankPage) && ! std::exchange (visit.hasArrived, true))          // a blank one may come late
+            visit.arrival = getPlace();
+
+        const bool isService = page.isOwn && getAddress().starts_with ("http");
+
+        if ((isService || ! hadStrangers) && ! filter->turn (isService))                // a frame's worker outlives its page
             refused ("frames kept from the service: no room for their filter");
 
         setGround (isWhite);

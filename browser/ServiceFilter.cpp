@@ -12,8 +12,12 @@ static std::string rulesFor (GUri* service)
     const int port = g_uri_get_port (service);
     const auto ownPort = port == -1 || port == (scheme == "https" ? 443 : 80) ? std::string() : ":" + std::to_string (port);
 
-    return R"([{"action": {"type": "block"}, "trigger": {"resource-type": ["websocket", "fetch"], "url-filter": "^[a-z]+://([^/]*@)?)" + std::string (host.get())
-         + R"([:/]", "unless-frame-url": ["^)" + scheme + "://" + host.get() + ownPort + R"(/"]}}])";
+    // The frames in an own page that have no address may be its own: their requests have been looked at, but for sockets.
+    return R"([{"action": {"type": "block"}, "trigger": {"resource-type": ["websocket", "fetch", "script", "other"],)"
+           R"("url-filter": "^[a-z]+://([^/]*@)?)" + std::string (host.get()) + R"([:/]",)"
+           R"("unless-frame-url": ["^)" + scheme + "://" + host.get() + ownPort + R"(/", "^file:"]}},)"
+           R"({"action": {"type": "ignore-previous-rules"}, "trigger": {"resource-type": ["fetch", "script", "other"],)"
+           R"("url-filter": ".*", "if-frame-url": ["^about:"]}}])";
 }
 
 ServiceFilter::ServiceFilter (WebKitUserContentManager* contentManager, const std::string& service, const std::filesystem::path& folder) : manager (contentManager)

@@ -23,7 +23,8 @@ const acted = fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors',
 new WebSocket (`ws://localhost:${location.port}/act`);
 navigator.serviceWorker.register ('/worker.js?' + Math.random());
 </script>"""
-WORKER = """oninstall = event => event.waitUntil (fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' })
+WORKER = """try { importScripts (`http://localhost:${location.port}/act`); } catch (refused) {}
+oninstall = event => event.waitUntil (fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' })
     .catch (() => 0).then (() => fetch ('/found?worked')));"""
 ABROAD = ACT + """<script>
 for (let i = 0; i < 5000; ++i)
