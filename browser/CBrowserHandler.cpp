@@ -114,7 +114,6 @@ void CBrowserHandler::loadAddress (const std::string& address)
 
     auto* request = webkit_uri_request_new (address.c_str());
     home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    page.isShown = false;
     visit = {};                                                                         // a click was meant for the page before
     cancelDialogs();
     webkit_web_view_load_request (view, request);
@@ -321,7 +320,9 @@ void CBrowserHandler::prepareWebProcess()
 
 void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 {
-    if (event == WEBKIT_LOAD_COMMITTED)
+    if (event == WEBKIT_LOAD_STARTED)
+        page.isShown = false;
+    else if (event == WEBKIT_LOAD_COMMITTED)
     {
         page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()), .isError = std::exchange (visit.hasFailed, false) };
 
@@ -578,6 +579,23 @@ void CBrowserHandler::askForPopup (const std::string& address)
         SendToParent ("software://toPopupWindow/" + address);
 }
 
+// A field that has just got the keys may not have used it, nor does a full one: even so it is not the terminal's.
+void CBrowserHandler::offerLetter (char letter)
+{
+    struct Offer { CBrowserHandler& self; char letter; };
+    webkit_web_view_evaluate_javascript (view, "document.activeElement?.matches (':read-write') === true", -1, nullptr, nullptr, nullptr,
+        [] (GObject* source, GAsyncResult* result, gpointer data)
+        {
+            const std::unique_ptr<Offer> offer (static_cast<Offer*> (data));
+            auto* answer = webkit_web_view_evaluate_javascript_finish (WEBKIT_WEB_VIEW (source), result, nullptr);
+
+            if (answer == nullptr || ! jsc_value_to_boolean (answer))
+                offer->self.giveFocusBack (std::string ("=") + offer->letter);
+
+            g_clear_object (&answer);
+        }, new Offer { *this, letter });
+}
+
 // Letters, digits and the terminal's function keys are meant for the terminal: it gets the focus and the key.
 bool CBrowserHandler::keyPressed (GdkEventKey* event)
 {
@@ -605,8 +623,11 @@ bool CBrowserHandler::keyPressed (GdkEventKey* event)
     if (! isText && key != GDK_KEY_F1 && key != GDK_KEY_F2 && key != GDK_KEY_F5)
         return false;
 
-    const char text[] { char (letter), 0 };
-    giveFocusBack (std::string ("=").append (isText ? text : gdk_keyval_name (key)));
+    if (! isText)
+        giveFocusBack (std::string ("=") + gdk_keyval_name (key));
+    else if (page.isShown)                                                              // else it may be for the next page: a password
+        offerLetter (char (letter));
+
     return true;
 }
 

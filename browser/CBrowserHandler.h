@@ -68,6 +68,7 @@ private:
     void meet (const std::string& address);
     void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
+    void offerLetter (char);
     void startDownload (WebKitDownload*);
     bool isStrangers (WebKitDownload*) const;
     void takeMessage (WebKitUserMessage*);

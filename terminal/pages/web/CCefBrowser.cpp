@@ -23,7 +23,8 @@ bool isTextTypedBeside (const juce::Component& owner)
         return false;
 
     const auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
-    return (field != nullptr && field->isTextInputActive()) || focused->findParentComponentOfClass<CCefBrowser>() != nullptr;
+    return (field != nullptr && field->isTextInputActive()) || dynamic_cast<CCefBrowser*> (focused) != nullptr
+        || focused->findParentComponentOfClass<CCefBrowser>() != nullptr;
 }
 
 static constexpr int flushInterval = 20, questionInterval = 5000, closeLimit = 1000;       // ms
@@ -32,6 +33,7 @@ static constexpr int hangLimit = 5;                             // questions wit
 CCefBrowser::CCefBrowser (juce::uint32 browserId) : BaseBrowser (browserId), juce::ComponentMovementWatcher (this)
 {
     Component::setVisible (true);
+    setWantsKeyboardFocus (true);
 }
 
 CCefBrowser::~CCefBrowser()
@@ -319,6 +321,9 @@ void CCefBrowser::updateWindow()
         {
             page->setBounds (getLocalBounds());
             addAndMakeVisible (*page);
+
+            if (hasKeyboardFocus (false))
+                takeKeyboardFocus();
         }
     }
     else
@@ -370,6 +375,19 @@ void CCefBrowser::takeKeyboardFocus()
         page->grabKeyboardFocus();
 }
 
+void CCefBrowser::focusGained (FocusChangeType cause)
+{
+    if (cause != focusChangedByTabKey)                          // with Shift it leads out of the page
+        takeKeyboardFocus();
+}
+
+// A form was sent, and its next page may ask for a password: what is typed before it is there is nothing to search for.
+bool CCefBrowser::keyPressed (const juce::KeyPress& key)
+{
+    const auto isText = [] (int letter) { return letter > ' ' && letter < 0x7f; };
+    return ! pageShown && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // the second: also when pasted
+}
+
 void CCefBrowser::focusOfChildComponentChanged (FocusChangeType)
 {
     if (listener != nullptr && hasKeyboardFocus (true))
@@ -381,7 +399,7 @@ void CCefBrowser::takeFocusBack (const juce::String& key)
 {
     auto* owner = getParentComponent();
 
-    if (page == nullptr || owner == nullptr || ! page->hasKeyboardFocus (true))
+    if (owner == nullptr || ! hasKeyboardFocus (true))
         return;
 
     owner->grabKeyboardFocus();

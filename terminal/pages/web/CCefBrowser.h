@@ -1,7 +1,8 @@
 #pragma once
 
 // One browser program: started once, driven by text commands over a private line, its window kept where this component is.
-// What the program reports goes to the window that it was started for. Owned by the pool or by the web dialog.
+// What the program reports goes to the window that it was started for. The keys of a page wait here while it loads. Owned by the
+// pool or by the web dialog.
 
 #include <memory>
 
@@ -48,6 +49,8 @@ public:
 
     void setVisible (bool) override;                            // of the page; the component itself stays visible
     void resized() override;
+    void focusGained (FocusChangeType) override;
+    bool keyPressed (const juce::KeyPress&) override;
     void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:

@@ -164,7 +164,7 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         loaded = true;
 
         // A page can load itself again and again: it takes the keys neither from another window nor from a field.
-        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && peer->isFocused() && ! isTextTypedBeside (*this))
+        if (auto* peer = getPeer(); isShowing() && ! isMainModule() && ! hasKeyboardFocus (true) && peer->isFocused() && ! isTextTypedBeside (*this))
             grabKeyboardFocus();
 
         if (onLoad)
