@@ -381,11 +381,12 @@ void CCefBrowser::focusGained (FocusChangeType cause)
         takeKeyboardFocus();
 }
 
-// A form was sent, and its next page may ask for a password: what is typed before it is there is nothing to search for.
+// A form was sent, and its next page may ask for a password: what is typed before it has the keys is nothing to search for.
 bool CCefBrowser::keyPressed (const juce::KeyPress& key)
 {
     const auto isText = [] (int letter) { return letter > ' ' && letter < 0x7f; };
-    return ! pageShown && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // the second: also when pasted
+    const bool isForPage = ! pageShown || ! hasKeyboardFocus (false);
+    return isForPage && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // the second: also when pasted
 }
 
 void CCefBrowser::focusOfChildComponentChanged (FocusChangeType)
