@@ -23,6 +23,7 @@ Web_Component::Web_Component (const juce::String& name, const juce::String& titl
 {
     pageParams.code = juce::String (DEFAULT_STOCK_CODE);
     setWantsKeyboardFocus (true);
+    askedStock.setListener (this);
     addAndMakeVisible (loading);
     loading.startLoading();
     addChildComponent (lostPage);
@@ -493,24 +494,25 @@ void Web_Component::createBuried (const juce::String& page, const juce::String& 
     callService ("usage events", pageServices().updatePageEvent, page, json);
 }
 
-// Now, as far as it is there, and again whenever bars have come.
-void Web_Component::keepSending (std::function<juce::String()> makeData)
+// Now, as far as it is there, and again whenever bars or a quote of the stock have come and changed it.
+void Web_Component::keepSending (const juce::String& code, std::function<juce::String()> makeData)
 {
-    const auto send = [this, makeData]
+    sendData = [this, makeData, sent = juce::String()]() mutable
     {
-        if (const auto data = makeData(); browser != nullptr && data.isNotEmpty())
+        if (const auto data = makeData(); browser != nullptr && data.isNotEmpty() && std::exchange (sent, data) != data)
             browser->sendKData (data);
     };
 
     auto& listeners = CK_HistoryDataMgr::getInstance()->listeners;
     listeners.remove (barListener);
-    barListener = listeners.add (send);
-    send();
+    barListener = listeners.add ([this] { sendData(); });
+    askedStock.setStockCode (code.toStdString(), false);
+    sendData();
 }
 
 void Web_Component::requestKData (const juce::String& code, int period, int adjustment)
 {
-    keepSending ([code, period, adjustment]
+    keepSending (code, [code, period, adjustment]
     {
         KBars bars;
         const int count = CK_HistoryDataMgr::getInstance()->requestForWeb (code, period, adjustment, bars);
@@ -520,7 +522,7 @@ void Web_Component::requestKData (const juce::String& code, int period, int adju
 
 void Web_Component::requestFormulaData (const juce::String& formula, const juce::String& code)
 {
-    keepSending ([formula, code]
+    keepSending (code, [formula, code]
     {
         constexpr int barCount = 460;
         const auto& results = CK_HistoryDataMgr::getInstance()->runFormula (formula.toStdString(), code, barCount);

@@ -3,13 +3,14 @@
 // A web page as a panel, type "WebBrowser": borrows a browser program, follows the chosen stock, and does what its page
 // asks of the terminal. Made by the page files; message thread.
 
+#include "data/quotes/CStockInfoData.h"
 #include "frame/page/BaseComponent.h"
 #include "pages/web/CCefBrowser.h"
 #include "pages/web/LostPage.h"
 #include "pages/web/Web_Base.h"
 #include "widgets/dialogs/Loading_Component.h"
 
-class Web_Component : public BaseComponent, public Web_Base, protected BrowserListener
+class Web_Component : public BaseComponent, public Web_Base, protected BrowserListener, private CStockInfoDataBase::Listener
 {
 public:
     Web_Component (const juce::String& name, const juce::String& title, PageState, const juce::String& addressTemplate);
@@ -73,7 +74,8 @@ private:
     void showPage();
     void sendUserData();
     void sendMyStocks();
-    void keepSending (std::function<juce::String()> makeData);
+    void keepSending (const juce::String& code, std::function<juce::String()> makeData);
+    void onQuoteChanged() override                              { sendData(); }
     void toggleMinimised();
     bool switchStock (int step);
     void myStocksChanged (int change, const juce::String& text, int tag);
@@ -88,6 +90,8 @@ private:
     bool goesBack = false;                                      // the terminal's Escape waits for the page's answer
     bool loaded = false, handedBack = false, codeLoaded = false, keyboardSearchForbidden = false, maximizeForWeb = false;
     int myStockListener = -1, barListener = -1;
+    std::function<void()> sendData;                             // what the page has asked for
+    CStockInfoData askedStock;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Web_Component)
 };
