@@ -194,6 +194,7 @@ std::unique_ptr<juce::TextEditor> CPageNumberBar::createJumpEditor()
     editor->setIndents (4, 0);
     editor->setJustification (juce::Justification::centredLeft);
     editor->setInputRestrictions (4, "0123456789");
+    editor->setSelectAllWhenFocused (true);
     addAndMakeVisible (*editor);
     return editor;
 }

@@ -87,6 +87,18 @@ TEST_F (Rules, OfBuyingAreCorrectedWhileTheyAreTyped)
     EXPECT_EQ (fieldOf (page, 2).getCaretPosition(), 0);
 }
 
+TEST_F (Rules, TakeANumberInPlaceOfTheOneBefore)
+{
+    BuyRuleComponent page (*data);
+    test::show (page, 1200, 620);
+    auto& field = fieldOf (page, 2);
+    EXPECT_EQ (field.getText(), "10");
+    ASSERT_TRUE (test::waitFor ([&] { field.grabKeyboardFocus(); return field.hasKeyboardFocus (false); }));
+    for (const char digit : { '2', '5' })
+        test::press (field, juce::KeyPress (digit, {}, juce::juce_wchar (digit)));
+    EXPECT_TRUE (test::waitFor ([&] { return data->getBuyRules().maximumPosition == "25"; })) << field.getText();
+}
+
 TEST_F (Rules, OfBuyingKeepToTheHoursOfTrading)
 {
     BuyRuleComponent page (*data);
