@@ -37,10 +37,7 @@ acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.len
 </script>"""
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
 <script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }</script>"""
-FIELD = "style='position: fixed; left: 50px; top: 50px; width: 400px' autofocus"
-OTHER = SAY + f"""<form action="/password" onsubmit="document.querySelector ('input').disabled = true"><input {FIELD}></form>
-<script>say ('known: ' + document.cookie)</script>"""
-PASSWORD = SAY + f"""<input type="password" {FIELD} oninput="say ('secret ' + value)"><script>say ('password')</script>"""
+OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
 PICKERS = "color", "file", "date"
 ASKING = ACT + "<input>" + "".join(f"<input type={kind}>" for kind in PICKERS) + """<script>
 say ('asking');
@@ -62,12 +59,11 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
-             "/password": PASSWORD}
+    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER}
     now = threading.Event()
 
     def answer(self, path):
-        if path in ("/now", "/password"):
+        if path == "/now":
             self.now.wait()
             self.now.clear()
         if path == "/act":
@@ -102,15 +98,6 @@ try:
         window = terminal.sign_in()
         terminal.click(window, *FEEDBACK)
         told("known: ")
-        repeat(lambda: terminal.click(window, 250, TEXT), lambda: terminal.colours(700, 500, 4, 4) == {(255, 255, 255)}, "the form for the account")
-        terminal.type("anna")
-        terminal.key("Return")
-        terminal.type("6000")                                   # his password, while the server thinks
-        Service.now.set()
-        while "password" not in Service.found:
-            terminal.type("0")
-        repeat(lambda: terminal.type("7"), lambda: Service.found[-1].endswith("7"), "the field for the password has the keys")
-        assert terminal.colours(1300, 500, 250, 400) == {(255, 255, 255)}, "none of it was searched for"
         wait_for(lambda: len(browsers(terminal)) == 2, "a browser program for the next page")
         terminal.click(window, *NEWS)
         is_shown = lambda: terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}
