@@ -88,7 +88,8 @@ struct TradeTerminal : NextDay, Account
         {
             auto* dialog = juce::Component::getCurrentlyModalComponent();
             auto* shown = dialog != nullptr ? dialog : findOutcome();
-            if (shown == nullptr || shown->getNumChildComponents() == 0) return answerDialogs (answers);
+            const bool isAsked = dialog == nullptr || dialog->hasKeyboardFocus (true);          // before that nobody could answer
+            if (shown == nullptr || shown->getNumChildComponents() == 0 || ! isAsked) return answerDialogs (answers);
             const auto* view = test::find<juce::TextEditor> (*shown);
             said.add (view != nullptr ? view->getText() : shown->getName());
             if (view != nullptr) { EXPECT_LE (view->getTextHeight(), view->getHeight()) << "a line is cut of: " << view->getText(); }
