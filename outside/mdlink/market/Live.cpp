@@ -74,13 +74,18 @@ static std::int64_t queueAt (const Instrument& i, const Day& day, int minute)
     return 100 * std::int64_t (double (day.lots) * (1.5 + 0.4 * drift (i.bookKey + std::uint64_t (day.ref), minute / 30.0)));
 }
 
-// lots: traded when it ends; side: of what is left over, -1 to 1; x: how much of the auction has passed.
-static AuctionRecord auctioned (const Instrument& i, const Day& day, std::int64_t price, std::int64_t lots, double side, double x, int minute)
+// The queue at a price: that of the sellers is below zero, and only a limit has one.
+static std::int64_t queueAtPrice (const Instrument& i, const Day& day, std::int64_t price, int minute)
+{
+    return price == day.limitUp ? queueAt (i, day, minute) : price == day.limitDown ? -queueAt (i, day, minute) : 0;
+}
+
+// lots: traded when it ends; side: of what is left over beside the queue, -1 to 1; x: how much of the auction has passed.
+static AuctionRecord auctioned (std::int64_t price, std::int64_t lots, double side, double x, std::int64_t queue)
 {
     const double matched = double (lots) * (0.1 + 0.9 * x * x);
-    if (price == day.limitUp || price == day.limitDown)
-        return { price, 100 * std::int64_t (matched), queueAt (i, day, minute), price == day.limitUp };
-    return { price, 100 * std::int64_t (matched), 100 * std::int64_t (matched * std::abs (side) * (2 - x)), side >= 0 };
+    const auto left = 100 * std::int64_t (matched * side * (2 - x)) + queue;
+    return { price, 100 * std::int64_t (matched), std::abs (left), left >= 0 };
 }
 
 static constexpr int turns = 2;                                 // so often the side that is left over may change in an auction
@@ -89,13 +94,16 @@ AuctionRecord auctionAt (const Instrument& i, const Day& day, int dayNumber, int
 {
     const double x = double (number) / (auctionRecords - 1), side = drift (i.auctionKey, turns * (dayNumber + x));     // moves the price, too
     const auto price = std::clamp<std::int64_t> (day.open() + std::llround (0.2 * day.range * (1 - x) * side), day.limitDown, day.limitUp);
-    return auctioned (i, day, price, day.lotsAt (0), side, x, 0);
+    const auto queue = double (queueAtPrice (i, day, day.open(), 0)) * std::pow (x, 8);               // most of it comes late
+    return auctioned (price, day.lotsAt (0), side, x, std::int64_t (queue));
 }
 
 AuctionRecord closingAt (const Instrument& i, const Day& day, int dayNumber, int step)
 {
     const double x = double (step - closingAuction) / (steps - closingAuction);
-    return auctioned (i, day, day.at (step), day.lots - day.lotsAt (step), drift (~i.auctionKey, turns * (dayNumber + x)), x, minuteOf (step));
+    const auto queue = queueAtPrice (i, day, day.at (step), minuteOf (step));
+    const double side = queue != 0 ? 0 : drift (~i.auctionKey, turns * (dayNumber + x));
+    return auctioned (day.at (step), day.lots - day.lotsAt (step), side, x, queue);
 }
 
 Live::Live (const World& w, const Phase& p, int i)

@@ -1,5 +1,7 @@
 #include "mdlink/services/FirstState.h"
 
+#include <map>
+
 #include "mdlink/market/TradingDays.h"
 
 namespace mdlink::services {
@@ -169,10 +171,12 @@ json firstData (const std::string& userId, std::int64_t now)
         data["groups"] = json::array ({ group (1, "默认", { "SH600000", "SZ000001", "SZ300001", "SH688001" }),
                                         group (2, "观察", { "SH600001", "SZ000002", "SZ002001" }) });
         data["nextGroup"] = 3;
-        for (const auto& [kind, content, before] : { std::tuple { "3", "请在交易前确认您的账户资料已更新", 7200 },
-                                                     { "1", "您的账户今日无异常交易行为", 3600 }, { "2", "买入 岚川银行 100股", 60 } })
-            data["notices"].push_back ({ { "noticeTime", timeText (now - before) }, { "content", content },
-                                         { "kind", kind } });
+        constexpr auto opening = market::clock (9, 30);
+        const auto opened = market::days::midnight (std::max (0, market::days::upTo (now - opening))) + opening;
+        std::multimap<std::int64_t, std::pair<const char*, const char*>> notices {
+            { now - 7200, { "3", "请在交易前确认您的账户资料已更新" } }, { now - 3600, { "1", "您的账户今日无异常交易行为" } }, { opened, { "2", "买入 岚川银行 100股" } } };
+        for (const auto& [time, notice] : notices)
+            data["notices"].push_back ({ { "noticeTime", timeText (time) }, { "content", notice.second }, { "kind", notice.first } });
     }
     return data;
 }

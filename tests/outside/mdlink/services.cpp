@@ -202,6 +202,9 @@ TEST_F (Services, MessagesAndAgreements)
         return ask ([&] (const auto& reply) { zp_xxzx::requestXxzxData (user, "", "", kind, keyword, reply); })["data"].size();
     };
     EXPECT_TRUE (notices ("10001", "", "") == 3 && notices ("10001", "2", "") == 1 && notices ("10001", "", "岚川") == 1 && notices ("10002", "", "") == 0);
+    const auto list = ask ([] (const auto& reply) { zp_xxzx::requestXxzxData ("10001", "", "", "", "", reply); })["data"];
+    EXPECT_EQ (list[0]["noticeTime"], "2024-01-05 09:30:00") << "when the purchase was filled";
+    EXPECT_GT (list[1]["noticeTime"], list[2]["noticeTime"]);
     ask ([] (const auto& reply) { zp_xxzx::clearData ("10001", "", "", reply); });
     EXPECT_EQ (notices ("10001", "", ""), 0u);
 

@@ -44,7 +44,21 @@ TEST_F (Streams, StatusThroughTheDay)
 
 TEST_F (Streams, BothAuctionsShowOnePrice)
 {
-    for (const auto& [early, late] : { std::pair { "2024-01-05 09:16:00", "2024-01-05 09:24:50" }, { "2024-01-05 14:57:30", "2024-01-05 14:59:50" } })
+    v1::stBlock all;
+    v1::QNdata_GetBlockInfo ("qn_1_sec_8", all);
+    std::string atLimit, day;                                       // a share that opens there, and when
+    for (auto time = at ("2024-01-08 09:25:00"); atLimit.empty() && time < at ("2024-12-31"); time += 86400)
+    {
+        market::setClock (time);
+        for (const auto& code : all.stocks)
+            if (const auto d = market::quote (code).dyna; d.limitUpPrice > 0 && d.lastPrice == d.limitUpPrice)
+                atLimit = code, day = market::dateText (time);
+    }
+    ASSERT_FALSE (atLimit.empty());
+    const std::tuple<std::string, std::string, std::string> cases[] {
+        { "SH600000", "2024-01-05 09:16:00", "2024-01-05 09:24:50" }, { "SH600000", "2024-01-05 14:57:30", "2024-01-05 14:59:50" },
+        { atLimit, day + " 09:16:00", day + " 09:24:50" } };
+    for (const auto& [code, early, late] : cases)
     {
         std::int64_t matched = 0;
         double ratio = 0;
@@ -52,7 +66,7 @@ TEST_F (Streams, BothAuctionsShowOnePrice)
         {
             SCOPED_TRACE (mdlink::market::timeText (time));
             market::setClock (time);
-            const auto quote = market::quote ("SH600000");
+            const auto quote = market::quote (code);
             const auto& five = quote.five;
             EXPECT_EQ (five.phaseCode, 23);
             EXPECT_TRUE (five.buyPrices[0] == quote.dyna.lastPrice && five.sellPrices[0] == quote.dyna.lastPrice);
@@ -63,7 +77,7 @@ TEST_F (Streams, BothAuctionsShowOnePrice)
             ratio = five.orderRatio;
         }
         market::setClock (at (late) + 10);
-        EXPECT_NEAR (double (market::quote ("SH600000").dyna.lastVolume), double (matched), 0.2 * double (matched)) << late;
+        EXPECT_NEAR (double (market::quote (code).dyna.lastVolume), double (matched), 0.2 * double (matched)) << late;
     }
 }
 
