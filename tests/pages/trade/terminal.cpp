@@ -562,7 +562,7 @@ TEST_F (TradeTerminal, TheEndOfALockedSessionLeavesTheKeysWhereTheyAre)
     terminal->showLockScreen();
     juce::TextEditor search;
     test::show (search, 200, 30);
-    search.grabKeyboardFocus();
+    sys::gui::moveKeysTo (search);
     ASSERT_TRUE (search.hasKeyboardFocus (false));
     trade.logout ({});
     ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
