@@ -179,7 +179,8 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     EXPECT_EQ (stocks.getSelectedCode(), main->lastCode());
     std::vector<v1::stBlock> ofStock;
     v1::QNdata_getRelationBlockWithObj (main->lastCode().toStdString(), ofStock);
-    EXPECT_EQ (sectors.getQuotationData()->listSize(), int (ofStock.size()));
+    for (int row = 0; row < int (ofStock.size()); ++row)
+        EXPECT_EQ (codeAt (sectors, row), ofStock[size_t (row)].blockCode) << "the sectors of the stock before";
     v1::stBlock kept;
     v1::QNdata_GetBlockInfo (sectors.getSelectedCode().toStdString(), kept);
     EXPECT_EQ (kept.blockId, sector);
