@@ -50,6 +50,26 @@ TEST_F (Menus, FindWhereAPageBelongs)
     EXPECT_EQ (model.findModuleOfPage ("").title, "");
 }
 
+TEST_F (Menus, TheWindowsOwnButtonsLeaveTheKeysWhereTheyAre)
+{
+    juce::Component window;
+    juce::TextEditor field;
+    MainMenuComponent menu;
+    window.addAndMakeVisible (menu);
+    window.addAndMakeVisible (field);
+    test::show (window, 1280, 200);
+    window.setWantsKeyboardFocus (true);
+    menu.setBounds (0, 0, 1280, 60);
+    field.setBounds (0, 100, 200, 30);
+    field.grabKeyboardFocus();
+    ASSERT_TRUE (test::waitFor ([&] { return field.hasKeyboardFocus (false); }));
+    for (const int fromRight : { 15, 50, 85 })
+    {
+        test::click (menu, { 1280.0f - float (fromRight), 14 });
+        EXPECT_TRUE (field.hasKeyboardFocus (false)) << fromRight;
+    }
+}
+
 TEST_F (Menus, VisitorsAreAskedToSignIn)
 {
     const std::pair<const wchar_t*, bool> cases[] = { { L"行情", false }, { L"自选", false }, { L"选股策略", true }, { L"策略交易", true }, { L"创建策略", true } };

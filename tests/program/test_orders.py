@@ -96,8 +96,19 @@ try:
             wait_for(lambda: made() == typed[not taken:], fault)
 
         repeat(lambda: terminal.click(offer, 465, 15), lambda: offer not in terminal.windows(), "the offer goes")
+        before = len(broker.orders())
+        terminal.type("600000")
+        terminal.key("Return")
+        wait_for(lambda: is_priced(terminal), "its prices")
+        terminal.key("Return")
+        terminal.type("100")
         terminal.click(window, 1557, 14)
         wait_for(lambda: size(window) == [1280, 768], "the smallest window")
+        terminal.type("300")                                    # the window's buttons leave the keys to the quantity
+        terminal.key("Return", "Return")
+        answer(terminal, "交易确认")
+        wait_for(lambda: made() == [("600000", 300)], "in place of the 100")
+        press(terminal, "委托结果")
         terminal.click(window, 70, 146)
         for name, x in QUICK.items():
             before = len(broker.orders())

@@ -117,6 +117,10 @@ void AccountTrade::takeFocus()
 void AccountTrade::transfer()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there: it would go out twice
+    const SafePointer<AccountTrade> alive (this);
+    const bool goesOn = readOutcomes (false);                   // the last one may have arrived after all
+    if (alive == nullptr) return;
+    if (! goesOn) return mend (amount);
     const auto amountNow = normaliseAmountText (amount.getText()), passwordNow = password.getText();
     if (amountNow.getDoubleValue() <= 0)
     {
@@ -128,7 +132,6 @@ void AccountTrade::transfer()
         QNBubble::showTipOver (this, L"请输入资金密码");
         return mend (password);
     }
-    const SafePointer<AccountTrade> alive (this);
     if (bank.bankNo.empty())
     {
         showTradePrompt (L"未能从交易服务器取得数据，请点击“刷新”重试", false, true);

@@ -193,11 +193,13 @@ void CTradeCom::mouseDown (const juce::MouseEvent& event)
     else if (event.originalComponent->findParentComponentOfClass<BaseContent>() != nullptr) field = nullptr;
 }
 
-// A click marks the whole field, also when it slips or lands beside it: what is typed next takes the place of what stood there.
+// A click marks the whole field, also when it slips or lands beside it or on the window's buttons: what is typed next takes the place
+// of what stood there.
 void CTradeCom::mouseUp (const juce::MouseEvent& event)
 {
     auto* typed = dynamic_cast<juce::TextEditor*> (getCurrentlyFocusedComponent());
-    if (typed != nullptr && isParentOf (typed) && isParentOf (event.originalComponent)) typed->selectAll();
+    if (typed != nullptr && isParentOf (typed) && typed->getTopLevelComponent() == event.originalComponent->getTopLevelComponent())
+        typed->selectAll();
 }
 
 bool CTradeCom::awaitsText() const

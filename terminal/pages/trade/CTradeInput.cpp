@@ -328,15 +328,16 @@ void CTradeInput::priceTypeChanged()
 //==============================================================================
 // The order
 
-juce::String CTradeInput::checkInputs() const
+CTradeInput::Refusal CTradeInput::checkInputs()
 {
     const double price = priceEditor.getValue();
-    if (stock.code.empty())                             return L"请输入股票代码";
-    if (! isTraded())                                   return L"暂不支持买卖B股";
-    if (price == 0 && priceEditor.isOn())               return L"请输入" + verb + L"价格";
-    if (quantityEditor.getValue() == 0)                 return L"请输入" + verb + L"量";
-    if (price > dearest)                                return verb + L"价格无效";
-    if (isTooMany())                                    return juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量";
+    auto *priceBox = &priceEditor.getBox(), *quantityBox = &quantityEditor.getBox();
+    if (stock.code.empty())                             return { L"请输入股票代码", &codeBox };
+    if (! isTraded())                                   return { L"暂不支持买卖B股", &codeBox };
+    if (price == 0 && priceEditor.isOn())               return { L"请输入" + verb + L"价格", priceBox };
+    if (quantityEditor.getValue() == 0)                 return { L"请输入" + verb + L"量", quantityBox };
+    if (price > dearest)                                return { verb + L"价格无效", priceBox };
+    if (isTooMany())                                    return { juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量", quantityBox };
     return {};
 }
 
@@ -365,15 +366,17 @@ void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
     const SafePointer<CTradeInput> alive (this);
-    const bool goesOn = readOutcomes();
+    const bool goesOn = readOutcomes (true);
     if (alive == nullptr) return;
     if (! goesOn) return mendOrder();
     chooseTypedStock();
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
-    if (const auto missing = checkInputs(); missing.isNotEmpty()) return refuse (missing, false);
-    if (const auto refusal = trade::refusalOf (makeDraft()); refusal.isNotEmpty()) return refuse (refusal, true);
+    if (const auto refusal = checkInputs(); refusal.field != nullptr) return refuse (refusal, false);
+    const auto draft = makeDraft();
+    if (const auto why = trade::refusalOfPrice (draft); why.isNotEmpty())    return refuse ({ why, &priceEditor.getBox() }, true);
+    if (const auto why = trade::refusalOfQuantity (draft); why.isNotEmpty()) return refuse ({ why, &quantityEditor.getBox() }, true);
     const int status = levels.getTradingStatus();
     const auto* notice = status == 8 || status == 9 ? L"此证券已停牌，请关注复牌公告，谨慎投资!"
                        : juce::String (stock.name).contains ("ST") ? L"该股票是风险警示股，请注意风险，谨慎投资!" : nullptr;
@@ -385,12 +388,14 @@ void CTradeInput::submit()
     else         mendOrder();
 }
 
-void CTradeInput::refuse (const juce::String& why, bool inDialog)
+void CTradeInput::refuse (const Refusal& refusal, bool inDialog)
 {
     const SafePointer<CTradeInput> alive (this);
-    if (inDialog) showTradePrompt (why, false, true);
-    else          QNBubble::showTipOver (this, why);
-    if (alive != nullptr) mendOrder (why);
+    if (inDialog) showTradePrompt (refusal.why, false, true);
+    else          QNBubble::showTipOver (this, refusal.why);
+    if (alive == nullptr) return;
+    isRefused = true;
+    mend (*refusal.field);
 }
 
 std::string CTradeInput::makeOrderReference()
@@ -435,9 +440,10 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
         if (onOrder) onOrder (order, name);
         return;
     }
-    refuse (! CTradeData::getInstance()->areShareholderAccountsKnown() ? L"未能从交易服务器取得数据"
-            : trade::isShanghai (juce::String (stock.code))            ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
-                                                                       : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", true);
+    if (! CTradeData::getInstance()->areShareholderAccountsKnown())
+        return refuse ({ L"未能从交易服务器取得数据", &quantityEditor.getBox() }, true);
+    refuse ({ trade::isShanghai (juce::String (stock.code)) ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
+                                                            : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", &codeBox }, true);
 }
 
 //==============================================================================
@@ -450,12 +456,11 @@ void CTradeInput::takeFocus()
     else                                                     quantityEditor.takeFocus();
 }
 
-void CTradeInput::mendOrder (const juce::String& refusal)
+void CTradeInput::mendOrder()
 {
-    isRefused = refusal.isNotEmpty();
-    if (stock.code.empty() || ! isTraded())             mend (codeBox);
-    else if (refusal.contains (juce::String (L"价格"))) mend (priceEditor.getBox());
-    else                                                mend (quantityEditor.getBox());
+    isRefused = false;
+    if (stock.code.empty()) mend (codeBox);
+    else                    mend (quantityEditor.getBox());
 }
 
 void CTradeInput::startNextOrder()

@@ -40,7 +40,7 @@ public:
     void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
     void startNextOrder();                                      // what is typed now is its code
-    void mendOrder (const juce::String& refusal = {});          // what is typed now changes this one
+    void mendOrder();                                           // what is typed now changes this one
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
@@ -75,8 +75,9 @@ private:
     void takeNextCode (const juce::String& typed);
     void chooseTypedStock();
     void submit();
-    void refuse (const juce::String& why, bool inDialog);
-    juce::String checkInputs() const;
+    struct Refusal { juce::String why; juce::TextEditor* field = nullptr; };    // and where to mend it
+    Refusal checkInputs();
+    void refuse (const Refusal&, bool inDialog);
     trade::OrderDraft makeDraft() const;
     qntd::EntrustOrderInfo makeOrder() const;
     void submitOrder (qntd::EntrustOrderInfo, const juce::String& name);

@@ -64,12 +64,16 @@ static juce::String refusalOfSale (const OrderDraft& d)
     return {};
 }
 
-juce::String refusalOf (const OrderDraft& d)
+juce::String refusalOfPrice (const OrderDraft& d)
 {
-    const bool isPurchase = d.side == EOperateSimTradeType::buy;
     if (d.hasPrice && (thousandths (d.price) > thousandths (d.limitUp) || thousandths (d.price) < thousandths (d.limitDown)))
         return L"委托失败！\n原因：委托价格超出涨跌停范围";
+    return {};
+}
 
+juce::String refusalOfQuantity (const OrderDraft& d)
+{
+    const bool isPurchase = d.side == EOperateSimTradeType::buy;
     const bool tooMany = d.quantity > mostInOneOrder (d.board, d.isLimit);
     switch (d.board)
     {

@@ -38,7 +38,8 @@ struct OrderDraft
     double price = 0, limitUp = 0, limitDown = 0;
     juce::int64 quantity = 0, held = 0;                             // held: what may be sold
 };
-juce::String refusalOf (const OrderDraft&);                         // empty: it may go out
+juce::String refusalOfPrice (const OrderDraft&);                    // empty: it may go out
+juce::String refusalOfQuantity (const OrderDraft&);
 
 juce::String rejectionText (const juce::String& message);           // the broker's reason as the user reads it
 

@@ -105,7 +105,7 @@ private:
 class LastOrder final : public TradeTipComponent, private juce::Timer
 {
 public:
-    LastOrder()
+    explicit LastOrder (bool awaitsOrder) : isWaiting (awaitsOrder)
     {
         show();
         startTimer (50);
@@ -119,14 +119,14 @@ private:
 
     void show()
     {
-        isWaiting = isUnderWay();
+        isWaiting = isWaiting && isUnderWay();
         shownAt = juce::Time::getMillisecondCounter();
         if (isWaiting) setText (L"上一笔委托处理中…\n请等待其结果，再继续本笔委托。");
         else           showIn (*this);
         fitText();
     }
 
-    bool isWaiting = false;
+    bool isWaiting;
     juce::uint32 shownAt = 0;
 };
 
@@ -173,15 +173,15 @@ void forgetOutcomes()
     showOutcomes();
 }
 
-bool readOutcomes()
+bool readOutcomes (bool awaitsOrder)
 {
     const auto* session = CTradeData::getInstance();
     const juce::ScopedValueSetter<bool> asking (isAsking, true);
     bool goesOn = true;
-    while (goesOn && (session->isOrderUnderWay() || std::ranges::any_of (outcomes, &Outcome::warning)))
+    while (goesOn && ((awaitsOrder && session->isOrderUnderWay()) || std::ranges::any_of (outcomes, &Outcome::warning)))
     {
         showOutcomes();
-        LastOrder tip;
+        LastOrder tip (awaitsOrder);
         goesOn = showTradePrompt (tip, true) == 1;
         if (goesOn) forgetShown();
     }

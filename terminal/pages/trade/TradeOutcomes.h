@@ -6,7 +6,7 @@
 #include <juce_core/juce_core.h>
 
 void tellOutcome (const juce::String& text, bool warning = false);      // a warning stays until it was read, another one until the next
-bool readOutcomes();                                            // before the next order; false: the user goes back to the form
+bool readOutcomes (bool awaitsOrder);                           // before the next order or transfer; false: the user goes back to the form
 void showOutcomes();                                            // or hides them: the lock has come or gone
 void keepOutcomesFor (const juce::String& account, bool isHidden = false);      // it has signed in; none: they wait for the last one
 void forgetOutcomes();

@@ -284,13 +284,14 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     auto& code = *test::find<HistoryEditor> (page);
-    const struct { double quantity; int decimals; const char* mended; } cases[] = { { 100, 2, "9.9" }, { 1e9, 0, "300" }, { 150, 0, "300" } };
-    for (const auto& c : cases)                                     // no price; more than the money buys; no whole lot
+    const struct { double price, quantity; int decimals; const char* mended; } cases[] {      // no price; beyond the limits; too many; no whole lot
+        { 0, 100, 2, "9.9" }, { 99, 100, 2, "9.9" }, { {}, 1e9, 0, "300" }, { {}, 150, 0, "300" } };
+    for (const auto& c : cases)
         for (const char* typed : { c.mended, "000001", "PAYH" })
         {
             page.getContent().setStockCode ("SH600000");
             ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-            if (c.decimals > 0) field (page, 2).clear();
+            if (c.decimals > 0) field (page, 2).setValue (c.price);
             field (page, 0).setValue (c.quantity);
             test::findButton (page, L"买入")->grabKeyboardFocus();
             juce::Timer::callAfterDelay (600, [this] { if (juce::Component::getCurrentlyModalComponent() != nullptr) press (juce::KeyPress::returnKey); });
@@ -540,6 +541,8 @@ TEST_F (TradeTerminal, AnAccountIsCalledMissingOnlyWhenTheBrokerHasNone)
         submit (page, "100");
         ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1; })) << told;
         EXPECT_TRUE (said[0].startsWith (juce::String (told))) << said[0];
+        const bool isMissing = fault.kind == Fault::brokenBody;     // then another stock would do, else the same order a little later
+        EXPECT_TRUE (test::waitFor ([&] { return test::find<HistoryEditor> (page)->hasKeyboardFocus (false) == isMissing && page.hasKeyboardFocus (true); })) << told;
     }
 }
 

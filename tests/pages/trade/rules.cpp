@@ -26,10 +26,11 @@ TEST (OrderRules, WhatTheExchangeTakes)
         { buying, Board::main, true, 11.02, 100, 0, L"涨跌停" },     { buying, Board::main, true, 9.00, 100, 0, L"涨跌停" } };
     for (const auto& c : cases)
     {
-        const auto refusal = refusalOf ({ c.side, c.board, c.isLimit, true, c.price, 11.01, 9.01, c.quantity, c.held });
+        const OrderDraft draft { c.side, c.board, c.isLimit, true, c.price, 11.01, 9.01, c.quantity, c.held };
+        const auto refusal = refusalOfPrice (draft) + refusalOfQuantity (draft);
         EXPECT_TRUE (c.refusal == nullptr ? refusal.isEmpty() : refusal.contains (juce::String (c.refusal))) << refusal << " for " << c.quantity << " of " << c.held << " at " << c.price;
     }
-    EXPECT_TRUE (refusalOf ({ buying, Board::main, true, true, 10, 0, 0, 100, 0 }).contains (juce::String (L"涨跌停"))) << "no quote, no limits";
+    EXPECT_TRUE (refusalOfPrice ({ buying, Board::main, true, true, 10, 0, 0, 100, 0 }).contains (juce::String (L"涨跌停"))) << "no quote, no limits";
 }
 
 TEST (OrderRules, EachOrderHasAReferenceOfItsOwn)

@@ -143,6 +143,32 @@ TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
     EXPECT_FALSE (typedAfter (field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox())) << "a code to look at, not a quantity";
 }
 
+// Else it would go out again, by somebody who believes that the last one has failed. An order has time to be answered meanwhile.
+TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
+{
+    auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
+    auto& amount = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"演示银行"); }) != nullptr; }));
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 60000 });
+    trade.entrustOrder ({}, {});
+    ASSERT_TRUE (trade.isOrderUnderWay());
+    tellOutcome ("unknown", true);
+    const juce::String question (L"你确定要转入100元吗？");
+    const struct { std::vector<std::pair<int, std::function<void()>>> answers; juce::String told; } cases[] {
+        { { { 0, {} } }, "unknown" }, { { { 1, {} }, { 0, {} } }, "unknown " + question }, { { { 0, {} } }, question } };
+    for (const auto& c : cases)
+    {
+        amount.setText ("100");
+        said.clear();
+        answerDialogs (c.answers);
+        test::findButton (form, L"转账")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() == int (c.answers.size()) && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        EXPECT_EQ (said.joinIntoString (" "), c.told);
+        EXPECT_TRUE (test::waitFor ([&] { return amount.hasKeyboardFocus (false); }));
+    }
+    EXPECT_TRUE (arrived (transfer).empty());
+}
+
 TEST_F (TradeTerminal, ATransferNeedsItsBank)
 {
     server.fault ({ .kind = Fault::refuse, .id = 0x02060100, .code = "5", .text = "busy" });

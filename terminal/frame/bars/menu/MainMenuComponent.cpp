@@ -20,6 +20,10 @@ MainMenuComponent::MainMenuComponent()
     for (auto& [button, text, imageId] : buttons)
         addButton (*button, text, imageId);
 
+    // Whoever is typing has only looked at something else, or made room.
+    for (juce::Component* child : std::initializer_list<juce::Component*> { this, &minimiseButton, &maximiseButton, &closeButton })
+        child->setMouseClickGrabsKeyboardFocus (false);
+
     logoButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     userButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     setWantsKeyboardFocus (false);
