@@ -21,13 +21,14 @@ static std::vector<Area> areasOf (const std::vector<long>& numbers)
     return areas;
 }
 
-// In the screen's own pixels. Some managers name the free part of each screen, all of them that of the whole desktop.
+// In the screen's own pixels. All managers name the free part of the whole desktop, some that of each screen, too: after a change for a
+// while those of the screens before, which reach beyond the new ones.
 static Area freePartOf (Area screen)
 {
-    auto free = areasOf (readProperty (0, "_GTK_WORKAREAS_D0", XA_CARDINAL));
-    if (free.empty())
-        free = areasOf (readProperty (0, "_NET_WORKAREA", XA_CARDINAL));
-    for (auto& area : free)
+    for (const auto& area : areasOf (readProperty (0, "_GTK_WORKAREAS_D0", XA_CARDINAL)))
+        if (! area.isEmpty() && screen.contains (area))
+            return area;
+    for (const auto& area : areasOf (readProperty (0, "_NET_WORKAREA", XA_CARDINAL)))
         if (const auto shared = area.getIntersection (screen); ! shared.isEmpty())
             return shared;
     return screen;

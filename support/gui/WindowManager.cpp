@@ -127,7 +127,10 @@ static void bringIntoSight (juce::ResizableWindow& window, bool whole)
     const auto place = window.getScreenBounds();
     if (! isInSight (place, whole) && ! window.isFullScreen() && ! isMaximisedNow ((::Window) window.getWindowHandle())
         && ! juce::ModifierKeys::getCurrentModifiersRealtime().isAnyMouseButtonDown())
-        window.setBounds (place.constrainedWithin (displayArea (&window)));
+    {
+        const auto fitting = place.constrainedWithin (displayArea (&window));
+        window.setBounds (window.isResizable() ? fitting : place.withPosition (fitting.getPosition()));     // a question is to be read whole
+    }
 }
 
 // A manager that found the window maximised, when it started or when the window came, may know no other size of it. Full width or

@@ -54,19 +54,31 @@ TEST_F (TradeTerminal, TheQuestionIsReadWhenItsScreenHasGone)
     if (screens.displays.size() < 2) GTEST_SKIP() << "there is one only";
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     page.getContent().setStockCode ("SH600000");
-    answerDialogs ({ { 0, [&]
+
+    // Some desktops go on for a while with the free parts of two unequal screens that stood there before.
+    for (const char* free : { "true", "xprop -root -f _GTK_WORKAREAS_D0 32c -set _GTK_WORKAREAS_D0 '0, 914, 1280, 1024, 1280, 0, 1600, 1000'" })
     {
-        auto& question = *juce::Component::getCurrentlyModalComponent();
-        const auto isWhole = [&] { return screens.getRectangleList (true).containsRectangle (question.getScreenBounds()); };
-        ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
-        question.setTopLeftPosition (screens.displays[1].userArea.getCentre());
-        EXPECT_EQ (std::system ("xrandr --delmonitor right"), 0);
-        EXPECT_TRUE (test::waitFor ([&] { return screens.displays.size() == 1 && isWhole(); })) << question.getScreenBounds().toString();
-        test::runLoop (300);                                        // the desktop may move it, too
-        EXPECT_TRUE (isWhole()) << question.getScreenBounds().toString();
-    } } });
-    submit (page, "100");
-    EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        SCOPED_TRACE (free);
+        said.clear();
+        answerDialogs ({ { 0, [&]
+        {
+            auto& question = *juce::Component::getCurrentlyModalComponent();
+            const auto asked = question.getScreenBounds();
+            const auto isWhole = [&] { return screens.getRectangleList (true).containsRectangle (question.getScreenBounds().withSize (asked.getWidth(), asked.getHeight())); };
+            ASSERT_TRUE (test::waitFor ([&] { return question.getPeer()->isFocused(); }));
+            question.setTopLeftPosition (screens.displays[1].userArea.getCentre());
+            EXPECT_EQ (std::system (free), 0);
+            EXPECT_EQ (std::system ("xrandr --delmonitor right"), 0);
+            EXPECT_TRUE (test::waitFor ([&] { return screens.displays.size() == 1 && isWhole(); })) << question.getScreenBounds().toString();
+            test::runLoop (300);                                    // the desktop may move it, too
+            EXPECT_TRUE (isWhole()) << question.getScreenBounds().toString();
+            EXPECT_EQ (question.getHeight(), asked.getHeight());
+        } } });
+        submit (page, "100");
+        EXPECT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
+        ASSERT_EQ (std::system ("xrandr --setmonitor right 1600/400x1000/250+1600+0 none"), 0);
+        ASSERT_TRUE (test::waitFor ([&] { return screens.displays.size() == 2; }));
+    }
 }
 
 TEST_F (TradeTerminal, TellsWhatBecameOfAnOrderWhoseFormHasGone)
