@@ -114,11 +114,13 @@ void compareDays (std::int64_t last)
     goalAtMost ("shares.torn", double (torn) / count, "a day at both limits", 1);
 }
 
-// How often shares closed at their limit on several days in a row.
-void countRuns()
+// Every tenth share stands for all.
+void followShares()
 {
-    constexpr int part = 10;                                    // every tenth share stands for all
-    int runs[5] {}, number = 0;
+    constexpr int part = 10;
+    constexpr std::size_t usual = 20, later = 2;                // days before a strong rise and after it
+    int runs[5] {}, number = 0;                                 // days in a row on which a share closed at its upper limit
+    Numbers busyness;
     for (const auto& code : membersOf ("qn_1_sec_8"))
     {
         if (number++ % part != 0)
@@ -132,8 +134,16 @@ void countRuns()
                 ++length;
             else
                 ++runs[std::min (std::exchange (length, 0), 4)];
+        for (std::size_t i = usual; i + later < bars.size(); ++i)
+            if (const double rise = bars[i].close / bars[i - 1].close - 1; rise >= 0.07 && rise <= 0.095)
+            {
+                Numbers before (usual);
+                std::transform (&bars[i - usual], &bars[i], before.begin(), [] (const auto& bar) { return double (bar.volume); });
+                busyness.push_back (double (bars[i + later].volume) / mean (before));
+            }
     }
     std::printf ("runs of 2, 3, more days at the upper limit: %d, %d, %d\n", part * runs[2], part * runs[3], part * runs[4]);
+    goalBetween ("shares.busyness", mean (busyness), "x the usual volume two days after a strong rise", 1.5, 2.5);
 }
 
 void compareFigures()
@@ -412,6 +422,6 @@ int main ()
     compareDays (test::marketTime ("2026-12-31 16:00:00"));
     compareIndex();
     compareFigures();
-    countRuns();
+    followShares();
     compareLessons();
 }

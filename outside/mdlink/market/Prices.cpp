@@ -3,7 +3,6 @@
 #include <bit>
 #include <numbers>
 #include <numeric>
-#include <utility>
 
 #include "mdlink/market/Workers.h"
 
@@ -275,12 +274,16 @@ Prices::Move Prices::moveOf (const Traits& t, int day, std::int64_t ref, const M
     return { force, range, start + range * gap, shape, size * force };
 }
 
-// A move is talked about for days, a rise more than a fall. move: in usual widths of a day.
-static double interestAfter (double before, double move)         { return 0.8 * before + 0.2 * std::min (1.5, std::abs (move) + 0.3 * move); }
+// A move is talked about for days, a rise more than a fall.
+void Prices::remember (Traits& t, const Move& move)
+{
+    t.interest = 0.7 * t.interest + 0.3 * std::min (1.5, std::abs (move.strength) + 0.3 * move.strength);
+}
 
 Day Prices::makeDay (Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
 {
     const auto move = moveOf (t, day, ref, mood, wave);
+    remember (t, move);
     Day d;
     d.ref = ref;
     d.shape = &shapes[move.shape];
@@ -289,8 +292,7 @@ Day Prices::makeDay (Traits& t, int day, std::int64_t ref, const Mood& mood, dou
     d.limitUp = highest (t, ref);
     d.limitDown = lowest (t, ref);
     const double chance = u (t.key, 8ull * std::uint64_t (day) + 4);
-    const double before = std::exchange (t.interest, interestAfter (t.interest, move.way)), interest = 1.5 * t.interest - 0.5 * before;
-    double share = t.turnover * (0.0005 + 0.017 * interest * (1 + 2 * interest)) * (0.75 + 0.5 * chance);
+    double share = t.turnover * (0.0005 + 0.017 * t.interest * (1 + 2 * t.interest)) * (0.75 + 0.5 * chance);
     if (t.limit > 0 && std::abs (move.start - 1) > t.limit)                         // hardly anybody trades at a limit
         share /= 10;
     if (t.firstDay > 0)                                                             // while it is new, everybody trades it
@@ -302,7 +304,7 @@ Day Prices::makeDay (Traits& t, int day, std::int64_t ref, const Mood& mood, dou
 std::int64_t Prices::closeOf (Traits& t, int day, std::int64_t ref, const Mood& mood, double wave) const
 {
     const auto move = moveOf (t, day, ref, mood, wave);
-    t.interest = interestAfter (t.interest, move.way);
+    remember (t, move);
     const auto price = std::int64_t (double (ref) * move.start + double (ref) * move.range * ends[move.shape] + 0.5);
     return std::clamp (price, lowest (t, ref), highest (t, ref));
 }

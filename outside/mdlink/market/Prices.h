@@ -63,7 +63,7 @@ struct Traits
     double market = 0, taste = 0, sector = 0, own = 0;        // what its days follow: the market, fashion, its industry, itself
     double floatShares = 0;
     double turnover = 1;                                      // how eagerly it is traded
-    double interest = 0.3;                                    // how far it has moved lately, in usual widths of a day
+    double interest = 0.3;                                    // how strongly it has moved lately: so eagerly it is traded now
     int firstDay = 0;
 };
 
@@ -129,9 +129,11 @@ public:
     std::int64_t closeOf (Traits&, int day, std::int64_t ref, const Mood&, double wave) const;    // of that day alone: quicker
 
 private:
-    // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price; way: in usual widths of a day.
-    struct Move { double force, range, start; std::size_t shape; double way; };
+    // What a day's close follows from. force: -1 to 1; range and start are shares of the reference price; strength: below 0 when it falls,
+    // in usual widths of a day.
+    struct Move { double force, range, start; std::size_t shape; double strength; };
     static Move moveOf (const Traits&, int day, std::int64_t ref, const Mood&, double wave);
+    static void remember (Traits&, const Move&);
     static std::optional<Move> run (const Traits&, int day, std::uint64_t ofWeek, std::uint64_t thrown, double usualRange, double gap);
 
     void direct (Shape&, std::uint64_t key) const;

@@ -389,14 +389,16 @@ bool World::Walker::next ()
         pausing = u (traits.key, std::uint64_t (8 * (d / 3) + 5)) < 0.004;
     now.floatShares = traits.floatShares;
     if (d < first)
-        close = pausing ? ref : world.model->closeOf (traits, d, ref, mood, wave);
+    {
+        close = world.model->closeOf (traits, d, ref, mood, wave);      // whether it is traded or not, it is talked about
+        if (pausing)
+            close = ref;
+    }
     else
     {
-        const double interest = traits.interest;
         now.day = world.model->makeDay (traits, d, ref, mood, wave);
         if (pausing)
         {
-            traits.interest = interest;
             now.day.range = 0;
             now.day.start = double (ref);
             now.day.lots = 0;
