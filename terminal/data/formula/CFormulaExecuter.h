@@ -18,6 +18,7 @@ public:
 
     int execute (const CFormula* formula, const std::string& code, int period, int mode);    // always -1
     int getRunError() const                          { return runner->getRunError(); }       // of the last run; 0: none
+    std::string getMissingFormula() const            { return runner->getMissingFormula(); }
 
 protected:
     std::shared_ptr<CFormulaRunner> runner;

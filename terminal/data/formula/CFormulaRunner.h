@@ -52,6 +52,7 @@ public:
 
     const CResults& getResults() const;                      // of the last run; empty after an error
     int getRunError() const;
+    std::string getMissingFormula() const;                   // empty: another error, or none
     int getBarCount() const;
 
 private:

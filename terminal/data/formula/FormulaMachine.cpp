@@ -636,7 +636,10 @@ void FormulaMachine::runReferred (Referred& made, const std::string& name, const
     for (const auto* one = running; one != nullptr; one = one->caller, ++depth)
         inCircle = inCircle || one->name == name;
     if (formula == nullptr || inCircle)
+    {
+        missing = name;
         throw Failure { formula_errors::unknownFormula };
+    }
     if (depth >= formula_limits::references)
         throw Failure { formula_errors::stackFull };
     checkTime();                                     // the called one only counts its own steps
@@ -682,7 +685,10 @@ void FormulaMachine::runReferred (Referred& made, const std::string& name, const
     }
 
     if (const int failure = inner->runFor (running, called))
+    {
+        missing = inner->missing;
         throw Failure { failure };
+    }
     made.bars = inner->data.shareBars();
     made.results = inner->results;                   // shared; the next run there makes new ones
     for (const auto& one : made.results)

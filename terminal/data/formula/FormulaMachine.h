@@ -34,6 +34,7 @@ public:
     double timeLimit = formula_limits::runSeconds;
     int bars = 0;
     int error = 0;
+    std::string missing;                             // the formula that error 101 is about
     CResults results;
 
 private:

@@ -218,7 +218,7 @@ void CFormula_Data::getLineNames (std::vector<std::string>& out) const
         if (! isShown (results[i]))
             continue;
         std::string name = results[i].line->name;
-        if (getFormulaName() == "MA" && i < formula->getParams().size())
+        if (getFormulaName() == "MA" && name == "MA" + std::to_string (i + 1) && i < formula->getParams().size())
         {
             char text[32];
             std::snprintf (text, sizeof text, "MA%g", double (formula->getParams()[i].getValue()));

@@ -1,5 +1,8 @@
 #include "pages/formula/CFormulaMainComponent.h"
 
+#include "frame/Commands.h"
+#include "frame/ComponentRouter.h"
+#include "frame/Messages.h"
 #include "pages/formula/CFormulaEditorComponent.h"
 #include "pages/formula/CTipDialog.h"
 #include "pages/formula/ScrollBarLooks.h"
@@ -327,6 +330,10 @@ int showFormulaManager (FormulaMainComponentListener* listener)
     struct Choice final : FormulaMainComponentListener
     {
         void formulaChosen (const juce::String& chosen) override { name = chosen; }
+        void commonChanged (const FormulaPtr&, bool) override
+        {
+            ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "KChart" }, { "FunctionNo", commands::commonFormulasChanged } }));
+        }
         juce::String name;
     } choice;
     int result;

@@ -67,6 +67,13 @@ TEST (Parameters, ofMovingAveragesChooseTheLines)
     page->restoreDefaults();
     EXPECT_EQ (valuesOf ("MA"), (std::vector<float> { 5, 10, 20, 60, 120, 250, 4 }));
 
+    auto& formulas = *CFormulaMgr::getInstance();
+    const auto own = formulas.findFormula ("MA")->clone();
+    own->setSourceText ("MA13:MA(C,13); MA34:MA(C,34);");
+    formulas.change (formulas.findFormula ("MA"), *own);
+    EXPECT_TRUE (childrenOf<SelectButton> (*makeParameterRows ("MA")).empty()) << "its last parameter is no number of lines";
+    formulas.restoreShipped ("MA");
+
     CFormulaParamter panel;
     panel.setTabs ({ "MA", "MACD" });
     panel.setSize (400, 460);

@@ -68,7 +68,8 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     context->notice = [this]
     {
         const int code = storedName.isEmpty() || axis == nullptr ? 0 : getServiceRestriction (storedName);
-        return code > 0 ? restrictionText (code) : data->getBarCount() > 0 && data->getRunError() != 0 ? formulaErrorText (data->getRunError()) : juce::String();
+        return code > 0 ? restrictionText (code) : data->getBarCount() > 0 && data->getRunError() != 0
+            ? juce::String::fromUTF8 (data->getMissingFormula().c_str()) + formulaErrorText (data->getRunError()) : juce::String();
     };
     addAndMakeVisible (*context);
     resized();
