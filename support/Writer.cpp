@@ -5,6 +5,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <list>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -62,6 +63,18 @@ public:
         return files.empty();
     }
 
+    void setUnsaved (const void* keeper, std::error_code why)
+    {
+        const std::lock_guard guard (lock);
+        if (why)
+        {
+            tellFirst (why);
+            kept[keeper] = why;
+        }
+        else
+            kept.erase (keeper);
+    }
+
     std::error_code whyUnsaved()
     {
         const std::lock_guard guard (lock);
@@ -90,7 +103,13 @@ private:
     std::error_code findFailure() const
     {
         const auto failed = std::find_if (files.begin(), files.end(), [] (auto& file) { return bool (file.failure); });
-        return failed == files.end() ? std::error_code() : failed->failure;
+        return failed != files.end() ? failed->failure : kept.empty() ? std::error_code() : kept.begin()->second;
+    }
+
+    void tellFirst (std::error_code why) const
+    {
+        if (! findFailure())
+            tellUser ("刚才的修改还没有保存：" + reasonText (why) + "。程序会继续尝试，请先不要退出。");
     }
 
     void run()
@@ -136,8 +155,7 @@ private:
             files.erase (file);
             return;
         }
-        if (! findFailure())
-            tellUser ("刚才的修改还没有保存：" + reasonText (error) + "。程序会继续尝试，请先不要退出。");
+        tellFirst (error);
         file->failure = error;
         file->due = Clock::now() + pause;
     }
@@ -145,6 +163,7 @@ private:
     std::mutex lock;
     std::condition_variable changed;
     std::list<Waiting> files;                                           // with the one being written
+    std::map<const void*, std::error_code> kept;                        // failures of others, by who has them
     bool isRunning = false;
 };
 
@@ -187,6 +206,7 @@ bool readKept (const fs::path& path, const std::function<bool (const std::string
     return isAside;
 }
 
+void setUnsaved (const void* keeper, std::error_code why)   { writer().setUnsaved (keeper, why); }
 std::error_code whyUnsaved()                                { return writer().whyUnsaved(); }
 bool finishWriting()                                        { return writer().finish(); }
 bool isWriting() noexcept                                   { return isBusy; }

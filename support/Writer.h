@@ -26,6 +26,9 @@ void removeLater (const std::filesystem::path&, Written = {});
 // read, and must not be written over. The user is told of both.
 bool readKept (const std::filesystem::path&, const std::function<bool (const std::string&)>& take);
 
+// What is kept in another way and could not be written counts as unsaved, too; without an error it is written now.
+void setUnsaved (const void* keeper, std::error_code);
+
 std::error_code whyUnsaved();                       // of the last try of what still waits; without an error, nothing has failed. Doesn't wait
 bool finishWriting();                               // every end of the program waits here; false: something could not be written
 bool isWriting() noexcept;                          // also for the handler of a crash, where nothing else may be called

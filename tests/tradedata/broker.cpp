@@ -8,6 +8,7 @@
 #include "harness/FullDisk.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
+#include "sys/Writer.h"
 
 using Broker = test::TradeDay;
 
@@ -290,9 +291,22 @@ TEST_F (Broker, TakesNoOrderThatItCannotKeep)
     }
     EXPECT_TRUE (all (qntd::queryOrder, qntd::toOrderInfo).empty());
     EXPECT_TRUE (place (order ("1", 9.5, 200)).success);
-    const auto text = sys::readFile (folder / "account/80010001.json").value_or ("");
+    const auto file = folder / "account/80010001.json";
+    const auto text = sys::readFile (file).value_or ("");
     EXPECT_NE (text.find (R"("quantity": "200")"), text.npos);
     EXPECT_EQ (text.find (R"("quantity": "100")"), text.npos);
+
+    {
+        const test::FullDisk disk;
+        market.add ("SH600000", 9.4);
+        server.match();
+        for (int i = 0; i < 1000 && ! sys::whyUnsaved(); ++i)
+            std::this_thread::sleep_for (std::chrono::milliseconds (5));
+        EXPECT_TRUE (sys::whyUnsaved()) << "a fill cannot be refused: the user hears that it is not kept yet";
+    }
+    EXPECT_TRUE (place (order ("1", 9.0, 300)).success);
+    EXPECT_FALSE (sys::whyUnsaved());
+    EXPECT_NE (sys::readFile (file).value_or ("").find (R"("quantity": "100")"), text.npos) << "the fill";
     std::filesystem::remove_all (folder);
 }
 

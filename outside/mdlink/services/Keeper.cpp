@@ -6,6 +6,7 @@
 
 #include "sys/Files.h"
 #include "sys/Log.h"
+#include "sys/Writer.h"
 
 namespace mdlink::services {
 
@@ -61,6 +62,7 @@ void Keeper::finish ()
         came.notify_all();
     }
     thread.join();
+    sys::setUnsaved (this, {});                     // nobody tries again
 }
 
 static void addOnce (std::vector<Keeper::State>& states, const Keeper::State& one)
@@ -125,8 +127,10 @@ void Keeper::round (Lock& lock)
     isWriting = true;
     lock.unlock();
     std::string refusal;
-    const auto refuse = [&refusal] (const std::string& path, std::error_code error)
+    std::error_code failure;
+    const auto refuse = [&] (const std::string& path, std::error_code error)
     {
+        failure = error;
         sys::logError ("the service could not keep " + path + ": " + error.message());
         refusal = "未能保存：" + sys::reasonText (error);
     };
@@ -145,6 +149,8 @@ void Keeper::round (Lock& lock)
             write.error = before != writes.end() && ! before->isIn() ? before->error : write.file.bringIn();
             if (! write.isIn() && write.isChange)
                 refuse (write.file.path, write.error);
+            else if (! write.isIn() && ! failure)
+                failure = write.error;
         }
     for (auto& file : whole)
         if (const auto error = refusal.empty() ? file.bringIn() : std::error_code())
@@ -157,8 +163,10 @@ void Keeper::round (Lock& lock)
     refusal.empty() || answers.empty() ? settle (writes) : takeBack (writes);
     isWriting = false;
     quiet.notify_all();
+    const auto unsaved = unwritten.empty() ? std::error_code() : failure;
 
     lock.unlock();
+    sys::setUnsaved (this, unsaved);
     for (const auto& tell : answers)
         tell (refusal);
     answers.clear();                                // what they hold ends here, without the lock
