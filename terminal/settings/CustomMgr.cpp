@@ -38,6 +38,14 @@ void CustomMgr::getValue (const juce::String& key, juce::var& value)
     value = root[juce::Identifier (key)].clone();
 }
 
+// `isObject` is true for a list, too.
+juce::var CustomMgr::getObject (const juce::String& key)
+{
+    juce::var value;
+    getValue (key, value);
+    return value.getDynamicObject() != nullptr ? value : juce::var (new juce::DynamicObject);
+}
+
 void CustomMgr::setValue (const juce::String& key, const juce::var& value)
 {
     if (key.isEmpty())

@@ -18,6 +18,7 @@ public:
     static void useUserName (std::function<juce::String()>);        // who is signed in; empty: nobody
 
     void getValue (const juce::String& key, juce::var& value);      // a copy; void when there is none
+    juce::var getObject (const juce::String& key);                  // the same, for what is to be changed: never anything but an object
     void setValue (const juce::String& key, const juce::var& value);    // keeps a copy and saves
 
     bool load();                                                    // of the user who is signed in now

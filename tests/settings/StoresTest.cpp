@@ -85,6 +85,12 @@ TEST_F (Stores, AValueChangesOnlyWhenItIsSet)
     CustomMgr::getInstance()->setValue ("KChart", juce::JSON::parse ("{\"Period\": 5}"));
     custom ("KChart").getDynamicObject()->setProperty ("Period", 9);
     EXPECT_EQ (int (custom ("KChart")["Period"]), 5);
+    EXPECT_EQ (int (CustomMgr::getInstance()->getObject ("KChart")["Period"]), 5);
+    for (const char* other : { "[]", "[{}]", "5", "null" })
+    {
+        CustomMgr::getInstance()->setValue ("KChart", juce::JSON::parse (other));
+        EXPECT_NE (CustomMgr::getInstance()->getObject ("KChart").getDynamicObject(), nullptr) << other;
+    }
 }
 
 TEST_F (Stores, TheLogHasTheLevelOfTheSetting)

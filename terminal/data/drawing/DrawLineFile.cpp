@@ -59,12 +59,7 @@ static bool parse (std::string text, ptree& tree)
 // The files of lines don't tell from when their prices are. The user's archive does, by stock.
 static const char* const exRightKey = "line_exright";
 
-static juce::var knownExRights()
-{
-    juce::var known;
-    CustomMgr::getInstance()->getValue (exRightKey, known);
-    return known.isObject() ? known : juce::var (new juce::DynamicObject());
-}
+static juce::var knownExRights()        { return CustomMgr::getInstance()->getObject (exRightKey); }
 
 std::vector<v1::ExRight_t> DrawLineFile::takeExRights()
 {

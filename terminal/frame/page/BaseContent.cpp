@@ -114,14 +114,10 @@ void BaseContent::saveKeptState()
         || keptStateUser != CUserMgr::getInstance()->getUserName())
         return;
 
-    juce::var stored;
-    CustomMgr::getInstance()->getValue (archiveName, stored);
+    const auto stored = CustomMgr::getInstance()->getObject (archiveName);
 
     if (isSet (stored["extendButton"]) && bool (stored["extendButton"]) == extended)
         return;
-
-    if (! stored.isObject())
-        stored = new juce::DynamicObject();
 
     stored.getDynamicObject()->setProperty ("extendButton", extended);
     CustomMgr::getInstance()->setValue (archiveName, stored);

@@ -141,10 +141,7 @@ void MinuteView::restoreSettings (const juce::var& entry)
 
 static void keep (const juce::String& key, const char* name, const juce::var& value)
 {
-    juce::var stored;
-    CustomMgr::getInstance()->getValue (key, stored);
-    if (stored.getDynamicObject() == nullptr)
-        stored = new juce::DynamicObject();
+    const auto stored = CustomMgr::getInstance()->getObject (key);
     stored.getDynamicObject()->setProperty (name, value);
     CustomMgr::getInstance()->setValue (key, stored);
 }

@@ -106,6 +106,7 @@ TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
 
     formulas.renameFormula ("OWN", "AWAY");
     EXPECT_TRUE (test::waitFor ([this] { return chart->getSubCharts()[3]->getData()->getRunError() != 0; }));
+    EXPECT_EQ (chart->getSubCharts()[3]->getData()->getMissingFormula(), "OWN");
     formulas.renameFormula ("AWAY", "OWN");
     EXPECT_TRUE (shows (3, (close + 1) * 2)) << "it keeps no error that has gone";
     formulas.onChanged = nullptr;
@@ -187,6 +188,7 @@ TEST_F (ChartWindow, showsAnIndicatorThatIsChosenWhileAllAreHidden)
 TEST_F (ChartWindow, keepsTwoPanesOfTheSameIndicator)
 {
     chart->addSubChart ("VOL");
+    CustomMgr::getInstance()->setValue ("kline", juce::Array<juce::var>());     // a list, where an object belongs
     chart = nullptr;
     chart = make (fullPage);
     EXPECT_EQ (below(), "VOL MACD VOL");

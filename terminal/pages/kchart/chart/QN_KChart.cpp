@@ -139,10 +139,7 @@ void QN_KChart::saveArchive()
     for (const auto& chart : subCharts)
         below.add (chart->getFormulaName());
 
-    juce::var settings;
-    CustomMgr::getInstance()->getValue (archiveName, settings);
-    if (! settings.isObject())
-        settings = new juce::DynamicObject();
+    const auto settings = CustomMgr::getInstance()->getObject (archiveName);
     auto& object = *settings.getDynamicObject();
     object.setProperty ("Period", price.getSeries().getPeriod());
     object.setProperty ("recoverRight", price.getSeries().getExRight());
@@ -434,6 +431,8 @@ void QN_KChart::reloadFormulas()
 {
     price.reloadFormulaBlocks();
     std::erase_if (subCharts, [] (const auto& chart) { return ! chart->reloadFormula(); });
+    if (strip != nullptr)
+        strip->setCurrentTab (strip->getSelectedTabIndex());
     formulasHaveChanged();
 }
 
