@@ -243,12 +243,27 @@ std::string reasonText (std::error_code why)
     return known != reasons.end() ? known->second : why.value() == EDQUOT ? "磁盘配额已用完" : why.message();
 }
 
+// Network file systems cannot refuse to replace a file: there the name is looked at before.
+static bool renameToFree (const std::string& from, const std::string& to)
+{
+    if (::renameat2 (AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0)
+        return true;
+    if (errno != EINVAL)
+        return false;
+    struct stat there {};
+    if (::lstat (to.c_str(), &there) == 0)
+        errno = EEXIST;
+    else if (errno == ENOENT)
+        return ::rename (from.c_str(), to.c_str()) == 0;
+    return false;
+}
+
 bool setAside (const fs::path& path)
 {
     for (int number = 1; number < 1000; ++number)
     {
         const auto aside = path.string() + ".damaged" + (number == 1 ? "" : std::to_string (number));
-        if (::renameat2 (AT_FDCWD, path.c_str(), AT_FDCWD, aside.c_str(), RENAME_NOREPLACE) == 0)
+        if (renameToFree (path.string(), aside))
         {
             logError ("unreadable file kept as " + fs::path (aside).filename().string());
             return true;
