@@ -277,7 +277,8 @@ using namespace mdlink::services;
 
 static const json refusal { { "code", 401 }, { "msg", "账号或密码不正确" }, { "data", nullptr } };
 
-// Sent after the broker has accepted the login. Users of another broker are not known here yet.
+// Sent after the broker has accepted the login. With another broker he alone decides on the password, and his users are not
+// known here yet.
 void login (In userName, In password, In tradeAccount, In channel, In deviceId, In mac, const Reply& reply)
 {
     const bool otherBroker = ! mdlink::market::configured ("servers", "tradeServer").empty();
@@ -285,10 +286,10 @@ void login (In userName, In password, In tradeAccount, In channel, In deviceId, 
                         [&] (Service& s)
     {
         auto user = s.userNamed (userName);
-        if (! user && otherBroker && ! userName.empty())
-            user = s.addUser (userName, "", password);
-        else if (! s.fits (user, password))
+        if (otherBroker ? userName.empty() : ! s.fits (user, password))
             return refusal;
+        if (! user)
+            user = s.addUser (userName, "", password);
         s.signIn (user.id());
         return json { { "code", 0 }, { "msg", "" }, { "data", { { "uid", user.id() }, { "token", randomHex (16) },
                       { "refreshToken", newRefreshToken (s, user) }, { "compatZxg", 0 } } } };

@@ -588,6 +588,11 @@ TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
     EXPECT_EQ (status, mdlink::indicatorFailed);
     EXPECT_EQ (late, mdlink::indicatorDone);
 
+    // The broker that is configured has looked at the password already.
+    for (const auto& [name, code] : { std::pair ("80010001", 0), { "a user of his", 0 }, { "", 401 } })
+        for (const char* password : { "first1", "changed2" })
+            EXPECT_EQ (json::parse (text ([&] (const auto& reply) { credit::login (name, password, name, "", "", "", reply); }))["code"], code) << name;
+
     std::filesystem::create_directory (folder / "documents");
     std::filesystem::current_path (folder / "documents");           // as a file dialog does while it is open
     text ([] (const auto& reply) { zxg::uploadGroup ("10001", "", zxg::groupAdded, 0, "新", "", reply); });
