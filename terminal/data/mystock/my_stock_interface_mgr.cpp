@@ -33,7 +33,9 @@ int my_stock_interface_mgr::checkGroupName (const juce::String& name) const
 
 int my_stock_interface_mgr::createGroup (MyStockGroup& wanted, bool add, int tag)
 {
-    return store ? store->createGroup (wanted, add, tag) : Store::noStore;
+    if (store == nullptr)
+        return Store::noStore;
+    return CUserMgr::getInstance()->isVisitor() ? int (Store::signInFirst) : store->createGroup (wanted, add, tag);
 }
 
 int my_stock_interface_mgr::deleteGroup (const juce::String& name)
