@@ -253,8 +253,7 @@ struct Moves
 
     bool begin() const
     {
-        std::error_code error;
-        fs::create_directory (old, error);
+        auto error = sys::makeFolder (old);
         if (! fs::exists (made / client.filename(), error))
             fs::create_hard_link (client, made / client.filename(), error);         // there is always a client to end with
         if (! error)
