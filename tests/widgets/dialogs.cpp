@@ -88,6 +88,16 @@ TEST_F (Dialogs, ReturnTheButtonThatClosedThem)
     EXPECT_EQ (showMessageComponentDialog ("title", {}, "again?", 3, 1), 2);
     next ([] (auto& dialog) { EXPECT_TRUE (dialog.getContentComponent()->keyPressed (juce::KeyPress (juce::KeyPress::returnKey))); });
     EXPECT_EQ (showMsgComponentDialog (0, "title", "done", "fine"), 1);
+
+    juce::Component content;
+    CQNCommonDialog required ("title", &content);
+    required.escapeCloses = false;
+    next ([] (auto& dialog)
+    {
+        EXPECT_FALSE (dialog.getCloseButton()->isRegisteredForShortcut (juce::KeyPress (juce::KeyPress::escapeKey)));
+        dialog.closeButtonPressed();
+    });
+    required.runModal();
 }
 
 TEST_F (Dialogs, AreUsedByKeyboard)

@@ -125,7 +125,9 @@ static const juce::String title (L"检查更新");
 
 static int runModally (juce::Component& content, bool onTop)
 {
-    return CQNCommonDialog (title, &content).runModalOnTop (onTop);
+    CQNCommonDialog dialog (title, &content);
+    dialog.escapeCloses = ! onTop;
+    return dialog.runModalOnTop (onTop);
 }
 
 TipNewVersionComponent::Choice showOffer (const juce::String& note, bool isRequired)

@@ -66,6 +66,7 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     };
 
     modal = true;
+    resized();                                                  // escapeCloses may have changed
     setAlwaysOnTop (alwaysOnTop);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
@@ -109,9 +110,12 @@ void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
 void CQNCommonDialog::resized()
 {
     DocumentWindow::resized();
-    const juce::KeyPress escape (juce::KeyPress::escapeKey);
-    if (auto* button = getCloseButton(); escapeCloses && button != nullptr && ! button->isRegisteredForShortcut (escape))
-        button->addShortcut (escape);
+    if (auto* button = getCloseButton())
+    {
+        button->clearShortcuts();
+        if (escapeCloses)
+            button->addShortcut (juce::KeyPress (juce::KeyPress::escapeKey));
+    }
 }
 
 // The framework learns late, on a busy desktop never, that the window is the active one: it can be closed all the same.
