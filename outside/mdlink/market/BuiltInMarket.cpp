@@ -100,7 +100,9 @@ void BuiltInMarket::end ()
     if (! ran)
         return;
     sys::useClock ({});
+    keeping.wait();
     keepTime();
+    keeping.wait();
     clock.run();
     decltype (streams) ended;
     std::lock_guard lists (mutex);
@@ -157,7 +159,7 @@ Deliveries::Time BuiltInMarket::tick ()
     if (clock.stopped())
         return now + hours (1);
     advance();
-    if (clock.now() - keptTime >= 60)
+    if (clock.now() - keptTime >= 60 && keeping.wait_for (seconds (0)) == std::future_status::ready)
         keepTime();
     return now + milliseconds (clock.untilNextSecond() + 1);
 }
@@ -185,13 +187,16 @@ void BuiltInMarket::advance ()
     last = to;
 }
 
+// On a thread of its own: quotes do not wait for a disk.
 void BuiltInMarket::keepTime ()
 {
     keptTime = clock.now();
-    if (! chosen.folder.empty() && ! clock.stopped())
+    const auto path = clock.stopped() ? std::string() : file (timeFile);
+    keeping = std::async (std::launch::async, [path, time = std::to_string (keptTime)]
     {
-        sys::replaceFile (file (timeFile), std::to_string (keptTime));
-    }
+        if (! path.empty())
+            sys::replaceFile (path, time);
+    });
 }
 
 std::string BuiltInMarket::file (const std::string& name) const

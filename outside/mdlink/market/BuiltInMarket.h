@@ -3,6 +3,7 @@
 // The layer itself: its start and end, the clock, the market of the day, the queue of answers and all live streams.
 // One for the process; it is never destroyed, only stopped.
 
+#include <future>
 #include <list>
 #include <set>
 #include <string>
@@ -82,6 +83,7 @@ private:
     Options chosen;
     Clock clock;
     std::int64_t keptTime = 0;
+    std::future<void> keeping;                        // of the time: there is one from the start on
     std::shared_ptr<const Prices> prices;
     std::shared_ptr<const World> world, nothing = std::make_shared<const World>();
     Moment last;                                      // up to which the streams have been served
