@@ -110,12 +110,12 @@ void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
 void CQNCommonDialog::resized()
 {
     DocumentWindow::resized();
-    if (auto* button = getCloseButton())
-    {
+    const juce::KeyPress escape (juce::KeyPress::escapeKey);
+    auto* button = getCloseButton();
+    if (button != nullptr && ! escapeCloses)
         button->clearShortcuts();
-        if (escapeCloses)
-            button->addShortcut (juce::KeyPress (juce::KeyPress::escapeKey));
-    }
+    else if (button != nullptr && ! button->isRegisteredForShortcut (escape))
+        button->addShortcut (escape);
 }
 
 // The framework learns late, on a busy desktop never, that the window is the active one: it can be closed all the same.

@@ -114,6 +114,26 @@ TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
         formulas.deleteFormula (name);
 }
 
+TEST_F (ChartWindow, namesMovingAveragesByTheirPeriodsButNotTheUsersOwnLines)
+{
+    auto& formulas = *CFormulaMgr::getInstance();
+    loaded();
+    chart->addSubChart ("MA");
+    const auto names = [this]
+    {
+        std::vector<std::string> lines;
+        chart->getSubCharts().back()->getData()->getLineNames (lines);
+        return lines;
+    };
+    EXPECT_EQ (names(), (std::vector<std::string> { "MA5", "MA10", "MA20", "MA60" }));
+    const auto own = formulas.findFormula ("MA")->clone();
+    own->setSourceText ("MA13:MA(C,13); MA34:MA(C,34);");
+    formulas.change (formulas.findFormula ("MA"), *own);
+    chart->postMessage (new CallsMessage (messageText ({ std::pair ("FunctionNo", juce::var (int (commands::formulasChanged))) })));
+    EXPECT_TRUE (test::waitFor ([&] { return names() == std::vector<std::string> { "MA13", "MA34" }; }));
+    formulas.restoreShipped ("MA");
+}
+
 TEST_F (ChartWindow, runsASlowFormulaNotAtEveryPrice)
 {
     CFormulaMgr::getInstance()->addFormula (test::formula ("SLOW", "S:=0; FOR I=1 TO 600000 DO S:=S+1; X:C+S*0;"));

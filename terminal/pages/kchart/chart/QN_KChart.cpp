@@ -339,8 +339,7 @@ void QN_KChart::handleMessage (const juce::Message& received)
             break;
         case commands::formulasChanged: reloadFormulas(); break;
         case commands::userChanged: case commands::commonFormulasChanged:
-            if (isTool)
-                strip->setCurrentTab (strip->getSelectedTabIndex());
+            remakeStrip();
             break;
         case commands::resetCursors:
             cursor.hideLabels();
@@ -431,8 +430,7 @@ void QN_KChart::reloadFormulas()
 {
     price.reloadFormulaBlocks();
     std::erase_if (subCharts, [] (const auto& chart) { return ! chart->reloadFormula(); });
-    if (strip != nullptr)
-        strip->setCurrentTab (strip->getSelectedTabIndex());
+    remakeStrip();
     formulasHaveChanged();
 }
 
@@ -473,8 +471,7 @@ void QN_KChart::onMyStockChange (int change, int tag)
 void QN_KChart::refreshData()
 {
     refreshMyStockFlag();
-    if (mainModule && strip != nullptr)
-        strip->setCurrentTab (strip->getSelectedTabIndex());
+    remakeStrip();
 }
 
 bool QN_KChart::onUserChanged()

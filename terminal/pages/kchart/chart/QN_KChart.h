@@ -101,6 +101,7 @@ private:
     std::unique_ptr<CFormulaBlock> createSubChart (const juce::String& formula);
     void adoptSubChart (std::unique_ptr<CFormulaBlock>);
     void removeSubCharts (size_t keep = 0);
+    void remakeStrip();                                         // what it offers has changed
     void formulasHaveChanged();                                 // other ones are shown, or below other panes
     void settingsChanged()                                      { startTimer (2000); }
     void timerCallback() override;

@@ -65,6 +65,12 @@ void QN_KChart::removeSubCharts (size_t keep)
         subCharts.resize (keep);
 }
 
+void QN_KChart::remakeStrip()
+{
+    if (strip != nullptr)
+        strip->setCurrentTab (strip->getSelectedTabIndex());
+}
+
 // Where the user has moved a border it stays, as long as there are as many panes.
 void QN_KChart::formulasHaveChanged()
 {
@@ -197,8 +203,8 @@ void QN_KChart::placeFormula (const juce::String& name, Origin origin)
         addSubChart (name);
     else
         changeFormula (*subCharts.back(), name);
-    if (strip != nullptr && origin == Origin::manager)
-        strip->setCurrentTab (strip->getSelectedTabIndex());
+    if (origin == Origin::manager)
+        remakeStrip();
 }
 
 // From another page: what is there already stays where it is.
@@ -291,8 +297,8 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
 
     void commonChanged (const FormulaPtr&, bool) override
     {
-        if (chart != nullptr && chart->strip != nullptr)
-            chart->strip->setCurrentTab (chart->strip->getSelectedTabIndex());
+        if (chart != nullptr)
+            chart->remakeStrip();
     }
     void formulaChosen (const juce::String& name) override
     {
@@ -404,8 +410,7 @@ void QN_KChart::formulaAction (int action)
         case 2: editFormula (*block); break;
         case 3: case 4:
             CFormulaMgr::getInstance()->setCommonByName (block->getFormulaName().toStdString(), action == 4);
-            if (strip != nullptr)
-                strip->setCurrentTab (strip->getSelectedTabIndex());
+            remakeStrip();
             break;
         default: break;
     }
@@ -498,8 +503,7 @@ void QN_KChart::saveCombination()
     all.push_back ({ name, main, below, false, {}, {} });
     if (! store.saveCombinations (all, onceWritten ([tell, name] { tell (name); })))
         return QNBubble::showTipOver (this, L"保存失败", QNBubble::bad);
-    if (strip != nullptr && strip->getSelectedTabIndex() == CK_FormulaTools::combinations)
-        strip->setCurrentTab (CK_FormulaTools::combinations);
+    remakeStrip();
 }
 
 bool QN_KChart::isCombinationShown (const FormulaCombination& one) const
@@ -555,6 +559,6 @@ void QN_KChart::openCombinationManager()
         panel.loadRows();
         CQNCommonDialog (juce::String (L"管理指标"), &panel).runModal();
     }
-    if (alive != nullptr && strip != nullptr)
-        strip->setCurrentTab (strip->getSelectedTabIndex());
+    if (alive != nullptr)
+        remakeStrip();
 }
