@@ -59,6 +59,7 @@ struct Confirming final : juce::Timer
 
 int main()
 {
+    juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };    // X errors don't end the process
     juce::ScopedJuceInitialiser_GUI messageThread;
     const test::BuiltInMarket market ("2024-01-05 10:30:00", 5000);
     CLookAndFeelMgr::getInstance();

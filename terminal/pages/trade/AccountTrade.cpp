@@ -134,7 +134,8 @@ void AccountTrade::transfer()
     }
     if (bank.bankNo.empty())
     {
-        showTradePrompt (L"未能从交易服务器取得数据，请点击“刷新”重试", false, true);
+        if (noBank.isEmpty()) QNBubble::showTipOver (this, L"正在查询银行账户，请稍候");
+        else                  showTradePrompt (noBank, false, true);
         if (alive != nullptr) mend (amount);
         return;
     }

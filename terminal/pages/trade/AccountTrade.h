@@ -16,6 +16,7 @@ public:
 
     void setDirection (bool toBroker);
     void setBankAccount (const BankAcctInfo&);
+    void setNoBank (const juce::String& why)                    { noBank = why; }       // empty: the broker has not answered yet
     void setFundTexts (const juce::String& currency, const juce::String& most);
     void takeFocus();
     void setWaiting (bool isWaiting)                            { transferButton.setEnabled (! isWaiting); }     // for a transfer's answer
@@ -36,5 +37,6 @@ private:
     juce::ImageButton keypadButton;
     CHvButton transferButton { juce::String (L"转账") };
     BankAcctInfo bank;
+    juce::String noBank;
     bool toBroker = true;
 };

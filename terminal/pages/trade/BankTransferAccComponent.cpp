@@ -37,10 +37,13 @@ BankTransferAccComponent::BankTransferAccComponent()
 void BankTransferAccComponent::queryBankAccounts()
 {
     auto* session = CTradeData::getInstance();
+    form.setNoBank ({});
     session->queryBankAcct ([alive = SafePointer<BankTransferAccComponent> (this)]
-                            (bool, const std::string&, const std::vector<BankAcctInfo>& accounts)
+                            (bool success, const std::string&, const std::vector<BankAcctInfo>& accounts)
     {
-        if (alive != nullptr && ! accounts.empty()) alive->form.setBankAccount (accounts.front());
+        if (alive == nullptr) return;
+        if (! accounts.empty()) alive->form.setBankAccount (accounts.front());
+        else                    alive->form.setNoBank (success ? L"资金账号尚未绑定银行账户，请联系券商办理" : L"未能从交易服务器取得数据，请点击“刷新”重试");
     });
     session->queryBankTransLog ({});                            // what stands there before a transfer is another one
     refreshFund();

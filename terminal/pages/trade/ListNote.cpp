@@ -41,14 +41,16 @@ juce::String ListNote::underWay (const CTradeData& session) const
 // Also beside the forms: there he would buy, or transfer, again.
 juce::String ListNote::missing (const CTradeData& session) const
 {
-    const auto timeOf = [] (const auto& one) { return juce::Time (one.since * 1000).formatted ("%H:%M "); };
-    const auto& orders = session.getMissingOrders();
-    const auto& transfers = session.getMissingTransfers();
-    if (! orders.empty() && shows ({ qntd::Order, qntd::Position }))
-        return timeOf (orders.back()) + trade::orderText (orders.back()).trimEnd().replaceCharacter ('\n', ' ') + L"：结果未知，券商可能稍后才接受，请勿重复委托";
-    if (! transfers.empty() && shows ({ qntd::BankTransLog, qntd::Fund }))
-        return timeOf (transfers.back()) + trade::transferText (transfers.back()) + L"：结果未知，券商可能稍后才接受，请勿重复转账";
-    return {};
+    juce::StringArray lines;
+    const auto add = [&] (const auto& one, const juce::String& text, const wchar_t* warning)
+    {
+        lines.add (juce::Time (one.since * 1000).formatted ("%H:%M ") + text.trimEnd().replaceCharacter ('\n', ' ') + warning);
+    };
+    if (shows ({ qntd::Order, qntd::Position }))
+        for (const auto& order : session.getMissingOrders()) add (order, trade::orderText (order), L"：结果未知，券商可能稍后才接受，请勿重复委托");
+    if (shows ({ qntd::BankTransLog, qntd::Fund }))
+        for (const auto& transfer : session.getMissingTransfers()) add (transfer, trade::transferText (transfer), L"：结果未知，券商可能稍后才接受，请勿重复转账");
+    return lines.joinIntoString ("\n");
 }
 
 juce::String ListNote::getText() const
@@ -67,7 +69,7 @@ juce::String ListNote::getText() const
 
 juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)
 {
-    setBounds (ofPage.removeFromTop (getText().isEmpty() ? 0 : noteHeight));
+    setBounds (ofPage.removeFromTop (juce::StringArray::fromLines (getText()).size() * noteHeight));
     return ofPage;
 }
 
@@ -75,5 +77,7 @@ void ListNote::paint (juce::Graphics& g)
 {
     g.setColour (trade::warning);
     g.setFont (makeYaHeiFont (16.0f));
-    g.drawText (getText(), getLocalBounds().withTrimmedLeft (6), juce::Justification::centredLeft, true);
+    auto area = getLocalBounds().withTrimmedLeft (6);
+    for (const auto& line : juce::StringArray::fromLines (getText()))
+        g.drawText (line, area.removeFromTop (noteHeight), juce::Justification::centredLeft, true);
 }

@@ -4,13 +4,21 @@
 #include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 
-static juce::StringArray cancelled;                             // told together, once all are answered
+static constexpr int longestList = 120;                         // what went wrong follows it, and long notices are cut
+static std::map<juce::String, juce::StringArray> answered;      // order numbers by what went wrong, if anything: told together, once all are answered
 
-static void tellCancelled()
+// Whether any was cancelled.
+static bool tellAnswered()
 {
-    if (cancelled.isEmpty() || CTradeData::getInstance()->isCancelUnderWay()) return;
-    tellOutcome (L"撤单已提交,合同号是" + cancelled.joinIntoString (juce::String (L"、")));
-    cancelled.clear();
+    if (CTradeData::getInstance()->isCancelUnderWay()) return false;
+    const auto all = std::exchange (answered, {});
+    for (const auto& [problem, orders] : all)
+    {
+        const auto numbers = trade::shortened (orders.joinIntoString (juce::String (L"、")), longestList);
+        if (problem.isEmpty()) tellOutcome (L"撤单已提交,合同号是" + numbers);
+        else                   tellOutcome (L"撤单，合同编号" + numbers + "\n" + problem, true);
+    }
+    return all.contains ({});
 }
 
 bool trade::askToCancel (const std::vector<OrderInfo>& orders, juce::Component& page, const std::function<void()>& changed)
@@ -22,17 +30,16 @@ bool trade::askToCancel (const std::vector<OrderInfo>& orders, juce::Component& 
     {
         if (isOfDayBefore (order))
         {
-            tellOutcome (cancelFailure (order.orderNO, "非当日委托，不能撤单", {}), true);
+            answered[cancelFailure ("非当日委托，不能撤单", {})].add (juce::String (order.orderNO));
             continue;
         }
         CTradeData::getInstance()->cancelOrder (order.orderNO, order.exchCode, [number = order.orderNO, alive, changed]
                                                 (bool success, const std::string& message, const CancelOrderResp& answer)
         {
-            if (success) cancelled.add (juce::String (number));
-            else         tellOutcome (cancelFailure (number, message, answer), true);
-            tellCancelled();
-            if (success && changed && alive != nullptr) changed();
+            answered[success ? juce::String() : cancelFailure (message, answer)].add (juce::String (number));
+            if (tellAnswered() && changed && alive != nullptr) changed();
         });
     }
+    tellAnswered();
     return true;
 }

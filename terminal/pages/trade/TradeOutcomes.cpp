@@ -1,9 +1,11 @@
 #include "pages/trade/TradeOutcomes.h"
 
+#include "data/formula/BarTimes.h"
 #include "data/trade/CTradeData.h"
 #include "frame/PageServices.h"
 #include "pages/trade/TradePrompt.h"
 #include "pages/trade/TradeStyle.h"
+#include "sys/Clock.h"
 #include "sys/gui/WindowOrder.h"
 
 static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, readingTime = 400;
@@ -15,12 +17,15 @@ struct Outcome
 {
     juce::String text;
     bool warning;
+    std::int64_t told;                                          // by the market's clock
     juce::uint32 shownAt = 0;                                   // 0: not yet in sight
 };
 std::vector<Outcome> outcomes;
 juce::String owner;                                             // the last account that was signed in
 bool isOwnerAway = false;                                       // he left them behind a lock
 bool isAsking = false;                                          // a dialog shows them in place of the notice
+
+std::int64_t today()                                            { return bar_times::dayOf (sys::now()); }
 
 // As many as there is room for: the others follow when these were read.
 void showIn (TradeTipComponent& tip)
@@ -29,7 +34,11 @@ void showIn (TradeTipComponent& tip)
     for (;; --count)
     {
         tip.setText ({});
-        for (std::size_t i = 0; i < count; ++i) tip.addText (outcomes[i].text, outcomes[i].warning);
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            const auto& [text, warning, told, shownAt] = outcomes[i];
+            tip.addText ((bar_times::dayOf (told) == today() ? "" : juce::Time (told * 1000).formatted ("%m-%d %H:%M ")) + text, warning);
+        }
         if (count <= 1 || tip.getNeededHeight() <= tallestNotice) break;
     }
     for (std::size_t i = 0; i < count; ++i)
@@ -94,11 +103,17 @@ private:
         sys::gui::raise (*this);
     }
 
-    void timerCallback() override                                           { takePlace(); }
+    void timerCallback() override
+    {
+        takePlace();
+        if (day != today()) juce::MessageManager::callAsync (showOutcomes);     // what was left unread is of yesterday now
+    }
+
     void componentMovedOrResized (juce::Component&, bool, bool) override    { takePlace(); }
     void componentBeingDeleted (juce::Component&) override;
 
     juce::Component& page;
+    const std::int64_t day = today();
 };
 
 // What becomes of the last order, before the next one: nothing leads on until that is known, and nobody has read what has just changed.
@@ -156,7 +171,7 @@ void tellOutcome (const juce::String& text, bool warning)
     {
         return ! one.warning && one.shownAt != 0 && now - one.shownAt > glance;
     });
-    outcomes.push_back ({ text, warning });
+    outcomes.push_back ({ text, warning, sys::now() });
     showOutcomes();
 }
 

@@ -145,9 +145,9 @@ bool isOfDayBefore (const OrderInfo& asked)
     });
 }
 
-juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp& answer)
+juce::String cancelFailure (const std::string& message, const CancelOrderResp& answer)
 {
-    return L"撤单，合同编号" + juce::String (orderNo) + "\n" + (answer.unknown ? juce::String (message) : L"撤单失败！\n" + refusalReason (message, answer));
+    return answer.unknown ? juce::String (message) : L"撤单失败！\n" + refusalReason (message, answer);
 }
 
 bool isUnsent (const std::string& message)

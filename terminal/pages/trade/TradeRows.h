@@ -94,6 +94,6 @@ juce::String refusalReason (const std::string& message, const Answer& answer)
 // stands open, its number may have gone to an order of the next one.
 juce::String cancelQuestion (const OrderInfo&);
 bool isOfDayBefore (const OrderInfo&);
-juce::String cancelFailure (const std::string& orderNo, const std::string& message, const CancelOrderResp&);
+juce::String cancelFailure (const std::string& message, const CancelOrderResp&);
 
 }

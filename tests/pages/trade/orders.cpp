@@ -4,6 +4,7 @@
 
 #include "mdlink/broker/Schema.h"
 #include "pages/trade/TradeOutcomes.h"
+#include "sys/Clock.h"
 #include "widgets/dialogs/QNBubble.h"
 
 TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
@@ -145,6 +146,16 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     ASSERT_EQ (std::system ("xdotool key 1"), 0);
     tellOutcome ("and one more", true);
     EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().length() == typed + 1; }));
+}
+
+TEST_F (TradeTerminal, AnOutcomeOfYesterdayHasItsDate)
+{
+    tellOutcome ("refused", true);
+    EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused"; }));
+    const auto now = sys::now();
+    sys::useClock ([=] { return now + 86400; });
+    EXPECT_TRUE (test::waitFor ([=] { return outcome() == juce::Time (now * 1000).formatted ("%m-%d %H:%M ") + "refused"; })) << outcome();
+    sys::useClock ({});
 }
 
 TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)

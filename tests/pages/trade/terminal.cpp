@@ -15,6 +15,7 @@
 #include "pages/trade/HistoryPages.h"
 #include "pages/trade/PositionStockComponent.h"
 #include "sys/Clock.h"
+#include "widgets/dialogs/QNBubble.h"
 
 TEST_F (TradeTerminal, HeldStocksStandInTheOrderThatTheirHeaderShows)
 {
@@ -171,19 +172,37 @@ TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
 
 TEST_F (TradeTerminal, ATransferNeedsItsBank)
 {
-    server.fault ({ .kind = Fault::refuse, .id = 0x02060100, .code = "5", .text = "busy" });
+    constexpr std::uint32_t banks = 0x02060100;
+    const auto none = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (banks), { "0", "", {}, {} }, "");
+    server.fault ({ .kind = Fault::silence, .id = banks });
     auto& page = open<BankTransferAccComponent> (TradeItem::transfer);
     auto& form = *test::find<AccountTrade> (page);
-    for (const auto* told : { L"未能从交易服务器取得数据，请点击“刷新”重试", L"你确定要转入100元吗？" })
+    const auto press = [&]
     {
         test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; })->setText ("100");
+        test::findButton (form, L"转账")->triggerClick();
+    };
+    press();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"正在查询银行账户，请稍候"); }));
+
+    const struct { Fault fault; const wchar_t* told; } cases[] {
+        { { .kind = Fault::refuse, .id = banks, .code = "5", .text = "busy" }, L"未能从交易服务器取得数据，请点击“刷新”重试" },
+        { { .kind = Fault::brokenBody, .id = banks, .text = none }, L"资金账号尚未绑定银行账户，请联系券商办理" },
+        { { .kind = Fault::late, .id = banks, .value = 1 }, L"你确定要转入100元吗？" } };
+    int asked = 1;
+    for (const auto& [fault, told] : cases)
+    {
+        server.fault (fault);
+        if (asked > 1) page.reload();                                   // the first question goes out again by itself
+        ASSERT_TRUE (server.waitFor (banks, ++asked, 5000));
+        bool isAnswered = false;                                        // after the page's own question
+        trade.queryHisMatch ({ trade.getOperatorInfo(), "", "", "", "", "" }, [&] (auto&&...) { isAnswered = true; });
+        ASSERT_TRUE (test::waitFor ([&] { return isAnswered; }));
         said.clear();
         answerDialogs ({ { 0, {} } });
-        test::findButton (form, L"转账")->triggerClick();
+        press();
         ASSERT_TRUE (test::waitFor ([this] { return said.size() == 1 && juce::Component::getCurrentlyModalComponent() == nullptr; }));
         EXPECT_EQ (said[0], juce::String (told));
-        page.reload();
-        ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"演示银行"); }) != nullptr; }));
     }
     EXPECT_TRUE (arrived (transfer).empty());
 }
@@ -306,6 +325,29 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     press (juce::KeyPress::returnKey);
     ASSERT_EQ (said.size(), 2);
     EXPECT_TRUE (said[1].startsWith (juce::String (L"请选择"))) << said[1];
+}
+
+// One notice for one wish: nobody reads forty, a few at a time, before the next order.
+TEST_F (TradeTerminal, CancelsThatFailAreToldTogether)
+{
+    constexpr std::uint32_t orders = 0x02050100;
+    std::vector<mdlink::services::broker::Values> rows;
+    for (int number = 5001; number <= 5040; ++number)
+        rows.push_back ({ { "orderNO", std::to_string (number) }, { "orderDate", "20240105" }, { "exchCode", "SSE" }, { "secuCode", "600000" },
+                          { "secuAcctCode", "A800100010" }, { "openCloseFlagCode", "1" }, { "orderStatusCode", "2" } });
+    server.fault ({ .kind = Fault::brokenBody, .id = orders, .times = -1,
+                    .text = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (orders), { "0", "", {}, rows }, "") });
+    server.fault ({ .kind = Fault::refuse, .id = cancel, .times = -1, .code = "5", .text = "busy" });
+    auto& table = *test::find<COperateSimCancelTable> (open<COperateSimCancel> (TradeItem::cancel));
+    trade.queryOrder (false);
+    ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 40; }));
+    table.setAllChecked (true);
+    answerDialogs ({ { 1, {} } });
+    table.cancelChecked();
+    ASSERT_TRUE (test::waitFor ([] { return outcome().isNotEmpty(); }));
+    EXPECT_EQ (arrived (cancel).size(), 40u);
+    EXPECT_TRUE (outcome().startsWith (juce::String (L"撤单，合同编号5001、5002、")) && outcome().endsWith ("busy")) << outcome();
+    EXPECT_EQ (outcome().indexOf (juce::String (L"撤单失败")), outcome().lastIndexOf (juce::String (L"撤单失败")));
 }
 
 // The broker numbers each day anew: what was ticked or asked about yesterday is no order of today.
@@ -485,6 +527,16 @@ TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
         EXPECT_TRUE (test::waitFor ([&] { return note->getText().contains (juce::String (c.missed)); })) << note->getText();
         test::keepPicture (test::picture (*terminal), "trade-missed-" + juce::String (int (c.page)));
     }
+
+    order.orderQty = 200;
+    server.fault ({ .kind = Fault::dropBefore, .id = entrust });
+    cases[0].send();
+    terminal->openMenuItem (TradeItem::orders);
+    auto* note = test::find<ListNote> (*terminal->getCurrentPage());
+    const auto names = [&] (const wchar_t* quantity) { return note->getText().contains (juce::String (quantity)); };
+    EXPECT_TRUE (test::waitFor ([&] { return names (L"100股：结果未知") && names (L"200股：结果未知"); })) << note->getText();
+    EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() > 50; }));
+    test::keepPicture (test::picture (*terminal), "trade-missed-two");
 }
 
 TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
