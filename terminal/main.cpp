@@ -40,6 +40,7 @@
 #include "sys/Processes.h"
 #include "sys/Writer.h"
 #include "sys/Zone.h"
+#include "sys/gui/Clipboard.h"
 #include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
@@ -291,6 +292,7 @@ public:
 
         running = true;
         sys::gui::watchKeys();
+        sys::gui::pasteOnlyWhatWasCopied();
         sys::gui::useInputMethod();
         sys::gui::takeWaitingEvents();
         juce::LinuxEventLoop::registerFdCallback (sys::quitSignal(), [this] (int descriptor)
