@@ -124,11 +124,11 @@ TEST_F (Inputs, CorrectNumbersWhileTheyAreTyped)
 TEST_F (Inputs, TheKeypadTakesNoKeysFromThePassword)
 {
     juce::Component window;
-    juce::TextEditor account, password;
-    for (auto* field : { &account, &password })
+    juce::TextEditor account, password, code;
+    for (int y = 0; auto* field : { &account, &password, &code })
     {
         window.addAndMakeVisible (field);
-        field->setBounds (0, field == &password ? 50 : 0, 200, 30);
+        field->setBounds (0, std::exchange (y, y + 50), 200, 30);
     }
     test::show (window, 300, 200);
     account.grabKeyboardFocus();
@@ -141,4 +141,17 @@ TEST_F (Inputs, TheKeypadTakesNoKeysFromThePassword)
     EXPECT_EQ (password.getText(), "aB");
     CallOutHelper::getInstance()->dismiss();
     EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
+
+    // The keys that end a field end the keypad, too: what follows is for the next one.
+    const struct { const char* typed; const char* password; const char* code; } cases[] = { { "1 Return 2", "12", "" }, { "1 Tab 3 4", "1", "34" } };
+    for (auto& c : cases)
+    {
+        password.clear();
+        code.clear();
+        openKeypad (password);
+        ASSERT_TRUE (test::waitFor ([&] { return keypad() != nullptr && keypad()->getPeer()->isFocused(); }));
+        ASSERT_EQ (std::system (("xdotool key --delay 60 " + std::string (c.typed) + " &").c_str()), 0);
+        EXPECT_TRUE (test::waitFor ([&] { return password.getText() == c.password && code.getText() == c.code && keypad() == nullptr; }))
+            << c.typed << ": " << password.getText() << " " << code.getText();
+    }
 }

@@ -77,12 +77,15 @@ bool SoftKeyComponent::keyPressed (const juce::KeyPress& key)
 {
     const auto character = key.getTextCharacter();
     const bool isBackspace = key.isKeyCode (juce::KeyPress::backspaceKey);
+    const bool isLast = key.isKeyCode (juce::KeyPress::returnKey) || key.isKeyCode (juce::KeyPress::tabKey);
     const bool isText = character >= ' ' && character != 127 && ! key.getModifiers().isCtrlDown() && ! key.getModifiers().isAltDown();
     if (isBackspace && onFunctionKey != nullptr)
         onFunctionKey (backspaceKey);
     else if (isText && onKeyText != nullptr)
         onKeyText (juce::String::charToString (character));
-    return isBackspace || isText;
+    else if (isLast && onLastKey != nullptr)
+        onLastKey (key);
+    return isBackspace || isText || isLast;
 }
 
 void SoftKeyComponent::paint (juce::Graphics& g)
@@ -130,6 +133,16 @@ void openKeypad (juce::TextEditor& password)
             CallOutHelper::getInstance()->dismiss();
         else if (field != nullptr)
             key == SoftKeyComponent::clearKey ? field->clear() : (void) field->deleteBackwards (false);
+    };
+    keypad->onLastKey = [field, keypad] (const juce::KeyPress& key)
+    {
+        keypad->getParentComponent()->exitModalState (0);      // at once: the next key is not for the keypad any more
+        if (field == nullptr)
+            return;
+        field->grabKeyboardFocus();
+        if (key.isKeyCode (juce::KeyPress::tabKey))
+            field->getPeer()->handleKeyPress (key);
+        sys::gui::returnKeys (juce::Component::getCurrentlyFocusedComponent());
     };
     keypad->onClosed = [field]
     {

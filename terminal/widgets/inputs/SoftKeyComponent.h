@@ -18,6 +18,7 @@ public:
 
     std::function<void (eKeyType)> onFunctionKey;
     std::function<void (const juce::String&)> onKeyText;
+    std::function<void (const juce::KeyPress&)> onLastKey;  // Return, or Tab, which leads on
     std::function<void()> onClosed;
 
     bool keyPressed (const juce::KeyPress&) override;       // of the real keyboard: the same text
