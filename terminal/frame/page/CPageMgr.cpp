@@ -120,6 +120,11 @@ void CPageMgr::setStockDetailCode (const juce::String& fileName, const juce::Str
             page->params.code = code;
 }
 
+bool CPageMgr::hasUnsavedWork (const juce::String& fileName) const
+{
+    return bool (getPage (fileName).params.extend["unsaved"]);
+}
+
 void CPageMgr::savePageState (const juce::String& fileName, const juce::var& state)
 {
     if (auto* page = find (fileName))

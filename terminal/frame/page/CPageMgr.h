@@ -32,6 +32,7 @@ public:
     bool openPage (const juce::String& fileName, const PageParams&, int browserId = 0, const juce::Image& icon = {});
     void setStockDetailCode (const juce::String& fileName, const juce::String& code);
     void savePageState (const juce::String& fileName, const juce::var& state);
+    bool hasUnsavedWork (const juce::String& fileName) const;       // as it was left
 
     const std::vector<OpenPageInfo>& getPages() const               { return pages; }
 

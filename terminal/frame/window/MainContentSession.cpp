@@ -235,6 +235,7 @@ void MainContentComponent::confirmExit (const juce::String& source)
         return;
     }
 
+    keepPageState();                                            // the question names what would be lost
     const std::weak_ptr<void> alive (aliveToken);
 
     if (services.showExitLoginDialog (source) == 4 && ! alive.expired())

@@ -3,6 +3,7 @@
 #include "analytics/Analytics.h"
 #include "data/session/QuitApplication.h"
 #include "data/trade/CTradeData.h"
+#include "frame/page/CPageMgr.h"
 #include "sys/Files.h"
 #include "sys/Writer.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
@@ -14,6 +15,8 @@
 static juce::String questionText()
 {
     juce::String lost;
+    if (CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"))
+        lost << L"正在创建的策略尚未保存，\n";
     if (const auto why = sys::whyUnsaved())
         lost << L"有修改尚未保存：" << juce::String::fromUTF8 (sys::reasonText (why).c_str()) << L"，\n";
     if (const auto* trade = CTradeData::getInstance(); trade != nullptr && trade->isCommandUnderWay())      // behind a slow broker's lists it would never go out
@@ -58,7 +61,7 @@ void CExitLoginComponent::resized()
     cancelButton.setBounds (exitButton.getRight() + 8, 229, 94, 28);
     const auto image = picture.getImage().getBounds();
     picture.setBounds (image.withPosition ((getWidth() - image.getWidth()) / 2, 54));
-    question.setBounds (0, picture.getBottom() + 12, getWidth(), exitButton.getY() - picture.getBottom() - 24);
+    question.setBounds (0, picture.getBottom() + 4, getWidth(), exitButton.getY() - picture.getBottom() - 8);
 }
 
 int showExitLoginDialog()

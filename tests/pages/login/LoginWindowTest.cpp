@@ -1,5 +1,6 @@
 #include "pages/login/CLoginWindow.h"
 
+#include "frame/page/CPageMgr.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
 #include "harness/FullDisk.h"
@@ -217,13 +218,19 @@ TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWayAndOfWhatIsNotSaved)
         EXPECT_TRUE (question().contains (juce::String (L"磁盘已满")));
         trade.cancelOrder ("1", "SSE", {});
         EXPECT_TRUE (question().contains (juce::String (L"磁盘已满")) && question().contains (juce::String (L"交易请求")));
+        const auto leaveStrategy = [] (const char* state) { CPageMgr::getInstance()->savePageState ("createStrategy.json", juce::JSON::parse (state)); };
+        CPageMgr::getInstance()->openPage ("createStrategy.json", {});
+        leaveStrategy (R"({"unsaved":true})");
+        EXPECT_TRUE (question().contains (juce::String (L"策略尚未保存")));
         CExitLoginComponent exit;
         shown = test::picture (exit);
+        leaveStrategy (R"({"unsaved":false})");
     }
     test::keepPicture (shown, "login-exit");
     sys::finishWriting();
     EXPECT_NE (question(), usual);
     EXPECT_TRUE (test::waitFor ([&] { return question() == usual; }));
+    CPageMgr::releaseInstance();
 }
 
 TEST (UserInput, TakesOnlyWhatAFieldMayHold)

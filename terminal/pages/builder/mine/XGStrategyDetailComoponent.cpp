@@ -108,8 +108,7 @@ void XGStrategyDetailComoponent::deleteStrategy()
 void XGStrategyDetailComoponent::copyStrategy()
 {
     const auto name = getComponentName(), id = strategy.id;
-    const auto building = CPageMgr::getInstance()->getPage ("createStrategy.json").params.extend;
-    if (! bool (building["unsaved"])
+    if (! CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json")
         || showMessageBox (L"提示", L"正在创建的策略尚未保存，\n复制后将被覆盖，是否继续？", CQNMessageBox::ok | CQNMessageBox::cancel) == 1)
         openCreateStrategyPage (name, id);
 }
