@@ -153,6 +153,7 @@ void postOpenStockDetail (int detailType, const juce::String& code, const juce::
         object->setProperty ("extend", extend);
 
     ComponentRouter::getInstance()->sendMessage (messageText (juce::var (object.get())));
+    send ({ { "TO_COMPONENT_NAME", "StockTrade" }, { "FunctionNo", commands::showDetailPart } });       // which may cover it
 }
 
 void trackPageView (const juce::String& pageName)

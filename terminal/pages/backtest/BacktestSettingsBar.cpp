@@ -43,7 +43,6 @@ BacktestSettingsBar::BacktestSettingsBar() : runButton (L"回测一下"), saveBu
     capitalEditor.setFont (font (20.0f));
     capitalEditor.setIndents (4, 4);
     capitalEditor.setInputRestrictions (9, "0123456789");
-    capitalEditor.setSelectAllWhenFocused (true);
     capitalEditor.onTextChange = [this] { capitalTyped(); };
 
     for (auto* button : { &runButton, &saveButton })

@@ -7,6 +7,7 @@
 #include "data/strategy/BacktestSettings.h"
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/dates/CDoubleDateBar.h"
+#include "widgets/inputs/MarkedField.h"
 #include "widgets/looks/buyComboBoxLookAndFeel.h"
 
 class BacktestSettingsBar final : public juce::Component
@@ -36,7 +37,7 @@ private:
     buyComboBoxLookAndFeel benchmarkBoxLook;
     juce::ComboBox benchmarkBox;
     CDoubleDateBar periodBar;
-    juce::TextEditor capitalEditor;
+    MarkedField capitalEditor;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (BacktestSettingsBar)
 };

@@ -7,6 +7,7 @@
 #include "pages/message/ListViewHeadLookAndFeel.h"
 #include "widgets/buttons/CHvButtonVariants.h"
 #include "widgets/buttons/CToggleButton.h"
+#include "widgets/inputs/MarkedField.h"
 
 class SelectIcon : public juce::Component
 {
@@ -38,7 +39,7 @@ public:
 private:
     void finish();
 
-    juce::TextEditor editor;
+    MarkedField editor;
     juce::String accepted;
     int row = 0;
 };

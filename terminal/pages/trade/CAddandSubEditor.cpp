@@ -14,7 +14,6 @@ bool CAddandSubEditor::Box::keyPressed (const juce::KeyPress& key)
 void CAddandSubEditor::Box::focusLost (FocusChangeType cause)
 {
     FormField::focusLost (cause);
-    if (getCurrentlyFocusedComponent() != nullptr) setHighlightedRegion ({});
     onChanged();
 }
 

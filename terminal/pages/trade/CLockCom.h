@@ -34,7 +34,7 @@ private:
     juce::Label label;
     CPasswordLookAndFeel passwordLook;
     UserInputFilter filter;
-    juce::TextEditor password;
+    MarkedField password;
     juce::ImageButton keypadButton;
     bool isAwaited = false;
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };

@@ -87,8 +87,11 @@ void CMarketingCom::handleMessage (const juce::Message& message)
             if (tradeCom != nullptr) tradeCom->takeFocus();
             break;
 
-        case commands::stockChosen:                             // the user searched for it on a stock's page: its chart must be seen
-            if (tradeCom != nullptr && layout == whole && command["BY_COMPONENT_NAME"] == "KEYBOARDSPIRIT") tradeCom->onChartWanted();
+        case commands::stockChosen:
+            if (command["BY_COMPONENT_NAME"] != "KEYBOARDSPIRIT") break;
+            [[fallthrough]];
+        case commands::showDetailPart:                          // the user asked for it on a stock's page: it must be seen
+            if (tradeCom != nullptr && layout == whole) tradeCom->onChartWanted();
             break;
     }
 }

@@ -193,15 +193,6 @@ void CTradeCom::mouseDown (const juce::MouseEvent& event)
     else if (event.originalComponent->findParentComponentOfClass<BaseContent>() != nullptr) field = nullptr;
 }
 
-// A click marks the whole field, also when it slips or lands beside it or on the window's buttons: what is typed next takes the place
-// of what stood there.
-void CTradeCom::mouseUp (const juce::MouseEvent& event)
-{
-    auto* typed = dynamic_cast<juce::TextEditor*> (getCurrentlyFocusedComponent());
-    if (typed != nullptr && isParentOf (typed) && typed->getTopLevelComponent() == event.originalComponent->getTopLevelComponent())
-        typed->selectAll();
-}
-
 bool CTradeCom::awaitsText() const
 {
     return field != nullptr && field->isShowing() && ! getLocalBounds().isEmpty() && field->findParentComponentOfClass<TradeForm>()->awaitsText();

@@ -42,8 +42,6 @@ public:
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
     void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
-    void mouseUp (const juce::MouseEvent&) override;
-    void mouseDoubleClick (const juce::MouseEvent& event) override  { mouseUp (event); }
     void parentHierarchyChanged() override                      { if (lockScreen == nullptr) field = nullptr; }     // another page
 
 private:

@@ -28,8 +28,9 @@ bool HistoryEditor::keyPressed (const juce::KeyPress& key)
 
 void HistoryEditor::focusLost (FocusChangeType cause)
 {
-    MyEditor::focusLost (cause);
-    setHighlightedRegion ({});                                  // it would look as if the cursor were here
+    // Half a code stays while the user looks at another program's window.
+    const juce::ScopedValueSetter<bool> clearing (clearOnFocusLoss, clearOnFocusLoss && getCurrentlyFocusedComponent() != nullptr);
+    Marked::focusLost (cause);
     if (sharedSearchBox != nullptr) sharedSearchBox->grabFocusOnKey = true;
 }
 
@@ -57,7 +58,6 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     codeBox.setColour (Editor::textColourId, juce::Colours::white);
     codeBox.setTextToShowWhenEmpty (L"请输入证券代码", trade::caption);
     codeBox.setIndents (10, 2);
-    codeBox.setSelectAllWhenFocused (true);                     // the next code takes the place of this one
     codeBox.onEntered = [this] (const juce::KeyPress& key) { return takeCode (key); };
     codeBox.onTextChange = [this] { leaveStockOfOtherCode(); };
     codeBox.setListener (this);
@@ -303,6 +303,7 @@ void CTradeInput::setMaxSellQuantity (int most)
 
 void CTradeInput::takePart (int divisor)
 {
+    quantityEditor.takeFocus();                                 // what is typed next is another quantity
     quantityEditor.setValue (double (trade::quantityOfPart (trade::boardOf (stock), juce::jmax (juce::int64 (0), shownMost), divisor)));
     markPart (divisor);
 }

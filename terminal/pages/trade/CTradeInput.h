@@ -12,10 +12,10 @@
 #include "qntd/qntd.h"
 
 // The stock's code: takes its keys itself, for the list of candidates below it.
-class HistoryEditor : public MyEditor
+class HistoryEditor : public Marked<MyEditor>
 {
 public:
-    explicit HistoryEditor (bool keepFocus) : MyEditor (keepFocus)  { opensOnFocus = false; }
+    explicit HistoryEditor (bool keepFocus) : Marked (keepFocus)    { opensOnFocus = false; }
 
     std::function<bool (const juce::KeyPress&)> onEntered;      // Return or Tab; false: nothing for it to do here
     bool keyPressed (const juce::KeyPress&) override;

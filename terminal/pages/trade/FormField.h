@@ -3,6 +3,7 @@
 // What the forms of the trading terminal have in common. Message thread.
 
 #include "sys/gui/HeldKeys.h"
+#include "widgets/inputs/MarkedField.h"
 
 struct TradeForm : juce::Component
 {
@@ -11,30 +12,16 @@ struct TradeForm : juce::Component
 
 // A field that Return leads on from, as Tab does. The framework tells of Return only later, when the user may have gone on to the
 // next field or the button.
-struct FormField : juce::TextEditor
+struct FormField : MarkedField
 {
-    FormField()                                                 { setSelectAllWhenFocused (true); }
-
     std::function<void()> onEntered;
 
     bool keyPressed (const juce::KeyPress& key) override
     {
         if (key == juce::KeyPress::returnKey)      onEntered();
         else if (key == juce::KeyPress::escapeKey) selectAll();            // one too many, after that of a dialog
-        else                                       return juce::TextEditor::keyPressed (key);
+        else                                       return MarkedField::keyPressed (key);
         return true;
-    }
-
-    // All of it is marked, but for one who comes back from another program's window: he goes on typing where he was.
-    void focusGained (FocusChangeType cause) override
-    {
-        if (cause != focusChangedDirectly) setSelectAllWhenFocused (true);
-        juce::TextEditor::focusGained (cause);
-    }
-    void focusLost (FocusChangeType cause) override
-    {
-        juce::TextEditor::focusLost (cause);
-        setSelectAllWhenFocused (getCurrentlyFocusedComponent() != nullptr || isCurrentlyBlockedByAnotherModalComponent());
     }
 };
 

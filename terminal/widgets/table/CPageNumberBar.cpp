@@ -1,6 +1,7 @@
 #include "widgets/table/CPageNumberBar.h"
 
 #include "widgets/buttons/CHvButton.h"
+#include "widgets/inputs/MarkedField.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
@@ -185,7 +186,7 @@ std::unique_ptr<juce::Label> CPageNumberBar::createLabel (const juce::String& te
 
 std::unique_ptr<juce::TextEditor> CPageNumberBar::createJumpEditor()
 {
-    auto editor = std::make_unique<juce::TextEditor>();
+    auto editor = std::make_unique<MarkedField>();
     editor->setFont (makeYaHeiFont (17.0f));
     editor->setColour (juce::TextEditor::outlineColourId, juce::Colour (0xffdddddd));
     editor->setColour (juce::TextEditor::focusedOutlineColourId, juce::Colour (0xffdddddd));
@@ -194,7 +195,6 @@ std::unique_ptr<juce::TextEditor> CPageNumberBar::createJumpEditor()
     editor->setIndents (4, 0);
     editor->setJustification (juce::Justification::centredLeft);
     editor->setInputRestrictions (4, "0123456789");
-    editor->setSelectAllWhenFocused (true);
     addAndMakeVisible (*editor);
     return editor;
 }

@@ -94,9 +94,12 @@ TEST_F (Rules, TakeANumberInPlaceOfTheOneBefore)
     auto& field = fieldOf (page, 2);
     EXPECT_EQ (field.getText(), "10");
     ASSERT_TRUE (test::waitFor ([&] { field.grabKeyboardFocus(); return field.hasKeyboardFocus (false); }));
-    for (const char digit : { '2', '5' })
-        test::press (field, juce::KeyPress (digit, {}, juce::juce_wchar (digit)));
-    EXPECT_TRUE (test::waitFor ([&] { return data->getBuyRules().maximumPosition == "25"; })) << field.getText();
+    for (const char* typed : { "25", "30", "45" })
+    {
+        for (const char* digit = typed; *digit != 0; ++digit) test::press (field, juce::KeyPress (*digit, {}, juce::juce_wchar (*digit)));
+        EXPECT_TRUE (test::waitFor ([&] { return data->getBuyRules().maximumPosition == typed; })) << field.getText();
+        test::click (field, { 30, 10 });                            // it has the keys
+    }
 }
 
 TEST_F (Rules, OfBuyingKeepToTheHoursOfTrading)

@@ -383,6 +383,7 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
     EXPECT_TRUE (quantity.hasKeyboardFocus (true)) << "how many at that price?";
     for (const auto* part : { L"全仓", L"1/2", L"1/3", L"1/4", L"1/5" })
     {
+        price.takeFocus();
         test::click (*test::findButton (page, part), { 5, 5 });
         EXPECT_TRUE (quantity.hasKeyboardFocus (true) && ! list->isVisible()) << part;
     }
@@ -644,6 +645,18 @@ TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
         type ("200");
         EXPECT_EQ (quantity.getText(), "200");
         quantity.takeFocus();
+    }
+
+    // But for one who has looked at another program's window.
+    auto& code = *test::find<HistoryEditor> (page);
+    for (auto* box : std::initializer_list<juce::TextEditor*> { &quantity.getBox(), &code })
+    {
+        mend (*box);
+        type ("600");
+        terminal->getPeer()->handleFocusLoss();
+        terminal->getPeer()->handleFocusGain();
+        type ("000");
+        EXPECT_EQ (box->getText(), "600000");
     }
 }
 

@@ -3,6 +3,9 @@
 #include "TradeTerminal.h"
 
 #include "data/quotes/TradeCalendar_Mgr.h"
+#include "frame/Commands.h"
+#include "frame/ComponentRouter.h"
+#include "frame/Messages.h"
 #include "frame/page/BaseContent.h"
 #include "harness/SignIn.h"
 #include "mdlink/broker/Schema.h"
@@ -586,6 +589,10 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         test::find<CUpDownBtn> (panel)->triggerClick();
         EXPECT_TRUE (test::waitFor ([&] { return layout == 0; })) << "its arrow makes it small";
         EXPECT_TRUE (list.hasKeyboardFocus (true)) << "Up and Down are the list's again";
+        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "StockTrade" }, { "FunctionNo", commands::showWholeTerminal } }));
+        ASSERT_TRUE (test::waitFor ([&] { return layout == 1; }));
+        postOpenStockDetail (1);
+        EXPECT_TRUE (test::waitFor ([&] { return layout == 0; })) << "who asks for the K-lines wants to see them";
     }
 
     // Beside a list, too, what is typed is the password, and nobody reads it in the search.

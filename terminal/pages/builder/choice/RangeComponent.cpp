@@ -15,7 +15,6 @@ RangeComponent::RangeComponent()
         box->setColour (juce::CaretComponent::caretColourId, builder::dialogText);
         box->setJustification (juce::Justification::centred);
         box->setFont (makeYaHeiFont (18.0f));
-        box->setSelectAllWhenFocused (true);
         box->addListener (this);
         addAndMakeVisible (box);
     }

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "widgets/inputs/MarkedField.h"
 
 class RangeComponent final : public juce::Component,
                              private juce::TextEditor::Listener
@@ -30,7 +30,7 @@ private:
     void textEditorTextChanged (juce::TextEditor&) override;
     void textEditorFocusLost (juce::TextEditor&) override;
 
-    juce::TextEditor minimumBox, maximumBox;
+    MarkedField minimumBox, maximumBox;
     juce::Label separator;
     juce::String minimum, maximum;                              // as corrected
     int decimals = 0;

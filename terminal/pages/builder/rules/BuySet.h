@@ -6,6 +6,7 @@
 
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/rules/BuyTimeComboBox.h"
+#include "widgets/inputs/MarkedField.h"
 
 class BuySet final : public juce::Component, private juce::TextEditor::Listener, private juce::ComboBox::Listener
 {
@@ -23,7 +24,7 @@ private:
     struct Number
     {
         juce::Label caption, unit, hint;
-        juce::TextEditor field;
+        MarkedField field;
         juce::String st_buyAll::* value = nullptr;
     };
 

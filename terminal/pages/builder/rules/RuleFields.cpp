@@ -14,7 +14,6 @@ void setField (juce::TextEditor& field, const juce::String& text, int longest, c
     field.setFont (makeYaHeiFont (20.0f));
     field.setIndents (leftIndent, 4);
     field.setPopupMenuEnabled (false);
-    field.setSelectAllWhenFocused (true);
     field.setInputRestrictions (longest, characters);
     field.setText (text, false);
 }

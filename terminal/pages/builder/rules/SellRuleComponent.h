@@ -9,6 +9,7 @@
 #include "pages/builder/catalogue/ConditionComView.h"
 #include "pages/builder/rules/TurnIcon.h"
 #include "widgets/buttons/CRadioButton.h"
+#include "widgets/inputs/MarkedField.h"
 
 class SellRuleComponent final : public juce::Component, private juce::TextEditor::Listener
 {
@@ -21,7 +22,7 @@ public:
 private:
     struct Field
     {
-        juce::TextEditor editor;
+        MarkedField editor;
         juce::Label error;                                      // below it
         juce::String st_sellAll::* value = nullptr;
         int decimals = 0, most = 0;
