@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "mdlink/QuoteField.h"
 #include "mdlink/records.h"
 #include "mdlink/types.h"
 
@@ -20,7 +21,7 @@ struct Base {
     Base (const char* c) : code (c) {}
 };
 struct Sort : Base {                     // code = block id
-    int  sortField = 199;                // column id, 1 or more
+    int  sortField = QuoteField::changeRatio;
     bool descending = true;
     int  start = 0, count = 0;           // rows wanted; count 0 = all
 };

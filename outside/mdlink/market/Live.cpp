@@ -4,6 +4,8 @@
 #include <numeric>
 #include <unordered_map>
 
+#include "mdlink/QuoteField.h"
+
 namespace mdlink::market {
 
 namespace {
@@ -393,28 +395,32 @@ using Figure = double (Live::*) () const;
 
 static const std::unordered_map<int, Figure>& figures ()
 {
+    using F = QuoteField;
     static const std::unordered_map<int, Figure> table {
-        { 33, &Live::last },          { 40, &Live::last },           { 34, &Live::preClose },      { 36, &Live::open },
-        { 37, &Live::high },          { 38, &Live::low },            { 42, &Live::volume },        { 43, &Live::amount },
-        { 195, &Live::lastVolume },   { 196, &Live::innerVolume },   { 197, &Live::outerVolume },  { 198, &Live::change },
-        { 199, &Live::changeRatio },  { 200, &Live::change5Min },    { 201, &Live::amplitude },    { 202, &Live::average },
-        { 203, &Live::orderRatio },   { 205, &Live::volumeRatio },   { 213, &Live::rising },       { 214, &Live::falling },
-        { 216, &Live::limitUp },      { 217, &Live::limitDown },     { 220, &Live::change3Day },   { 222, &Live::change5Day },
-        { 227, &Live::change10Day },  { 235, &Live::change20Day },   { 230, &Live::change1Min },   { 231, &Live::change5Min },
-        { 256, &Live::turnoverRate }, { 258, &Live::peDynamic },     { 259, &Live::pbRatio },      { 260, &Live::floatMarketValue },
-        { 261, &Live::totalMarketValue }, { 289, &Live::mainNet },   { 1000, &Live::mainNet },     { 1001, &Live::mainNet3Day },
-        { 1002, &Live::mainNet5Day }, { 1003, &Live::mainNet10Day }, { 1035, &Live::strength },    { 1036, &Live::strength3Day },
-        { 1037, &Live::strength5Day }, { 1038, &Live::strength10Day } };
+        { F::lastPrice, &Live::last },            { F::currentPrice, &Live::last },                 { F::previousClose, &Live::preClose },
+        { F::openPrice, &Live::open },            { F::highPrice, &Live::high },                    { F::lowPrice, &Live::low },
+        { F::volume, &Live::volume },             { F::amount, &Live::amount },                     { F::lastVolume, &Live::lastVolume },
+        { F::innerVolume, &Live::innerVolume },   { F::outerVolume, &Live::outerVolume },           { F::change, &Live::change },
+        { F::changeRatio, &Live::changeRatio },   { F::riseSpeed, &Live::change5Min },              { F::amplitude, &Live::amplitude },
+        { F::averagePrice, &Live::average },      { F::orderRatio, &Live::orderRatio },             { F::volumeRatio, &Live::volumeRatio },
+        { F::risingCount, &Live::rising },        { F::fallingCount, &Live::falling },              { F::limitUpPrice, &Live::limitUp },
+        { F::limitDownPrice, &Live::limitDown },  { F::change3Day, &Live::change3Day },             { F::change5Day, &Live::change5Day },
+        { F::change10Day, &Live::change10Day },   { F::change20Day, &Live::change20Day },           { F::change1Min, &Live::change1Min },
+        { F::change5Min, &Live::change5Min },     { F::turnoverRate, &Live::turnoverRate },         { F::peDynamic, &Live::peDynamic },
+        { F::pbRatio, &Live::pbRatio },           { F::floatMarketValue, &Live::floatMarketValue }, { F::totalMarketValue, &Live::totalMarketValue },
+        { F::mainNet, &Live::mainNet },           { F::mainNetToday, &Live::mainNet },              { F::mainNet3Day, &Live::mainNet3Day },
+        { F::mainNet5Day, &Live::mainNet5Day },   { F::mainNet10Day, &Live::mainNet10Day },         { F::strength, &Live::strength },
+        { F::strength3Day, &Live::strength3Day }, { F::strength5Day, &Live::strength5Day },         { F::strength10Day, &Live::strength10Day } };
     return table;
 }
 
 bool knowsColumn (int column)  { return figures().contains (column); }
 
-// Prices and turnover of a day without trades, price-earnings and price-to-book of an index: a quote says 0 where there is none.
-static constexpr int emptyAtZero[] = { 36, 37, 38, 202, 256, 258, 259 };
-
 double columnValue (const Live& live, int column)
 {
+    // Prices and turnover of a day without trades, price-earnings and price-to-book of an index: a quote says 0 where there is none.
+    using F = QuoteField;
+    static constexpr int emptyAtZero[] { F::openPrice, F::highPrice, F::lowPrice, F::averagePrice, F::turnoverRate, F::peDynamic, F::pbRatio };
     const auto found = figures().find (column);
     const double value = found == figures().end() ? invalidDouble : (live.*found->second)();
     return value == 0 && std::find (std::begin (emptyAtZero), std::end (emptyAtZero), column) != std::end (emptyAtZero) ? invalidDouble : value;

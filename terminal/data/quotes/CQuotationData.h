@@ -16,8 +16,8 @@
 #include <juce_events/juce_events.h>
 
 #include "data/quotes/CNetQuoteMgr.h"
-#include "data/quotes/QuoteField.h"
 #include "data/quotes/stFullQuote.h"
+#include "mdlink/QuoteField.h"
 
 namespace ns_quote {
 

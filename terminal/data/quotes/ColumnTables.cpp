@@ -6,7 +6,7 @@
 
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/Numbers.h"
-#include "data/quotes/QuoteField.h"
+#include "mdlink/QuoteField.h"
 
 namespace quote_columns {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/Answer.h"
-#include "data/quotes/QuoteField.h"
 #include "data/quotes/RowFields.h"
 #include "mdlink/kline.h"
+#include "mdlink/QuoteField.h"
 #include "settings/Constants.h"
 
 void Global_QuoteDataMgr::subscribeIndexQuotes()

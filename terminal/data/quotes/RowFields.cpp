@@ -3,8 +3,8 @@
 #include <limits>
 
 #include "data/quotes/Numbers.h"
-#include "data/quotes/QuoteField.h"
 #include "data/quotes/QuoteValue.h"
+#include "mdlink/QuoteField.h"
 
 static const ValueSource& sourceOf (int fieldId)
 {

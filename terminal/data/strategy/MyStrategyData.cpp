@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/quotes/QuoteField.h"
 #include "data/strategy/StrategyFigures.h"
 #include "data/strategy/StrategyListMgr.h"
+#include "mdlink/QuoteField.h"
 #include "mdlink/strategy.h"
 
 static const MyStrategyItem nothing;

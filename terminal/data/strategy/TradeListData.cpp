@@ -4,9 +4,9 @@
 #include <set>
 
 #include "data/quotes/Numbers.h"
-#include "data/quotes/QuoteField.h"
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "data/trade/CTradeData.h"
+#include "mdlink/QuoteField.h"
 
 TradeListData::TradeListData()
 {

@@ -4,9 +4,9 @@
 
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/Numbers.h"
-#include "data/quotes/QuoteField.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/strategy/XgStrategyRecord.h"
+#include "mdlink/QuoteField.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "widgets/dates/Dates.h"
 #include "widgets/looks/Palette.h"
