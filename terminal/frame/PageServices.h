@@ -41,7 +41,6 @@ struct MyStockTabBar
 {
     virtual ~MyStockTabBar() = default;
     virtual void reloadGroupButtons() = 0;
-    virtual void showGroupControls (bool) = 0;
 };
 
 // The stock detail page is asked which of its parts is shown (0 = minutes).

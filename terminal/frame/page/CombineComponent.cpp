@@ -86,9 +86,6 @@ void CombineComponentEx::setPageProperties (const juce::var& archive)
         const bool recent = int (archive["typeLinkage"]) == 2;
         first = indexOfTab (recent ? "RecentBrowseList" : "MyStockList");
 
-        if (auto* bar = dynamic_cast<MyStockTabBar*> (tabBar.get()); bar != nullptr && recent)
-            bar->showGroupControls (false);
-
         if (! recent)
             my_stock_interface_mgr::getInstance()->load();
     }

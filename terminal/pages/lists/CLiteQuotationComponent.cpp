@@ -55,13 +55,12 @@ void CLiteQuotationComponent::refreshData()
 
 void CLiteQuotationComponent::dataChanged()
 {
+    const auto linkedRow = items.findRow (linkedCode), row = linkedRow >= 0 ? linkedRow : listBox.getSelectedRow();
     listBox.updateContent();
     listBox.repaint();
     placeholder.setVisible (items.getNumRows() == 0 && source == SourceItem::myStocks);
-    if (const auto row = items.findRow (linkedCode); row >= 0)
-        selectedRow = row;
     if (items.getNumRows() > 0)
-        listBox.selectRow (juce::jlimit (0, items.getNumRows() - 1, selectedRow));
+        listBox.selectRow (juce::jlimit (0, items.getNumRows() - 1, row));
     if (isVisible())
         items.requestQuotes();
 }
@@ -80,11 +79,8 @@ void CLiteQuotationComponent::link (const juce::String& code)
 void CLiteQuotationComponent::takeLinkedCode (const juce::String& code)
 {
     linkedCode = code;
-    const auto row = code.isEmpty() ? 0 : items.findRow (code);
-    if (row < 0 || row >= items.getNumRows())
-        return;
-    selectedRow = row;
-    listBox.selectRow (row);
+    if (const auto row = code.isEmpty() ? 0 : items.findRow (code); row >= 0 && row < items.getNumRows())
+        listBox.selectRow (row);
 }
 
 void CLiteQuotationComponent::handleMessage (const juce::Message& message)
@@ -107,21 +103,19 @@ void CLiteQuotationComponent::handleMessage (const juce::Message& message)
 bool CLiteQuotationComponent::keyPressed (const juce::KeyPress& key)
 {
     const auto step = key.isKeyCode (juce::KeyPress::upKey) ? -1 : key.isKeyCode (juce::KeyPress::downKey) ? 1 : 0;
-    if (step == 0 || items.getNumRows() == 0 || listBox.getSelectedRow() != selectedRow)
+    if (step == 0 || items.getNumRows() == 0)
         return false;
 
-    selectedRow = juce::jlimit (0, items.getNumRows() - 1, selectedRow + step);
-    listBox.selectRow (selectedRow);
-    link (items.getCodeAt (selectedRow));
+    listBox.selectRow (juce::jlimit (0, items.getNumRows() - 1, listBox.getSelectedRow() + step));
+    link (getCurrentCode());
     return true;
 }
 
 //==============================================================================
 // mouse
 
-void CLiteQuotationComponent::rowClicked (int row, const juce::MouseEvent& event, const juce::String& code)
+void CLiteQuotationComponent::rowClicked (const juce::MouseEvent& event, const juce::String& code)
 {
-    selectedRow = row;
     if (event.mods.isPopupMenu())
         showRowMenu (code);
     else
@@ -194,7 +188,6 @@ void CLiteQuotationComponent::backgroundClicked (const juce::MouseEvent& event)
 
 void CLiteQuotationComponent::rowDoubleClicked (int row, const juce::MouseEvent&)
 {
-    selectedRow = row;
     openMyStocks (items.getCodeAt (row));
 }
 

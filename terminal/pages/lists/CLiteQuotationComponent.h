@@ -21,14 +21,14 @@ public:
     void handleMessage (const juce::Message&) override;
     bool keyPressed (const juce::KeyPress&) override;
     void refreshData() override;
-    juce::String getCurrentCode() override       { return items.getCodeAt (selectedRow); }
+    juce::String getCurrentCode() override       { return items.getCodeAt (listBox.getSelectedRow()); }
     void visibilityChanged() override;
     void lookAndFeelChanged() override;
     void paint (juce::Graphics&) override;
     void resized() override;
 
 private:
-    void rowClicked (int row, const juce::MouseEvent&, const juce::String& code) override;
+    void rowClicked (const juce::MouseEvent&, const juce::String& code) override;
     void rowDoubleClicked (int row, const juce::MouseEvent&) override;
     void backgroundClicked (const juce::MouseEvent&) override;
     void groupReset (const juce::String& name) override          { groupName = name; }
@@ -46,6 +46,6 @@ private:
     ns_common_component::CAddStockComponent placeholder;
     GroupMenu groupMenu;
     StockGroups stockGroups { *this };
-    int selectedRow = 0, source = SourceItem::myStocks;
+    int source = SourceItem::myStocks;
     juce::String groupName, linkedCode;
 };

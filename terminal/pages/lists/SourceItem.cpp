@@ -119,7 +119,7 @@ void SourceItem::onMyStocks (int change, const juce::String& name, const juce::S
 void SourceItem::listBoxItemClicked (int row, const juce::MouseEvent& event)
 {
     if (listener != nullptr && row < getNumRows())
-        listener->rowClicked (row, event, getCodeAt (row));
+        listener->rowClicked (event, getCodeAt (row));
 }
 
 void SourceItem::listBoxItemDoubleClicked (int row, const juce::MouseEvent& event)

@@ -15,7 +15,7 @@ public:
     struct Listener
     {
         virtual ~Listener() = default;
-        virtual void rowClicked (int, const juce::MouseEvent&, const juce::String&) {}
+        virtual void rowClicked (const juce::MouseEvent&, const juce::String&) {}
         virtual void rowDoubleClicked (int, const juce::MouseEvent&) {}
         virtual void backgroundClicked (const juce::MouseEvent&) {}
         virtual void groupReset (const juce::String&) {} // the group shown has another name, or is gone: then the default

@@ -168,15 +168,14 @@ void CMyStockTabBarComponent::tell (int index, int kind, const juce::String& tex
         listener->tabItemClicked (this, index, kind, text);
 }
 
-void CMyStockTabBarComponent::showGroupControls (bool shown)
+void CMyStockTabBarComponent::notifySelected (int index)
 {
-    newGroupButton.setVisible (shown);
-    editGroupsButton.setVisible (shown);
+    resized();
+    CTabBarButtonWithPopupMenu::notifySelected (index);
 }
 
 void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
 {
-    showGroupControls (tabs.size() < 2 || button != tabs.getFirst());
     if (button == &leftArrow || button == &rightArrow)
     {
         showsCurrent = false;
@@ -257,12 +256,14 @@ void CMyStockTabBarComponent::resized()
 
 void CMyStockTabBarComponent::layoutGroups()
 {
-    showGroupControls (tabs.size() < 2 || ! tabs.getFirst()->getToggleState());      // the way back chooses a tab without a click
     auto area = getLocalBounds().withHeight (tabHeight);
     if (tabs.size() > 0)
         area.setLeft (juce::jmin (tabs.getLast()->getRight(), getWidth()));
     for (auto* button : { &editGroupsButton, &newGroupButton })
+    {
+        button->setVisible (tabs.size() < 2 || ! tabs.getFirst()->getToggleState());     // the stocks browsed last are no group
         button->setBounds (area.removeFromRight (tabHeight).withSizeKeepingCentre (16, 16));
+    }
 
     int wanted = 0;
     for (auto* button : groupButtons)

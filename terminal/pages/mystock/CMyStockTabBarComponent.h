@@ -29,7 +29,6 @@ public:
     void popupRequested (const juce::String& group);
 
     void reloadGroupButtons() override;
-    void showGroupControls (bool) override;
     void resized() override;
     void lookAndFeelChanged() override;
     void buttonClicked (juce::Button*) override;
@@ -38,6 +37,7 @@ private:
     enum TabKind { groupChosen = 101, dialogWanted = 102 };                 // what the page is told
     enum DialogIndex { newGroup = 102, editGroups = 103 };
 
+    void notifySelected (int index) override;
     void groupsChanged (int change, const juce::String& name, const juce::String& oldName);
     void matchGroups();                          // buttons as the groups are now, in their order
     void toggle (CHvButton*);

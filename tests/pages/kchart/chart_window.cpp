@@ -353,6 +353,9 @@ TEST_F (ChartWindow, tellsTheCloseOfTheBarThatKeysHaveChosen)
         ASSERT_TRUE (series().getBar (series().getFirstIndex() + series().getMarkOffset(), bar));
         EXPECT_TRUE (test::waitFor ([&] { return main.price == bar.close; }, 1000)) << main.price - bar.close;
     }
+    juce::Component::unfocusAllComponents();
+    press (KeyPress::homeKey);
+    EXPECT_TRUE (chart->hasKeyboardFocus (false));
 }
 
 TEST_F (ChartWindow, tellsNoDateWhenTheMouseHasLeftOverTheTabs)

@@ -224,6 +224,26 @@ TEST_F (GroupList, TheBarOfThePageKeepsTheCurrentGroupInSight)
     test::keepPicture (test::picture (bar), "bar");
 }
 
+TEST_F (GroupList, TheWayBackToTheStocksBrowsedLastOffersNoGroups)
+{
+    TabBarListener page;
+    CMyStockTabBarComponent bar (&page);
+    bar.setPageProperties (juce::JSON::parse (R"({"item":[{"id":"recent","text":"recent"},{"id":"position","text":"position"}],"current":"recent"})"));
+    test::show (bar, 700, 24);
+    const auto offersGroups = [&bar]
+    {
+        int shown = 0;
+        for (auto* child : bar.getChildren())
+            shown += dynamic_cast<juce::ImageButton*> (child) != nullptr && child->isVisible() ? 1 : 0;
+        return shown > 0;
+    };
+    EXPECT_FALSE (offersGroups());
+    bar.clickTab (1);
+    EXPECT_TRUE (offersGroups());
+    EXPECT_TRUE (bar.goBack());
+    EXPECT_FALSE (offersGroups());
+}
+
 TEST_F (GroupList, ARightClickOnAGroupsTabOffersToRenameIt)
 {
     CMyStockTabBarComponent bar (nullptr);

@@ -59,6 +59,9 @@ void ChartCursor::moveTo (int slot)
     mouse.look();
     price.getSeries().setMarkOffset (slot);
     placeOnMark();
+    auto& chart = *reticle.getParentComponent();
+    if (chart.isShowing() && chart.getPeer()->isFocused())      // a window above it keeps its keys
+        chart.grabKeyboardFocus();                              // Escape is for the cross-hair now
 }
 
 void ChartCursor::moveBy (int bars)

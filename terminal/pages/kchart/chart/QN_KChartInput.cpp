@@ -32,8 +32,6 @@ bool QN_KChart::keyPressed (const KeyPress& key)
 
     if (isLeft || isRight)
     {
-        if (isShowing() && ! historyMinute.isShowing())         // that window keeps the keys
-            grabKeyboardFocus();                                // Escape is for the cross-hair now
         const int step = mods.withoutMouseButtons() == ModifierKeys (ModifierKeys::ctrlModifier) ? 10 : 1;
         if (mods.isShiftDown())
         {
