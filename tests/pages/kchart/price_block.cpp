@@ -227,8 +227,10 @@ TEST (SmallKChart, keysTakeTheCrossHairAwayFromTheMouse)
     test::show (chart, 600, 500);
     ASSERT_TRUE (test::waitFor ([&] { return series.getVisibleBarCount() == 60; }));
     test::moveMouse (chart, { 200, 200 });
+    juce::Component::unfocusAllComponents();
     for (int i = 0; i < 3; ++i)
         chart.keyPressed (juce::KeyPress (juce::KeyPress::leftKey));
+    EXPECT_TRUE (chart.hasKeyboardFocus (false)) << "Escape is for the cross-hair";
     ASSERT_EQ (series.getMarkOffset(), 57);
     juce::Desktop::getInstance().getMainMouseSource().triggerFakeMove();
     test::runLoop (20);

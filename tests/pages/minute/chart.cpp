@@ -204,6 +204,15 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_FALSE (cross.isVisible());
 }
 
+TEST_F (Chart, leavesNoCrossHairOfADayThatHasGone)
+{
+    auto& cross = *find<CrossStar> (*view);
+    press (juce::KeyPress::leftKey);
+    ASSERT_TRUE (cross.isVisible());
+    mdlink::market::setClock (test::marketTime ("2024-01-08 09:31:00"));
+    EXPECT_TRUE (test::waitFor ([&cross] { return ! cross.isVisible(); }));
+}
+
 TEST_F (Chart, coversNoPriceThatTheCrossHairTells)
 {
     press (juce::KeyPress::leftKey);
