@@ -67,10 +67,8 @@ void BasicYCoodinate::hideCursorValue()
 void BasicYCoodinate::showCursorValue (double y)
 {
     repaint();                                       // labels come and go beside it
-    cursor.setVisible (hasRange());
-    if (! hasRange())
-        return;
-    cursor.setText (cursorText (valueAt (y)), juce::dontSendNotification);
+    cursor.setText (hasRange() ? cursorText (valueAt (y)) : juce::String(), juce::dontSendNotification);
+    cursor.setVisible (cursor.getText().isNotEmpty());
     cursor.setTopLeftPosition (2, juce::jlimit (0, juce::jmax (0, getHeight() - cursor.getHeight()), juce::roundToInt (y) - cursor.getHeight() / 2));
 }
 

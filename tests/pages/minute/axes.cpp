@@ -97,9 +97,15 @@ TEST (PriceAxes, tellNoPriceBelowZero)
 {
     test::Theme theme { 0 };
     test::BuiltInMarket market;
-    const Day day ("SH600000", 10, { 25 });          // a new share
+    Day day ("SH600000", 10, { 25 });                // a new share
     EXPECT_EQ (texts (day.price), "10.00 13.00 16.00 19.00 22.00 25.00 7.00 4.00 1.00  ");
     EXPECT_EQ (texts (day.percent), "0.00% 30.00% 60.00% 90.00% 120.00% 150.00% 30.00% 60.00% 90.00%  ");
+    for (auto* axis : std::initializer_list<BasicYCoodinate*> { &day.price, &day.percent })
+        for (const int y : { 100, 290 })
+        {
+            axis->showCursorValue (y);
+            EXPECT_EQ (axis->getChildComponent (0)->isVisible(), y == 100) << "no empty box";
+        }
 }
 
 TEST (PriceAxes, showNoTwoLevelsOfAnIndexAlike)
