@@ -185,6 +185,28 @@ TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
     pageServices().panels.erase ("CreateStrategy");
 }
 
+TEST_F (MainContent, WhoeverLeavesIsAskedWithTheWorkOnThePageInMind)
+{
+    struct Work final : test::Panel
+    {
+        using Panel::Panel;
+        juce::var getArchiveData() override     { return juce::JSON::parse (R"({"unsaved":true})"); }
+    };
+    bool isOpened = false, isKnown = false;
+    pageServices().panels["CreateStrategy"] = [&] (auto& request)
+    {
+        isOpened = true;
+        return std::make_unique<Work> (request.name, request.title, request.pageState);
+    };
+    pageServices().showExitLoginDialog = [&] (auto&) { isKnown = CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"); return 0; };
+    openCreateStrategyPage ({}, {});
+    ASSERT_TRUE (test::waitFor ([&] { return isOpened; }));
+    content->confirmExit ({});
+    EXPECT_TRUE (isKnown);
+    pageServices().showExitLoginDialog = {};
+    pageServices().panels.erase ("CreateStrategy");
+}
+
 TEST_F (MainContent, AStockIsFoundWhereItWasLeftOnTheWayBackOnly)
 {
     juce::var seen;
