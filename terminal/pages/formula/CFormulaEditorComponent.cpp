@@ -43,6 +43,7 @@ CFormulaEditorComponent::CFormulaEditorComponent (int newKind, FormulaPtr formul
     codeEditor.attachSuggestionList();
     addChildComponent (nameTip);
     fill (*stored);
+    document.clearUndoHistory();
     setSize (800, 650);
 }
 
@@ -150,7 +151,9 @@ void CFormulaEditorComponent::fill (const CFormula& formula)
     nameChanged();
     descriptionField.setText (plainLines (toText (formula.getDescription())), false);
     descriptionChanged();
-    codeEditor.loadContent (toText (formula.getSourceText()));
+    document.newTransaction();                                   // "恢复默认" stands beside "测试公式": what was typed can come back
+    document.replaceAllContent (toText (formula.getSourceText()));
+    codeEditor.moveCaretToTop (false);
     codeEditor.setPlaceholderVisible (document.getNumCharacters() == 0);
 
     params.clearAll();

@@ -136,6 +136,11 @@ TEST_F (FormulaEditor, AsksForNothingThatWasNotTyped)
         EXPECT_TRUE (editor->hasInput()) << name;
         click (L"恢复默认");
         EXPECT_FALSE (editor->hasInput()) << name;
+        code().undo();
+        EXPECT_TRUE (editor->hasInput()) << "what was typed comes back";
+        code().undo();
+        code().undo();
+        EXPECT_FALSE (editor->hasInput()) << "the formula itself was not typed";
     }
 }
 

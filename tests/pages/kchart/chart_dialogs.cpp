@@ -91,6 +91,7 @@ TEST (CombinationManager, changesTheUsersFile)
         EXPECT_TRUE (manager.deleteSelected());
         manager.setShortcut (0, {});
         manager.setShortcut (1, "7");
+        EXPECT_EQ (store.getCombinations()[1].shortcut, "7") << "not only when the dialog closes";
         test::keepPicture (test::picture (manager), "combination manager");
     }
     const auto all = store.getCombinations();

@@ -60,8 +60,6 @@ CKFormulaSave::CKFormulaSave() : headerLook (std::make_unique<CHeaderLookAndFeel
 
 CKFormulaSave::~CKFormulaSave()
 {
-    if (shortcutsChanged)
-        CustomFormulaMgr::getInstance()->saveCombinations (rows);
     table.getHeader().setLookAndFeel (nullptr);
 }
 
@@ -83,7 +81,6 @@ bool CKFormulaSave::store (std::vector<FormulaCombination> changed)
 {
     if (! CustomFormulaMgr::getInstance()->saveCombinations (changed))
         return false;
-    shortcutsChanged = false;
     loadRows();
     return true;
 }
@@ -114,9 +111,13 @@ void CKFormulaSave::setShortcut (int row, const juce::String& digit)
 {
     if (! juce::isPositiveAndBelow (row, int (rows.size())) || rows[size_t (row)].shortcut == digit)
         return;
-    rows[size_t (row)].shortcut = digit;
-    shortcutsChanged = true;
-    table.updateContent();                                      // the digit is free, or taken, in all other rows
+    auto changed = rows;
+    changed[size_t (row)].shortcut = digit;
+    if (! store (std::move (changed)))
+    {
+        table.updateContent();                                  // the old one is chosen again
+        showErrorMessage (L"保存失败");
+    }
 }
 
 void CKFormulaSave::apply (int row)

@@ -50,7 +50,6 @@ private:
 
     std::vector<FormulaCombination> rows;
     int used = -1;                                              // row that the chart shows
-    bool shortcutsChanged = false;
     std::vector<juce::Image> marks;
     std::unique_ptr<CHeaderLookAndFeel> headerLook;
     juce::TableListBox table { {}, this };
