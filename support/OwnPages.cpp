@@ -27,7 +27,7 @@ using Address = std::unique_ptr<GUri, decltype (&g_uri_unref)>;
 
 static Address parse (const std::string& address)
 {
-    return { g_uri_parse (address.c_str(), G_URI_FLAGS_PARSE_RELAXED, nullptr), &g_uri_unref };
+    return { g_uri_parse (address.c_str(), GUriFlags (G_URI_FLAGS_PARSE_RELAXED | G_URI_FLAGS_ENCODED), nullptr), &g_uri_unref };
 }
 
 static int portOf (GUri* address)

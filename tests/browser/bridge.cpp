@@ -184,7 +184,8 @@ TEST (OwnPages, AreThoseOfTheServiceAndOfTheProgram)
     const sys::OwnPages pages { "https://web.example.com/app", html };
     const auto local = "file://" + root.string();
 
-    for (auto& own : { std::string ("https://web.example.com/x?a=b#c"), std::string ("https://WEB.example.com:443/"), local + "/Page/html/news.html?code=1" })
+    for (auto& own : { std::string ("https://web.example.com/x?a=b#c"), std::string ("https://WEB.example.com:443/"), std::string ("https://web.example.com/?q=%D6%D0"),
+                       local + "/Page/html/news.html?code=1" })
         EXPECT_TRUE (pages.contains (own)) << own;
     for (auto& foreign : { std::string ("http://web.example.com/"), std::string ("https://web.example.com.evil.org/"), std::string ("https://web.example.com@evil.org/"), std::string ("https://evil.org\\@web.example.com/"),
                            std::string ("https://evil.org/?https://web.example.com/"), std::string ("https://web.example.com:8443/"), std::string ("about:blank"),

@@ -22,11 +22,6 @@ static bool isOwnAddress (const juce::String& address)
     return sys::OwnPages { serviceAddress().toStdString(), sys::programFile ("Page/html") }.contains (address.toStdString());
 }
 
-static juce::String withoutQuery (const juce::String& address)
-{
-    return address.upToFirstOccurrenceOf ("?", false, false).upToFirstOccurrenceOf ("#", false, false);
-}
-
 static juce::String encoded (const juce::String& value)
 {
     return juce::URL::addEscapeChars (value, true);
@@ -63,13 +58,6 @@ juce::String Web_Base::buildUrl (const juce::String& addressTemplate, const juce
     if (address.contains ("#addr#"))
         address = address.replace ("#addr#", serviceAddress());
 
-    // What only the program's own pages may learn.
-    if ((addressTemplate.contains ("#token#") || addressTemplate.contains ("#mystocks#")) && ! isOwnAddress (withoutQuery (address)))
-    {
-        sys::logError ("refused to a web page: user data in a foreign address");
-        return {};
-    }
-
     address = address.replace ("#stock#", stockCode.isEmpty() ? juce::String ("0") : encoded (stockCode));
 
     if (addressTemplate.contains ("#mystocks#"))
@@ -93,16 +81,22 @@ juce::String Web_Base::buildUrl (const juce::String& addressTemplate, const juce
         if (addressTemplate.contains (place))
             address = address.replace (place, encoded (value()));
 
+    // What only the program's own pages may learn. The whole address tells whose it is: "#addr##token#.elsewhere.com" leads elsewhere.
+    if ((addressTemplate.contains ("#token#") || addressTemplate.contains ("#mystocks#")) && ! isOwnAddress (address))
+    {
+        sys::logError ("refused to a web page: user data in a foreign address");
+        return {};
+    }
+
     return withStyle (address);
 }
 
-// Where the address leads is known only with the service's own address in it: "#addr#.elsewhere.com" leads elsewhere.
 juce::String Web_Base::buildUrlFromPage (const juce::String& addressTemplate)
 {
-    const auto target = addressTemplate.replace ("#addr#", serviceAddress());
+    const auto address = buildUrl (addressTemplate, {});
 
-    if (target.startsWithIgnoreCase ("http://") || target.startsWithIgnoreCase ("https://") || isOwnAddress (withoutQuery (target)))
-        return buildUrl (addressTemplate, {});
+    if (address.isEmpty() || address.startsWithIgnoreCase ("http://") || address.startsWithIgnoreCase ("https://") || isOwnAddress (address))
+        return address;
 
     sys::logError ("refused to a web page: an address that is no web page");
     return {};

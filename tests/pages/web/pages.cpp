@@ -288,7 +288,8 @@ TEST_F (WebPages, FillAddressesForTheirOwnPagesOnly)
     const struct { const char* address; juce::String expected; } cases[] {
         { "#addr#/feedback", local + "/feedback?style=black" }, { "#localfile#/a.html?code=#stock#", local + "/a.html?code=SH600000&style=black" },
         { "#addr#/x?t=#token#", local + "/x?t=t%261&style=black" }, { "http://elsewhere.org/?t=#token#", {} },
-        { "http://elsewhere.org/?s=#stock#&s=#stock#", "http://elsewhere.org/?s=SH600000&s=SH600000" }, { "#addr#.elsewhere.org/?t=#token#", {} } };
+        { "http://elsewhere.org/?s=#stock#&s=#stock#", "http://elsewhere.org/?s=SH600000&s=SH600000" }, { "#addr#.elsewhere.org/?t=#token#", {} },
+        { "#addr##token#/x", {} } };
     for (auto& c : cases)
         EXPECT_EQ (owner.buildUrl (c.address, "SH600000"), c.expected) << c.address;
     EXPECT_TRUE (owner.buildUrl ("http://elsewhere.org/?s=#stock#", "a&b=c").endsWith ("s=a%26b%3Dc"));
