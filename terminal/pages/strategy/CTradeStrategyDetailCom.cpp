@@ -49,7 +49,7 @@ CTradeStrategyDetailCom::CTradeStrategyDetailCom()
       curve ({ L"策略收益", juce::Colour (0xfff04848) }, { L"沪深300收益", juce::Colour (palette::blue) }, { L"超额收益", juce::Colour (0xffff7700) }),
       positions (callService ("positions", pageServices().makePositions)),
       infoIcon (pictures::infoTip, L"今日收益(元)：数据更新说明，交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据\n\n"
-                     L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
+                     L"交易数据为模拟结果，已计入模拟交易费用，与账户实际持仓无关")
 {
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     buildHeader();

@@ -44,7 +44,7 @@ std::shared_ptr<NameValueComponent> ST_Data_Component::Cards::makeCard()
 ST_Data_Component::ST_Data_Component (const juce::String&, const juce::String&, PageState)
     : BaseComponent ("ST_Data_Component", {}),
       infoIcon (pictures::infoTip, L"今日收益率：当前运行策略今日收益之和/上个交易日总资产（交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据）\n\n"
-                     L"交易数据仅为参考值，不包含佣金等费用，实际数值以持仓为准")
+                     L"交易数据为模拟结果，已计入模拟交易费用，与账户实际持仓无关")
 {
     infoIcon.setDarkTip (410);
     infoIcon.setNoShift();                                      // this column is narrower than the text

@@ -23,7 +23,7 @@ const juce::Colour white (0xffffffff), captionGrey (0xff777777), linkBlue (palet
 const wchar_t* const explanation = L"交易总览：将已运行的所有交易策略盈亏数据进行合并，生成策略组合的交易总览。\n\n"
     L"今日收益率：所有运行策略今日收益之和/上个交易日总资产（交易日8:30前，展示上个交易日数据，8:30~9:15无数据，9:15以后展示当日数据）\n"
     L"累计收益率：所有运行策略累计收益之和/策略运行起始的总资产\n浮动盈亏：当日所有运行策略的持仓收益之和\n\n"
-    L"交易总览数据仅为参考值，不包含佣金等费用，实际数值以持仓为准";
+    L"交易总览数据为模拟结果，已计入模拟交易费用，与账户实际持仓无关";
 
 // White, in every theme.
 struct CreateMenuLook : juce::LookAndFeel_V1
@@ -378,7 +378,7 @@ void StrategyTradeHome::paint (juce::Graphics& g)
     g.setFont (makeYaHeiFont (18.0f));
     g.drawText (isAccount && ! trades->isLoaded() ? L"交易列表加载中..." : L"暂无交易", area.withTrimmedBottom (area.getHeight() / 2), juce::Justification::centredBottom);
     g.setFont (makeYaHeiFont (15.0f));
-    g.drawText (! isAccount ? L"登录后，可以用选股策略自动交易" : trades->isLoaded() ? L"点击“添加交易”，用选股策略自动交易" : L"",
+    g.drawText (! isAccount ? L"登录后，可以用选股策略模拟交易（不提交真实委托）" : trades->isLoaded() ? L"点击“添加交易”，用选股策略模拟交易（不提交真实委托）" : L"",
                 area.withTrimmedTop (area.getHeight() / 2 + 6), juce::Justification::centredTop);
 }
 

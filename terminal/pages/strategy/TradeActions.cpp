@@ -122,7 +122,7 @@ void deleteTrades (const std::vector<juce::String>& ids)
 
 void stopAllTrades()
 {
-    if (isConfirmed (L"提示", L"确定一键停止？\n将停止全部运行中的策略，并撤销所有未成交的委托。", 400))
+    if (isConfirmed (L"提示", L"确定一键停止？\n将停止全部运行中的策略，并撤销这些策略未成交的委托，手动委托不受影响。", 400))
         trades().stopAllStrategies();
 }
 

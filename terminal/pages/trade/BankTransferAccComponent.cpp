@@ -43,7 +43,7 @@ void BankTransferAccComponent::queryBankAccounts()
     {
         if (alive == nullptr) return;
         if (! accounts.empty()) alive->form.setBankAccount (accounts.front());
-        else                    alive->form.setNoBank (success ? L"资金账号尚未绑定银行账户，请联系券商办理" : L"未能从交易服务器取得数据，请点击“刷新”重试");
+        else                    alive->form.setNoBank (success ? L"资金账号尚未绑定银行账户，请联系券商办理" : L"转账未提交：未取得银行账户信息，请点击“刷新”后重试。");
     });
     session->queryBankTransLog ({});                            // what stands there before a transfer is another one
     refreshFund();

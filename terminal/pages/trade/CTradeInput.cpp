@@ -442,7 +442,7 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
         return;
     }
     if (! CTradeData::getInstance()->areShareholderAccountsKnown())
-        return refuse ({ L"未能从交易服务器取得数据", &quantityEditor.getBox() }, true);
+        return refuse ({ L"委托未提交：未取得股东账户信息，请点击“刷新”后重试。", &quantityEditor.getBox() }, true);
     refuse ({ trade::isShanghai (juce::String (stock.code)) ? L"未开立上海A股账户，请检查账户权限或联系营业部办理!"
                                                             : L"未开立深圳A股账户，请检查账户权限或联系营业部办理!", &codeBox }, true);
 }

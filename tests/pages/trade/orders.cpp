@@ -548,7 +548,7 @@ TEST_F (TradeTerminal, AnAccountIsCalledMissingOnlyWhenTheBrokerHasNone)
     constexpr std::uint32_t accounts = 0x02030100;
     const mdlink::services::broker::Values shenzhen { { "secuAcctCode", "0800100010" }, { "exchCode", "SZSE" } };
     const auto list = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (accounts), { "0", "", {}, { shenzhen } }, "");
-    const std::pair<Fault, const wchar_t*> cases[] = { { { .kind = Fault::refuse, .id = accounts, .times = -1, .code = "5", .text = "busy" }, L"未能从交易服务器取得数据" },
+    const std::pair<Fault, const wchar_t*> cases[] = { { { .kind = Fault::refuse, .id = accounts, .times = -1, .code = "5", .text = "busy" }, L"委托未提交：未取得股东账户信息，请点击“刷新”后重试。" },
                                                        { { .kind = Fault::brokenBody, .id = accounts, .times = -1, .text = list }, L"未开立上海A股账户" } };
     for (const auto& [fault, told] : cases)
     {

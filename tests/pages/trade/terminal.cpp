@@ -189,7 +189,7 @@ TEST_F (TradeTerminal, ATransferNeedsItsBank)
     EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"正在查询银行账户，请稍候"); }));
 
     const struct { Fault fault; const wchar_t* told; } cases[] {
-        { { .kind = Fault::refuse, .id = banks, .code = "5", .text = "busy" }, L"未能从交易服务器取得数据，请点击“刷新”重试" },
+        { { .kind = Fault::refuse, .id = banks, .code = "5", .text = "busy" }, L"转账未提交：未取得银行账户信息，请点击“刷新”后重试。" },
         { { .kind = Fault::brokenBody, .id = banks, .text = none }, L"资金账号尚未绑定银行账户，请联系券商办理" },
         { { .kind = Fault::late, .id = banks, .value = 1 }, L"你确定要转入100元吗？" } };
     int asked = 1;
