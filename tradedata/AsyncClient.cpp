@@ -450,6 +450,8 @@ void AsyncClient::onFrame()
         }
         if (! name.isNamed) namelessAnswer = onWire->id;
     }
+    else if (! answersCarryIds && ! getErrorInfo (reader.body, Logout).success)     // refusals look alike, whatever was asked
+        namelessAnswer = onWire->id;
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
 }

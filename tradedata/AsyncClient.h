@@ -108,7 +108,7 @@ private:
     bool isUp = false, isWatching = false;
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
     std::size_t unasked = 0;                    // frames since the last request that nobody waited for
-    std::uint32_t namelessAnswer = 0;           // to a command of this id: if it comes again, it could be taken for that of the next
+    std::uint32_t namelessAnswer = 0;           // to a request of this id: if it comes again, it could be taken for that of the next command
     Clock::time_point answerDue;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;

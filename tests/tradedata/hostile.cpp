@@ -206,23 +206,30 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutANameForTheNextOrders)
     EXPECT_EQ (next.get().answer.orderNO, "3");
 }
 
-// Where no answer carries an id, that of a transfer could be taken for the next order's.
+// Where no answer carries an id, the refusal of a transfer or a list could be taken for that of the next order.
 TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
 {
     constexpr std::uint32_t noId = 0x09090100;
-    ASSERT_TRUE (wire.accept());                                        // on the line before, answers had ids
-    std::promise<bool> transferred;
-    qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, [&] (auto body, auto) { transferred.set_value (qntd::toBankTransfer (body).success); });
-    auto purchase = order ("A");
-    ASSERT_EQ (wire.frame().substr (0, 4), word (transferId));
-    const auto refusal = frame (noId, outcome ("1"));
-    wire.send (refusal + refusal);
-    EXPECT_FALSE (transferred.get_future().get());
-    auto request = wire.frame();
-    if (request.empty() && wire.accept()) request = wire.frame();
-    ASSERT_EQ (fieldOf (request, 2), "A");
-    wire.send (frame (noId, outcome ("0") + text (4, "7") + text (8, "A") + text (9, "0")));
-    EXPECT_EQ (purchase.get().answer.orderNO, "7");
+    const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, r); };
+    const auto list = [&] (qntd::Reply r) { qntd::queryFund (user, r); };
+    for (const auto& [id, ask] : { std::pair<std::uint32_t, std::function<void (qntd::Reply)>> { transferId, transfer }, { fundId, list } })
+    {
+        SCOPED_TRACE (id);
+        ASSERT_TRUE (wire.accept());                                    // on the line before, answers had ids
+        std::promise<void> refused;
+        ask ([&] (auto, auto) { refused.set_value(); });
+        ASSERT_EQ (wire.frame().substr (0, 4), word (id));
+        const auto refusal = frame (noId, outcome ("1"));
+        wire.send (refusal);
+        refused.get_future().wait();
+        auto purchase = order ("A");
+        auto request = wire.frame();
+        if (request.empty() && wire.accept()) request = wire.frame();
+        else                                  wire.send (refusal);
+        ASSERT_EQ (fieldOf (request, 2), "A");
+        wire.send (frame (noId, outcome ("0") + text (4, "7") + text (8, "A") + text (9, "0")));
+        EXPECT_EQ (purchase.get().answer.orderNO, "7");
+    }
 }
 
 TEST_F (HostileBroker, WaitsForTheOwnAnswerAsLongAfterThatOfAnother)

@@ -11,6 +11,7 @@
 
 static constexpr std::size_t firstHistoryRows = 30;
 static const std::string unknownOrder = "委托结果未知，请先查看当日委托，确认后再操作！",
+                         unknownCancel = "撤单结果未知，原委托仍可能成交，请先查看当日委托。",
                          unknownTransfer = "转账结果未知，请先查看转账流水，确认后再操作！";
 
 // Line breaks would push the rest of a notice out of sight.
@@ -140,7 +141,7 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
     if (! cancelsUnderWay.insert (asked).second) return;
     if (cancelsUnderWay.size() == 1) onStateChanged.call();     // of a thousand at once, the first and the last change what pages show
     ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
-        qntd::toCancelOrder, "entrustOrder request error", unknownOrder,
+        qntd::toCancelOrder, "entrustOrder request error", unknownCancel,
         [this, callback, asked] (const Outcome& outcome, const CancelOrderResp& answer)
         {
             cancelsUnderWay.erase (asked);

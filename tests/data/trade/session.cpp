@@ -314,6 +314,13 @@ TEST_F (Session, SaysWhatBecameOfAnOrder)
     EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1 && ! session->outdatedSince ({ qntd::Order }); }));
     session->setLocked (true);
     EXPECT_TRUE (session->getMissingOrders().empty());
+
+    while (! isLineUp()) {}
+    server.fault ({ .kind = Fault::dropAfter, .id = 0x01020100 });
+    std::string told;
+    session->cancelOrder ("1", "SSE", [&] (bool, const std::string& text, auto&) { told = text; });
+    EXPECT_TRUE (test::waitFor ([&] { return ! told.empty(); }));
+    EXPECT_EQ (told, "撤单结果未知，原委托仍可能成交，请先查看当日委托。");
 }
 
 // He comes back to what he left: the order may still be taken. Nobody else sees it, and the next day it is over.
