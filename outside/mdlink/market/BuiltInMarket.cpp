@@ -160,7 +160,10 @@ Deliveries::Time BuiltInMarket::tick ()
         return now + hours (1);
     advance();
     if (clock.now() - keptTime >= 60 && keeping.wait_for (seconds (0)) == std::future_status::ready)
+    {
         keepTime();
+        malloc_trim (0);                              // what market and services have let go stays with the process otherwise
+    }
     return now + milliseconds (clock.untilNextSecond() + 1);
 }
 
