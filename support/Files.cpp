@@ -240,7 +240,7 @@ std::string reasonText (std::error_code why)
         { std::errc::read_only_file_system, "磁盘为只读" }, { std::errc::io_error, "磁盘读写错误" },
         { std::errc::not_a_directory, "有同名的文件" } };
     const auto known = reasons.find (static_cast<std::errc> (why.value()));
-    return known != reasons.end() ? known->second : why.value() == EDQUOT ? "磁盘配额已用完" : why.message();
+    return known != reasons.end() ? known->second : why.value() == EDQUOT ? "磁盘配额已用完" : "系统错误（代码" + std::to_string (why.value()) + "）";
 }
 
 // Network file systems cannot refuse to replace a file: there the name is looked at before.

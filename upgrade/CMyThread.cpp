@@ -43,7 +43,18 @@ void CMyThread::reportProgress (double ratio)
     });
 }
 
+bool CMyThread::fail (const std::string& forLog, const juce::String& reason)
+{
+    writeLog (forLog);
+    errorText = L"升级失败：" + reason + L"。";
+    return false;
+}
+
 //==============================================================================
+
+static const wchar_t* const interrupted = L"下载中断";
+static const wchar_t* const diskFull = L"磁盘已满";
+static const wchar_t* const notWritable = L"程序文件夹无法写入";
 
 static juce::String nameOf (const juce::String& address)
 {
@@ -59,16 +70,16 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
 {
     const juce::String address (job.packageUrl);
     writeLog ("packet addr: " + job.packageUrl);
-    if (address.isEmpty())
+    if (folder.empty())
     {
-        writeLog ("url of packet is empty");
+        fail ("no folder to work in", notWritable);
         return {};
     }
 
     const auto stream = sys::gui::openHttp (address, httpTimeoutMs);
     if (stream == nullptr)
     {
-        writeLog ("createInputStream fail! ");
+        fail ("createInputStream fail! ", interrupted);
         return {};
     }
 
@@ -76,7 +87,7 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
     writeLog ("file size : " + std::to_string (total));
     if (total > largestPackage)
     {
-        writeLog ("too large");
+        fail ("too large", L"升级包过大");
         return {};
     }
     const auto target = folder / ("package-" + sys::pathPart (nameOf (address).toStdString()));
@@ -85,14 +96,15 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
     juce::FileOutputStream file { juce::File (target.string()) };
     if (! file.openedOk())
     {
-        writeLog ("createOutputStream fail! ");
+        fail ("createOutputStream fail! ", diskFull);
         return {};
     }
 
     juce::HeapBlock<char> piece (65536);
     juce::int64 received = 0;
-    for (int size; received <= largestPackage && ! threadShouldExit() && (size = stream->read (piece, 65536)) > 0; received += size)
+    for (int size; received <= largestPackage && ! threadShouldExit() && (size = stream->read (piece, 65536)) > 0;)
     {
+        received += size;
         if (! file.write (piece, size_t (size)))
             break;
         if (total > 0)
@@ -100,9 +112,10 @@ fs::path CMyThread::downloadPackage (const fs::path& folder)
     }
     file.flush();
 
-    if (threadShouldExit() || file.getStatus().failed() || received == 0 || received > largestPackage || (total > 0 && received != total))
+    const bool isKept = file.getFile().getSize() == received;
+    if (threadShouldExit() || ! isKept || received == 0 || received > largestPackage || (total > 0 && received != total))
     {
-        writeLog ("incomplete: " + std::to_string (received) + " bytes");
+        fail ("incomplete: " + std::to_string (received) + " bytes", isKept ? interrupted : diskFull);
         return {};
     }
     if (total <= 0)
@@ -122,7 +135,7 @@ bool CMyThread::readPackage (Installer& installer, std::string& package)
     writeLog ("download zip file...");
     auto path = job.localPackage;
     if (! job.packageUrl.empty())
-        path = installer.getWorkFolder().empty() ? fs::path() : downloadPackage (installer.getWorkFolder());
+        path = downloadPackage (installer.getWorkFolder());
     else
         reportProgress (0.8);
 
@@ -135,10 +148,7 @@ bool CMyThread::readPackage (Installer& installer, std::string& package)
     writeLog ("zip file path:" + path.string());
     package = sys::readFile (path).value_or ("");
     if (! isSigned (package, sys::readFile (path.string() + ".sig").value_or (""), keyIn (sys::readFile (sys::programFile ("upgrade/config")).value_or (""))))
-    {
-        writeLog ("fail : the package is not signed with the key of \"upgrade/config\"");
-        return false;
-    }
+        return fail ("fail : the package is not signed with the key of \"upgrade/config\"", L"签名无效");
 
     // An old package keeps its good signature, and its old faults. An update that is none would be offered again without end; a repair
     // may bring what is there already, and only a part of it.
@@ -149,8 +159,7 @@ bool CMyThread::readPackage (Installer& installer, std::string& package)
         && (isRepair || (sys::isNewer (*version, installed.value_or ("")) && archive.read (job.client.filename().string()))))
         return true;
 
-    writeLog ("fail : the package is not the update that was offered, is older than the program, or names no version");
-    return false;
+    return fail ("fail : the package is not the update that was offered, is older than the program, or names no version", L"升级包版本不符");
 }
 
 bool CMyThread::doUpgrade()
@@ -159,7 +168,6 @@ bool CMyThread::doUpgrade()
     if (installer.isTaken())                                // by an update that tells its user itself
     {
         writeLog ("another update is at work");
-        errorText.clear();
         return false;
     }
     const bool hasPackage = ! job.packageUrl.empty() || ! job.localPackage.empty();
@@ -170,16 +178,12 @@ bool CMyThread::doUpgrade()
     if (! job.beforeInstalling())
     {
         writeLog ("the user goes on working");
-        errorText.clear();
         return false;
     }
 
     writeLog ("backup...");
     if (! installer.backUp (job.cleared))
-    {
-        writeLog ("backup fail");
-        return false;
-    }
+        return fail ("backup fail", notWritable);
 
     reportProgress (0.2);
     writeLog ("unzip patch...");
@@ -190,18 +194,15 @@ bool CMyThread::doUpgrade()
                 writeLog ("fail delete file : " + job.localPackage.string() + ending);
     if (! isWhole)
     {
+        // The program has not been touched yet.
         const auto& failed = installer.getFailed();
-        if (! failed.empty())
-            errorText = juce::String::fromUTF8 (failed[0].c_str());
-        writeLog ("unzip error : " + (failed.empty() ? std::string() : failed[0]) + "file count:" + std::to_string (failed.size()));
-        return false;                                       // the program has not been touched yet
+        const auto first = failed.empty() ? std::string() : failed[0];
+        return fail ("unzip error : " + first + "file count:" + std::to_string (failed.size()),
+                     first.empty() ? juce::String (diskFull) : L"无法写入 " + juce::String::fromUTF8 (first.c_str()));
     }
 
     if (! installer.putInPlace())
-    {
-        writeLog ("the new program folder cannot take the place of the old one; program recover...");
-        return false;
-    }
+        return fail ("the new program folder cannot take the place of the old one; program recover...", notWritable);
     writeLog ("delete backup, zip");
     return true;
 }

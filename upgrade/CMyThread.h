@@ -29,12 +29,13 @@ public:
 
 private:
     bool doUpgrade();
+    bool fail (const std::string& forLog, const juce::String& reason);      // false
     bool readPackage (Installer&, std::string& package);
     fs::path downloadPackage (const fs::path& folder);
     void reportProgress (double ratio);
 
     const Job job;
-    juce::String errorText { juce::String (L"抱歉，升级失败!\n") };
+    juce::String errorText;
     std::shared_ptr<void> alive = std::make_shared<int>();
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CMyThread)

@@ -321,7 +321,10 @@ void Upgrade::finishJob (bool ok, const juce::String& error)
         openClient (params);
     }
     else if (error.isNotEmpty())
+    {
+        writeLog (error.toStdString());
         showFailureDialog (error);
+    }
 
     busy = false;
     quitUpgrader();

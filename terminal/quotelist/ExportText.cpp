@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int knownForAll = QuoteColumn::basic | QuoteColumn::quote;     // groups of columns
-const juce::String busyText (L"导出文件重名且被其他程序使用中，请更换导出文件名称。");
 
 juce::String fieldOf (CQuotationViewBase& view, const std::string& code, const juce::String& key,
                       const BlockSortDataMgr& fetched)
@@ -67,7 +66,7 @@ juce::String checkExportFile (const juce::String& path)
         return L"请选择保存路径";
     const juce::File file (path);
     if (file.isDirectory() || (file.exists() && ! file.hasWriteAccess()))
-        return busyText;
+        return L"无法覆盖该文件（只读或正被使用），请更换文件名。";
     const auto folder = file.getParentDirectory().createDirectory();
     return folder.failed() ? juce::String (L"无法创建文件夹，请更换保存路径。") : juce::String();
 }

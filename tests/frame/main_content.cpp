@@ -100,7 +100,7 @@ TEST_F (MainContent, ShowsTheListThatIsAskedForAndNotTheTerminalOverIt)
     {
         auto* dialog = juce::Component::getCurrentlyModalComponent();
         ASSERT_NE (dialog, nullptr);
-        const auto tells = [] (const juce::Label& label) { return label.getText().contains (juce::String (L"密码已修改")) && label.getText().contains (juce::String (L"已退出登录")); };
+        const auto tells = [] (const juce::Label& label) { return label.getText().contains (juce::String (L"密码已修改")) && label.getText().contains (juce::String (L"登录已失效")); };
         EXPECT_NE (test::find<juce::Label> (*dialog, tells), nullptr);
         test::keepPicture (test::picture (*dialog), "session-ended");
         EXPECT_EQ (logins, 0);

@@ -115,12 +115,12 @@ with Terminal() as terminal:
     reports(terminal, greetings(terminal))
     register(terminal, window)
 
-    leave = comes(terminal, "退出登录", lambda: terminal.click(window, 1586, 14))
+    leave = comes(terminal, "退出程序", lambda: terminal.click(window, 1586, 14))
     terminal.picture("leave")
     goes(terminal, leave, lambda: terminal.click(leave, 250, 274))
     assert terminal.process.poll() is None, "the user stays"
 
     messages(terminal, window)
-    leave = comes(terminal, "退出登录", lambda: terminal.click(window, 1586, 14))
+    leave = comes(terminal, "退出程序", lambda: terminal.click(window, 1586, 14))
     terminal.click(leave, 148, 274)
     assert terminal.process.wait(20) == 0

@@ -130,7 +130,7 @@ def every_way_ends_it(terminal):
         else:
             process.send_signal(signal.SIGTERM)
         if way != "signal":
-            question = terminal.window("退出登录")
+            question = terminal.window("退出程序")
             time.sleep(0.3)
             terminal.click(question, 148, 274)
         assert process.wait(20) == 0, way

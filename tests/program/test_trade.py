@@ -114,7 +114,7 @@ try:
 
         assert int(broker.fault("seen " + LOGOUT)) == 0
         terminal.click(window, 1586, 14)
-        question = terminal.window("退出登录")
+        question = terminal.window("退出程序")
         repeat(lambda: terminal.click(question, 148, 274), lambda: terminal.process.poll() is not None, "the terminal ends")
         assert terminal.process.returncode == 0
         assert int(broker.fault("seen " + LOGOUT)) == 1, "the broker knows that the user has gone"

@@ -126,10 +126,12 @@ def only_whole_and_signed_packages(port):
             "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
             "old": "is older than the program", "same": "is not the update", "lower": "is not the update", "without-terminal": "is not the update",
             "nameless": "or names no version", "endless": "fail : download zip file"}
+    told = {"missing": "下载中断", "cut": "签名无效", "old": "升级包版本不符"}
     updaters = {name: Updater(name, f"http://127.0.0.1:{port}/{name}.zip", key) for name in ends}
     for name, updater in updaters.items():
         assert os.read(updater.answers, 12) == struct.pack("<III", 0xF2B49E2C, 4, 106)
         updater.finish(ends[name])
+        assert f"升级失败：{told.get(name, '')}" in updater.log() or ends[name].startswith("delete"), name
         after = tree(updater.folder)
         if ends[name].startswith("delete"):
             wait_for(lambda: (updater.folder / "started").exists(), "the client is started again")

@@ -86,6 +86,7 @@ TEST_F (Files, AFileInAFoldersPlaceIsNamedAsTheReason)
     sys::fs::create_symlink ("gone", "taken link");                             // no folder can be made there, either
     EXPECT_FALSE (sys::replaceFile ("taken link/file", "1", 0644, &why));
     EXPECT_EQ (sys::reasonText (why), "有同名的文件");
+    EXPECT_EQ (sys::reasonText (std::make_error_code (std::errc::too_many_links)), "系统错误（代码31）");
 }
 
 TEST_F (Files, AnAdministratorTakesNoFileFromItsUser)

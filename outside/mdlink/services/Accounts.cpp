@@ -201,7 +201,7 @@ std::string cipherKey ()
         why = writePrivate ({ file, key });
     if (why)
     {
-        sys::tellOnce ("登录信息无法保存，密钥文件不可用：" + sys::reasonText (why));
+        sys::tellOnce ("无法保存登录信息：" + sys::reasonText (why) + "。下次启动需重新登录。");
         key.clear();
     }
     return key;

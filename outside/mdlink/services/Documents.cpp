@@ -87,7 +87,7 @@ static void putAside (const std::string& path)
 {
     if (! sys::setAside (path))
         throw std::runtime_error ("服务数据已损坏：" + path);
-    sys::tellUser ("服务数据已损坏，原文件已改名保留，现从初始状态开始：" + path);
+    sys::tellUser ("自选股和策略数据已损坏，已恢复为初始状态；原文件已改名保留。");
 }
 
 std::shared_ptr<Documents::Document> Documents::read (const std::string& name, const json& pattern, const std::function<json()>& first) const

@@ -316,7 +316,7 @@ private:
             {
                 ++tooDear;
                 ++run.tooDear;
-                run.log.push_back ({ time, "WARNING", "可用资金不足，未买入 " + s.name });
+                run.log.push_back ({ time, "WARNING", "单股仓位或可用资金不足以买入最低数量，未买入 " + s.name });
                 return true;
             }
             const auto [then, i] = past.last (date - 1);
@@ -324,7 +324,8 @@ private:
             if (shares < affordable)
             {
                 ++run.tooLarge;
-                run.log.push_back ({ time, "WARNING", s.name + " 买入数量超过上一交易日成交量的10%，减至" + std::to_string (shares) + "股" });
+                run.log.push_back ({ time, "WARNING", shares == 0 ? "成交量过小，未买入 " + s.name
+                                    : s.name + " 买入数量超过上一交易日成交量的10%，减至" + std::to_string (shares) + "股" });
             }
             if (shares == 0)
                 return true;

@@ -82,7 +82,7 @@ void MainContentComponent::loginFinished (bool ok, const std::string& message)
 
     // The broker has ended the session.
     const std::weak_ptr<void> alive (aliveToken);
-    showWarningMessage (juce::String::fromUTF8 (message.c_str()) + L"\n您已退出登录，请重新登录");
+    showWarningMessage (juce::String::fromUTF8 (message.c_str()) + L"\n登录已失效，请重新登录。");
     callOwner (alive, [this] { runLoginDialog ({}); });
 }
 

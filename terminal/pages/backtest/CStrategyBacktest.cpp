@@ -130,9 +130,9 @@ void CStrategyBacktest::showReport (const BacktestReport& report)
     if (! report.hasDays)
         text = L"回测期间没有已收盘的交易日";
     else if (! report.hasTrades)
-        text << juce::String (report.isShortOfMoney ? L"，资金不足，没有买入符合条件的股票" : L"，期间没有符合条件的交易");
+        text << juce::String (report.isShortOfMoney ? L"，单股仓位或可用资金不足，没有买入符合条件的股票" : L"，期间没有符合条件的交易");
     if (report.cutPurchases > 0)
-        text << L"，" << report.cutPurchases << juce::String (L"笔买入因成交量不足而减少");
+        text << L"，" << report.cutPurchases << juce::String (L"笔买入因成交量不足，减少了买入数量");
     periodLabel.setText (text, juce::dontSendNotification);
     overviewGrid.setValues (valuesOf (report.overview));
     tradeStatsGrid.setValues (valuesOf (report.trades));

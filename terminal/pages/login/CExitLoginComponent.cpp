@@ -21,7 +21,7 @@ static juce::String questionText()
         lost << L"有修改尚未保存：" << juce::String::fromUTF8 (sys::reasonText (why).c_str()) << L"，\n";
     if (const auto* trade = CTradeData::getInstance(); trade != nullptr && trade->isCommandUnderWay())      // behind a slow broker's lists it would never go out
         lost << L"有交易请求尚无结果，";
-    return lost.isEmpty() ? juce::String (L"您确定要退出登录吗？") : lost + L"确定要退出吗？";
+    return lost.isEmpty() ? juce::String (L"确定要退出程序吗？") : lost + L"确定要退出吗？";
 }
 
 CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
@@ -67,7 +67,7 @@ void CExitLoginComponent::resized()
 int showExitLoginDialog()
 {
     CExitLoginComponent content;
-    CQNCommonDialog dialog (L"退出登录", &content);
+    CQNCommonDialog dialog (L"退出程序", &content);
     dialog.setDragAnywhere (true);
     dialog.centreWithSize (402, 310);
     return dialog.runModal();

@@ -1,6 +1,6 @@
 #pragma once
 
-// "您确定要退出登录吗？", before the program signs out and ends. Message thread.
+// "确定要退出程序吗？", before the program signs out and ends. Message thread.
 
 #include "widgets/buttons/CHvButtonVariants.h"
 

@@ -103,8 +103,10 @@ juce::String ChooseBlockPanel::freeName() const
 
 void ChooseBlockPanel::addBlock()
 {
-    if (blocks.size() >= mostBlocks || store().getGroups().size() >= size_t (Store::maxGroups))
-        return tell (L"最多只能创建9个组合，谢谢！");
+    if (store().getGroups().size() >= size_t (Store::maxGroups))
+        return tell (L"最多创建20个自选组合");
+    if (blocks.size() >= mostBlocks)
+        return tell (L"此处最多9个分组，更多请在“管理分组”中新建。");
     blocks.push_back ({ {}, freeName() });
     list.updateContent();
     list.selectRow (int (blocks.size()) - 1);

@@ -197,7 +197,7 @@ bool NetDiagnosis::reportSystem()
     if (! pause (options.delay))
         return false;
     line (L"\n****系统信息****");
-    line (juce::String (L"Windows版本:") + sys::systemName());
+    line (juce::String (L"操作系统:") + sys::systemName());
     line (juce::String (L"操作系统位数:") + (juce::SystemStats::isOperatingSystem64Bit() ? L"64位" : L"32位"));
     line (juce::String (L"程序版本:") + PROGRAM_VERSION);
     line (juce::String (L"Build号:") + juce::String (PROGRAM_VERSION).fromLastOccurrenceOf (".", false, false));
@@ -208,7 +208,7 @@ bool NetDiagnosis::reportEnd()
 {
     if (! pause (options.delay))
         return false;
-    line (L"\n****诊断成功结束！****");
+    line (L"\n****诊断结束****");
     line (juce::String (L"检测用时:") + juce::String ((juce::Time::currentTimeMillis() - startTime) / 1000) + L"秒");
     detectionNumber = juce::Uuid().toString();
     line (juce::String (L"检测号:") + detectionNumber);

@@ -142,7 +142,7 @@ void CreateTradeComponent::confirm()
     else if (trades->nameExists (getTradeName()))
         refuse (L"交易名称已存在", true);
     else if (trades->planInUse (getSelectedPlan().first))
-        refuse (L"该方案已存在", false);
+        refuse (L"该策略已有交易，请选择其他策略。", false);
     else if (getSelectedPlan().first.isEmpty())                 // the service has not given it a number yet
         refuse (L"该方案正在保存，请稍后重试", false);
     else if (trades->getStrategies().size() >= StrategyList::maxStrategies)

@@ -57,7 +57,7 @@ void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
     std::erase_if (checked, [&] (const juce::String& id) { return ! ids.contains (id); });
     setColumns ({ { left, 115, L"委托编号" }, { left, 100, L"委托日期" }, { left, 110, L"委托时间" }, { left, 100, L"委托状态" }, { left, 100, L"证券代码" },
                   { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
-                  { right, 100, L"撤单数量" }, { centre, 135, L"股东帐号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
+                  { right, 100, L"撤单数量" }, { centre, 135, L"资金账号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
     setRows (rows);
 }
 

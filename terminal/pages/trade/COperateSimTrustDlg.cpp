@@ -16,7 +16,7 @@ COperateSimTrustDlg::COperateSimTrustDlg (EOperateSimTradeType side, const qntd:
         { isEmpty ? juce::String() : order.orderNetPrice == 0 ? juce::String (L"市价委托") : juce::String (order.orderNetPrice, 2, false), own },
         { isEmpty ? juce::String() : juce::String (juce::int64 (std::llround (order.orderQty))) + L"股", own },
         { trade::priceTypeText (order.marketPriceTypeCode), own }, { juce::String (order.secuAcctCode), own },
-        { isPurchase ? juce::String() : juce::String (L"注：如果股东代码有误，请选择正确的股东代码!"), warning },
+        { isPurchase ? juce::String() : juce::String (L"注：如股东代码有误，请取消委托并联系营业部。"), warning },
         { isPurchase ? L"买入申报价格应不高于买入有效申报价格限制。" : L"卖出申报价格应不低于卖出有效申报价格限制", warning } };
     for (std::size_t i = 0; i < std::size (texts); ++i)
     {

@@ -50,7 +50,7 @@ void CTodayCommissPage::askToCancel (OrderInfo order)
 {
     const auto status = juce::String (order.orderStatusCode).getIntValue();
     const auto* refusal = status == 8 ? L"该笔委托已全部成交" : status == 6 ? L"该笔委托已全部撤单" : status == 9 ? L"该笔委托已为废单"
-                        : order.orderType == "2" ? L"操作非法，不可撤销撤单委托。" : order.orderNO.empty() ? L"该笔委托没有合同编号，不能撤单" : nullptr;
+                        : order.orderType == "2" ? L"操作非法，不可撤销撤单委托。" : order.orderNO.empty() ? L"该笔委托没有委托编号，不能撤单" : nullptr;
     if (refusal != nullptr)
     {
         QNBubble::showTipOver (this, refusal);

@@ -47,9 +47,9 @@ juce::String ListNote::missing (const CTradeData& session) const
         lines.add (juce::Time (one.since * 1000).formatted ("%H:%M ") + text.trimEnd().replaceCharacter ('\n', ' ') + warning);
     };
     if (shows ({ qntd::Order, qntd::Position }))
-        for (const auto& order : session.getMissingOrders()) add (order, trade::orderText (order), L"：结果未知，券商可能稍后才接受，请勿重复委托");
+        for (const auto& order : session.getMissingOrders()) add (order, trade::orderText (order), L"：结果未知，该委托仍可能被受理，请勿重复提交。");
     if (shows ({ qntd::BankTransLog, qntd::Fund }))
-        for (const auto& transfer : session.getMissingTransfers()) add (transfer, trade::transferText (transfer), L"：结果未知，券商可能稍后才接受，请勿重复转账");
+        for (const auto& transfer : session.getMissingTransfers()) add (transfer, trade::transferText (transfer), L"：结果未知，该转账仍可能被受理，请勿重复提交。");
     return lines.joinIntoString ("\n");
 }
 

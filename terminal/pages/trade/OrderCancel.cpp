@@ -16,7 +16,7 @@ static bool tellAnswered()
     {
         const auto numbers = trade::shortened (orders.joinIntoString (juce::String (L"、")), longestList);
         if (problem.isEmpty()) tellOutcome (L"撤单已提交,合同号是" + numbers);
-        else                   tellOutcome (L"撤单，合同编号" + numbers + "\n" + problem, true);
+        else                   tellOutcome (L"撤单（委托编号" + numbers + L"）\n" + problem, true);
     }
     return all.contains ({});
 }

@@ -136,7 +136,7 @@ private:
     {
         isWaiting = isWaiting && isUnderWay();
         shownAt = juce::Time::getMillisecondCounter();
-        if (isWaiting) setText (L"上一笔委托处理中…\n请等待其结果，再继续本笔委托。");
+        if (isWaiting) setText (L"上一笔委托处理中…\n请稍候，有结果后再提交本笔委托。");
         else           showIn (*this);
         fitText();
     }

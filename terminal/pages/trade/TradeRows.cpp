@@ -165,7 +165,7 @@ juce::String cancelQuestion (const OrderInfo& o)
 {
     const auto& info = infoOf (o);
     return juce::String (L"操作类别：撤单\n买卖方向：") + directionText (o.openCloseFlagCode) + L"\n股票代码：" + juce::String (info.shortCode) + " "
-         + juce::String (info.name) + L"\n合同编号:  " + juce::String (o.orderNO) + "\n";
+         + juce::String (info.name) + L"\n委托编号:  " + juce::String (o.orderNO) + "\n";
 }
 
 }

@@ -32,7 +32,7 @@ TEST (Diagnosis, TellsWhatItMeasuredAndCanBeStopped)
     const auto text = panel.text.getText();
     int at = 0;
     const juce::String parts[] { L"开始诊断", L"2024-01-05 10:30:00 时区：UTC+8", L"start ping 127.0.0.1", L"ping no address failed", L"Query:example.com",
-                                 L"DNS request time out", L"用户ID:", juce::String (L"程序版本:") + PROGRAM_VERSION, L"诊断成功结束", L"检测号:" };
+                                 L"DNS request time out", L"用户ID:", juce::String (L"程序版本:") + PROGRAM_VERSION, L"诊断结束", L"检测号:" };
     for (auto& part : parts)
     {
         const int found = text.indexOf (at, part);

@@ -349,7 +349,7 @@ TEST_F (TradeTerminal, CancelsThatFailAreToldTogether)
     table.cancelChecked();
     ASSERT_TRUE (test::waitFor ([] { return outcome().isNotEmpty(); }));
     EXPECT_EQ (arrived (cancel).size(), 40u);
-    EXPECT_TRUE (outcome().startsWith (juce::String (L"撤单，合同编号5001、5002、")) && outcome().endsWith ("busy")) << outcome();
+    EXPECT_TRUE (outcome().startsWith (juce::String (L"撤单（委托编号5001、5002、")) && outcome().endsWith ("busy")) << outcome();
     EXPECT_EQ (outcome().indexOf (juce::String (L"撤单失败")), outcome().lastIndexOf (juce::String (L"撤单失败")));
 }
 
