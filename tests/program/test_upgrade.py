@@ -80,7 +80,8 @@ class Updater:
         self.before = tree(self.folder)
         pipe = work / name / "pipe"
         fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.104", "2", "Vorantis.exe,ZP_Browser.exe"]
-        self.process = subprocess.Popen([self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/")
+        full = ["prlimit", "--fsize=1000000"] if "full" in name else []        # like a full disk: one write is cut short, the next one fails
+        self.process = subprocess.Popen([*full, self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/", restore_signals=not full)
         wait_for(lambda: all(pathlib.Path(f"{pipe}_{end}").exists() for end in ("in", "out")), "the pipes")
         self.answers = os.open(f"{pipe}_out", os.O_RDWR)
         with open(f"{pipe}_in", "wb") as out:
@@ -125,8 +126,8 @@ def only_whole_and_signed_packages(port):
     ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "missing": "fail : download zip file", "cut": "is not signed",
             "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
             "old": "is older than the program", "same": "is not the update", "lower": "is not the update", "without-terminal": "is not the update",
-            "nameless": "or names no version", "endless": "fail : download zip file"}
-    told = {"missing": "下载中断", "cut": "签名无效", "old": "升级包版本不符"}
+            "nameless": "or names no version", "endless": "fail : download zip file", "endless-full": "fail : download zip file"}
+    told = {"missing": "下载中断", "cut": "签名无效", "old": "升级包版本不符", "endless-full": "磁盘已满"}
     updaters = {name: Updater(name, f"http://127.0.0.1:{port}/{name}.zip", key) for name in ends}
     for name, updater in updaters.items():
         assert os.read(updater.answers, 12) == struct.pack("<III", 0xF2B49E2C, 4, 106)
