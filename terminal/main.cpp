@@ -217,7 +217,7 @@ static void tellWhatIsNotKept()
         }
 
     if (! lost.empty())
-        sys::tellUser (reason + "。请检查文件夹权限和磁盘空间，否则您的" + lost + "在退出后不会保留。");
+        sys::tellUser (reason + "。\n请检查文件夹权限和磁盘空间，\n否则您的" + lost + "在退出后不会保留。");
 }
 
 // Two programs would write over each other's files. On the same display the new one has ended the old one by now.

@@ -467,6 +467,7 @@ TEST_F (Dialogs, LongMessagesBreakOnce)
     const auto width = [] (const String& text) { return makeYaHeiFont (16.0f).getStringWidthFloat (text); };
     EXPECT_GT (width (broken[1]), 380.0f);
     EXPECT_LE (width (broken[1].substring (1)), 380.0f);
+    EXPECT_EQ (linesOf (broken.joinIntoString ("\n") + "\n" + broken[1]).size(), 3) << "its own lines";
 
     const String name (L"“MarketMonitor-10001.json”");
     for (int before = 0; before < 40; ++before)                 // wherever it stands

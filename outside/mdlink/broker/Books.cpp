@@ -269,7 +269,7 @@ bool Books::read (Account& account, const char* file, Read reader) const
     if (! text || reader (*text, account)) return text.has_value();
 
     if (! sys::setAside (path)) throw std::runtime_error (what + "已损坏：" + path);
-    sys::tellUser (what + (reader == readPast ? "已损坏，" : "已损坏，资金、持仓和委托") + "已恢复为初始状态；原文件已改名保留。");
+    sys::tellUser (what + (reader == readPast ? "已损坏，" : "已损坏，资金、持仓和委托") + "已恢复为初始状态；\n原文件已改名保留。");
     return false;
 }
 

@@ -113,10 +113,10 @@ static juce::Image iconOf (int type)
 }
 
 // At most one break; the second line is the shortest end of the text that is wider than the limit. A word, such as the name of
-// a file, stays whole: on whichever line leaves the text narrower.
+// a file, stays whole: on whichever line leaves the text narrower. A text with lines of its own keeps them.
 static juce::String breakOnce (const juce::String& text, const juce::Font& font)
 {
-    if (textWidth (font, text) <= maxTextWidth)
+    if (text.containsChar ('\n') || textWidth (font, text) <= maxTextWidth)
         return text;
     int place = text.length();
     for (float width = 0.0f; place > 1 && width <= float (maxTextWidth);)
