@@ -101,6 +101,7 @@ const std::vector<CBrowserHandler::Command>& CBrowserHandler::commands()
     static const std::vector<Command> all {
         { "qnClientData=", Command::data }, { "qnUserEvent=", Command::data }, { "qnSetBrokerInfo=", Command::data },
         { "qnUserInfo=", Command::data },
+        { "qnUser=", Command::action, nullptr, [] (H& h, const T& t)           { h.cookies->enter (t); } },
         { "qnQuotation=", Command::action, nullptr, [] (H& h, const T& t)      { h.sendToPage ({ "getHQdata", "=" + t }); } },
         { "qnCloseBrowser", Command::action, nullptr, [] (H& h, const T&)      { h.closePage(); } },
         { "qnLoadString=", Command::action, nullptr, [] (H& h, const T& t)

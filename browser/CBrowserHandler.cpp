@@ -393,6 +393,9 @@ void CBrowserHandler::showPage()
     if (std::exchange (page.isShown, true))
         return;
 
+    // The engine does so only with the first picture, and letters may come before.
+    webkit_web_view_evaluate_javascript (view, "document.activeElement === document.body && document.querySelector ('[autofocus]')?.focus()", -1,
+                                         nullptr, nullptr, nullptr, nullptr, nullptr);
     setGround (true);
     SendToParent ("OnLoadEnd");
 }

@@ -4,7 +4,6 @@
 #include <sstream>
 #include <utility>
 
-#include "bridge/TextStore.h"
 #include "sys/Files.h"
 
 using Cookie = std::unique_ptr<SoupCookie, decltype (&soup_cookie_free)>;
@@ -84,19 +83,76 @@ static void compare (const Map& before, const Map& after, Take take)
             take (key, text, true);
 }
 
-ServiceCookies::ServiceCookies (WebKitWebsiteDataManager* data, const std::string& service, const std::filesystem::path& path, const std::string& currentRun)
-    : manager (webkit_website_data_manager_get_cookie_manager (data)), file (path), run (currentRun), host (hostOf (service))
+ServiceCookies::ServiceCookies (WebKitWebsiteDataManager* all, const std::string& service, const std::filesystem::path& path, const std::string& currentRun)
+    : data (all), manager (webkit_website_data_manager_get_cookie_manager (all)), file (path), run (currentRun), host (hostOf (service))
 {
     if (! host.empty())
         g_signal_connect (manager, "changed", G_CALLBACK (+[] (WebKitCookieManager*, gpointer self) { static_cast<ServiceCookies*> (self)->share ([] {}); }), this);
 }
 
-ServiceCookies::Cookies ServiceCookies::read() const
+void ServiceCookies::enter (const std::string& name)
+{
+    if (host.empty())
+        return;
+
+    user = name;
+    emptying = std::make_unique<SharedFileLock> (file);
+    auto* watched = g_file_new_for_path (file.c_str());
+
+    if (auto* monitor = g_file_monitor_file (watched, G_FILE_MONITOR_NONE, nullptr, nullptr))
+        g_signal_connect_swapped (monitor, "changed", G_CALLBACK (+[] (ServiceCookies* self) { self->share ([] {}); }), this);
+
+    g_object_unref (watched);
+
+    if (read())
+        return emptying.reset();
+
+    isAsking = true;                                            // pages wait
+    webkit_website_data_manager_fetch (data, WEBKIT_WEBSITE_DATA_ALL, nullptr, [] (GObject*, GAsyncResult* result, gpointer self)
+    {
+        auto& cookies = *static_cast<ServiceCookies*> (self);
+        auto* sites = webkit_website_data_manager_fetch_finish (cookies.data, result, nullptr);
+        cookies.emptyAll (sites);
+        g_list_free_full (sites, [] (gpointer site) { webkit_website_data_unref (static_cast<WebKitWebsiteData*> (site)); });
+    }, this);
+}
+
+void ServiceCookies::emptyAll (GList* sites)
+{
+    GList* ofService = nullptr;
+
+    for (; sites != nullptr; sites = sites->next)               // each by the domain that its hosts share
+        if (("." + host).ends_with (std::string (".") + webkit_website_data_get_name (static_cast<WebKitWebsiteData*> (sites->data))))
+            ofService = g_list_prepend (ofService, sites->data);
+
+    if (ofService == nullptr)
+        return begin();
+
+    webkit_website_data_manager_remove (data, WEBKIT_WEBSITE_DATA_ALL, ofService, nullptr, [] (GObject*, GAsyncResult*, gpointer self)
+    {
+        static_cast<ServiceCookies*> (self)->begin();
+    }, this);
+    g_list_free (ofService);
+}
+
+void ServiceCookies::begin()
+{
+    sys::replaceFile (file, user + "\n", 0600);
+    emptying.reset();
+    ask();
+}
+
+std::optional<ServiceCookies::Cookies> ServiceCookies::read() const
 {
     Cookies cookies;
     std::istringstream lines (sys::readFile (file).value_or (""));
+    std::string line;
+    std::getline (lines, line);
 
-    for (std::string line; std::getline (lines, line);)
+    if (line != user)
+        return {};
+
+    while (std::getline (lines, line))
         if (const auto cookie = cookieOf (line, run))
             cookies[keyOf (cookie.get())] = line;
 
@@ -171,11 +227,13 @@ void ServiceCookies::takeAnswer (GList* all, std::function<void()> done)
 // The pages' changes into the file; what is there then. Unsaved ones are tried again with the next.
 ServiceCookies::Cookies ServiceCookies::merge (const Cookies& current)
 {
-    if (current == known)
-        return known = read();
-
     const SharedFileLock lock (file);
-    auto shared = read();
+    const auto kept = read();
+    auto shared = kept.value_or (Cookies());
+
+    if (! kept || current == known)
+        return known = shared;
+
     compare (known, current, [&] (const std::string& key, const std::string& text, bool isThere)
     {
         if (isThere)
@@ -183,7 +241,7 @@ ServiceCookies::Cookies ServiceCookies::merge (const Cookies& current)
         else
             shared.erase (key);
     });
-    std::string content;
+    auto content = user + "\n";
 
     for (auto& [key, text] : shared)
         content += text + "\n";

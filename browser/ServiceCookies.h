@@ -1,7 +1,7 @@
 #pragma once
 
-// The cookies of the service's pages, in a private file that all browser programs share: a sign-in made in one page holds in the
-// others and after a restart. Cookies of others stay in memory. One for the program; its only thread.
+// The cookies of the service's pages, in a private file that all browser programs share: what a page signs in or out holds in the
+// others and after a restart, as long as the same user comes. Cookies of others stay in memory. One for the program; its only thread.
 
 #include <webkit2/webkit2.h>
 
@@ -9,8 +9,11 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "bridge/TextStore.h"
 
 class ServiceCookies final
 {
@@ -18,6 +21,7 @@ public:
     // Cookies without an end date live as long as the run of the terminal that `run` names.
     ServiceCookies (WebKitWebsiteDataManager*, const std::string& service, const std::filesystem::path& file, const std::string& run);
 
+    void enter (const std::string& user);                       // before the first page
     void share (std::function<void()> done);                    // what the pages here and those of other programs have changed
 
 private:
@@ -25,14 +29,19 @@ private:
 
     void ask();
     void takeAnswer (GList* all, std::function<void()> done);
-    Cookies read() const;
+    void emptyAll (GList* sites);
+    void begin();
+    std::optional<Cookies> read() const;                        // none: they are another user's
     Cookies merge (const Cookies& current);
     void takeOver (const Cookies& current, const Cookies& shared, std::function<void()> done);
     void change (SoupCookie*, bool isThere, const std::shared_ptr<void>& untilDone);
 
+    WebKitWebsiteDataManager* const data;
     WebKitCookieManager* const manager;
     const std::filesystem::path file;
     const std::string run;
+    std::string user;
+    std::unique_ptr<SharedFileLock> emptying;                   // what the user before has left; the other programs wait
     std::string host;                                           // empty: the service's pages are files and have none
     Cookies known;                                              // what engine and file had in common last
     std::vector<std::function<void()>> waiting;                 // for the next question to the engine

@@ -6,11 +6,12 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, STOCK, LINK, FRAME, PRINT = 123, 223, 323, 423, 523, 673, 873  # where they are in the window
+TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, LINK, FRAME, PRINT = 123, 223, 323, 373, 423, 523, 673, 873  # where they are in the window
 FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
-<button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; say ('signed in')">+</button>
+<button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
+<button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
 <button style="top: 800px" onclick="print()">print</button>
@@ -36,8 +37,13 @@ onclick = () => {
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
 </script>"""
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
-<script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }</script>"""
-OTHER = SAY + "<script>say ('known: ' + document.cookie)</script>"
+<script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }
+let known = '';
+setInterval (() => document.cookie === known || say ('beside: ' + (known = document.cookie)), 100);</script>"""
+FIELD = "style='position: fixed; left: 50px; top: 50px; width: 400px' autofocus"
+OTHER = SAY + f"""<form action="/password" onsubmit="document.querySelector ('input').disabled = true"><input {FIELD}></form>
+<script>say ('known: ' + document.cookie); say ('kept: ' + localStorage.user)</script>"""
+PASSWORD = SAY + f"""<input type="password" {FIELD} oninput="say ('secret ' + value)"><script>say ('password')</script>"""
 PICKERS = "color", "file", "date"
 ASKING = ACT + "<input>" + "".join(f"<input type={kind}>" for kind in PICKERS) + """<script>
 say ('asking');
@@ -59,11 +65,12 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER}
+    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
+             "/password": PASSWORD}
     now = threading.Event()
 
     def answer(self, path):
-        if path == "/now":
+        if path in ("/now", "/password"):
             self.now.wait()
             self.now.clear()
         if path == "/act":
@@ -98,6 +105,15 @@ try:
         window = terminal.sign_in()
         terminal.click(window, *FEEDBACK)
         told("known: ")
+        repeat(lambda: terminal.click(window, 250, TEXT), lambda: terminal.colours(700, 500, 4, 4) == {(255, 255, 255)}, "the form for the account")
+        terminal.type("anna")
+        terminal.key("Return")
+        terminal.type("6000")                                   # his password, while the server thinks
+        Service.now.set()
+        while "password" not in Service.found:
+            terminal.type("0")
+        repeat(lambda: terminal.type("7"), lambda: Service.found[-1].endswith("7"), "the field for the password has the keys")
+        assert terminal.colours(1300, 500, 250, 400) == {(255, 255, 255)}, "none of it was searched for"
         wait_for(lambda: len(browsers(terminal)) == 2, "a browser program for the next page")
         terminal.click(window, *NEWS)
         is_shown = lambda: terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}
@@ -123,6 +139,8 @@ try:
         wait_for(lambda: run("xdotool", "getactivewindow").strip() == window, "the main window has the keys")
         time.sleep(0.3)
         assert terminal.colours(800, 600, 4, 4) == {(255, 255, 255)}, "the dialog stays above it"
+        repeat(lambda: terminal.click(window, 250, SIGN_IN), lambda: "beside: user=anna; visit=1" in Service.found, "the dialog knows who has signed in")
+        repeat(lambda: terminal.click(window, 250, SIGN_OUT), lambda: "beside: " in Service.found, "and that he has gone")
         running = set(browsers(terminal))
         terminal.click(feedback, 905, 15)
         wait_for(lambda: running - set(browsers(terminal)), "its browser program ends")
@@ -193,10 +211,13 @@ try:
         assert not [text for text in Service.found if text.startswith("key")], Service.found
 
         assert terminal.stop() == 0
-        terminal.enter()
-        Service.found.clear()
-        terminal.click(terminal.window(r"交易系统\(v"), *FEEDBACK)
-        told("known: user=anna")
+        for enter, known in (terminal.sign_in, ("known: user=anna", "kept: anna")), (terminal.enter, ("known: ", "kept: undefined")):        # the same one, then a visitor
+            window = enter()
+            Service.found.clear()
+            terminal.click(window, *FEEDBACK)
+            for text in known:
+                told(text)
+            assert terminal.stop() == 0
 finally:
     broker.process.kill()
     broker.process.wait()

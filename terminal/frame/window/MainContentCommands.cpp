@@ -39,6 +39,7 @@ void MainContentComponent::handleMessage (const juce::Message& received)
         case commands::userChanged:
             my_stock_interface_mgr::getInstance()->load();
             content->notifyUserChanged();
+            ComponentRouter::getInstance()->sendToWebBrowsers (messageText (message));
             postCommand ("MinuteView", commands::userChanged);
             break;
 

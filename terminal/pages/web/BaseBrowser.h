@@ -33,7 +33,7 @@ public:
     virtual void loadString (const juce::String&) {}
     virtual void reload() {}
     virtual void refreshBrowserId()                             { advanceBrowserId(); }
-    virtual bool findMessageWindow() const = 0;                 // the browser program lives and takes commands
+    virtual bool findMessageWindow() const = 0;                 // the browser program lives, takes commands and is this user's
     virtual void setHidden (bool) {}
     virtual juce::uint32 getBrowserWindow() const = 0;          // 0 until the browser program has reported it
     virtual void goBack() {}

@@ -2,6 +2,7 @@
 
 #include <juce_gui_extra/juce_gui_extra.h>
 
+#include "data/account/CUserMgr.h"
 #include "mdlink/mdlink.h"
 #include "settings/Constants.h"
 #include "sys/Files.h"
@@ -25,6 +26,19 @@ bool isTextTypedBeside (const juce::Component& owner)
     const auto* field = dynamic_cast<juce::TextInputTarget*> (focused);
     return (field != nullptr && field->isTextInputActive()) || dynamic_cast<CCefBrowser*> (focused) != nullptr
         || focused->findParentComponentOfClass<CCefBrowser>() != nullptr;
+}
+
+static const std::string& currentRun()
+{
+    static const auto run = juce::Uuid().toString().toStdString();
+    return run;
+}
+
+// Whose pages a browser program may show. What a visitor has left is nobody's after a restart.
+static juce::String currentUser()
+{
+    auto* users = CUserMgr::getInstance();
+    return users->getLoginType() == CUserMgr::accountUser ? users->getUserId() : currentRun();
 }
 
 static constexpr int flushInterval = 20, questionInterval = 5000, closeLimit = 1000;       // ms
@@ -66,22 +80,21 @@ juce::String CCefBrowser::makeSize() const
 
 bool CCefBrowser::startBrowserProcess (juce::Component& window)
 {
-    if (channel != nullptr)
+    if (findMessageWindow())
         return false;
 
+    endProcess();
     auto* peer = window.getPeer();
     const auto ends = sys::TextChannel::open();
     const bool isWhite = CLookAndFeelMgr::getInstance()->getStyleIndex() == 1;
     const auto program = sys::programFile ("qnBrowser/ZP_Browser");
     const auto parent = peer != nullptr ? juce::uint32 (reinterpret_cast<std::uintptr_t> (peer->getNativeHandle())) : 0;
 
-    static const auto run = juce::Uuid().toString().toStdString();
-
     // The service's address tells the browser program which pages may talk to us.
     const std::vector<std::string> arguments {
         "--parent-win=" + std::to_string (parent), "--size=" + makeSize().toStdString(), "--msgWindowID=" + std::to_string (id),
         std::string ("--bkColor=") + (isWhite ? "white" : "black"), std::string ("--version=") + PROGRAM_VERSION,
-        "--run=" + run, "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3" };
+        "--run=" + currentRun(), "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3" };
 
     const auto started = ends[1] >= 0 ? sys::startProgram (program, arguments, ends[1]) : std::nullopt;
 
@@ -104,12 +117,14 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
     channel = std::make_unique<sys::TextChannel> (ends[0]);
     juce::LinuxEventLoop::registerFdCallback (ends[0], [this] (int) { readChannel(); });
     startTimer (questionInterval);
+    user = currentUser();
+    sendCommand ("qnUser=", user);
     return true;
 }
 
 bool CCefBrowser::findMessageWindow() const
 {
-    return channel != nullptr && channel->isOpen() && ! isClosing;
+    return channel != nullptr && channel->isOpen() && ! isClosing && user == currentUser();
 }
 
 bool CCefBrowser::isReady() const

@@ -75,7 +75,7 @@ private:
     pid_t process = 0;
     juce::uint32 browserWindow = 0;
     std::unique_ptr<juce::XEmbedComponent> page;
-    juce::String currentAddress;
+    juce::String currentAddress, user;
     bool pageShown = false, released = false, isClosing = false, used = false;
     int unanswered = 0;                                         // questions since its last word: one that hangs answers none
 

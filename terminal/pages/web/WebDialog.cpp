@@ -187,6 +187,9 @@ void WebDialog::handleCopyData (int code, const juce::String& text)
         takeBrowserEvent (message);
     else if (code == 209 && ! closed)                           // the user or the theme has changed
     {
+        if (! body.browser.findMessageWindow())                 // it was another one's
+            return closeByUser();
+
         body.browser.sendUserInfo (getClientInfo());
         loadPage (true);
     }

@@ -291,7 +291,14 @@ void Web_Component::handleMessage (const juce::Message& received)
             break;
 
         case commands::userChanged:
-            loadPage();
+            if (browser != nullptr && ! browser->findMessageWindow())       // the page of the user before goes with its program
+            {
+                returnBrowser();
+                askForBrowser();
+            }
+            else
+                loadPage();
+
             break;
 
         case commands::minimisePanel:
@@ -560,7 +567,7 @@ void Web_GlobalComponent::setPageProperties (const juce::var& entry)
     Web_Component::setPageProperties (entry);
     const auto id = callback ? int (callback()["browserId"]) : 0;
 
-    if (auto* found = id > 0 ? CWebComponentMgr::getInstance()->findBrowser (juce::uint32 (id)) : nullptr; found != nullptr && found != browser && found->isHidden())
+    if (auto* found = id > 0 ? CWebComponentMgr::getInstance()->findBrowser (juce::uint32 (id)) : nullptr; found != nullptr && found != browser && found->isHidden() && found->findMessageWindow())
     {
         returnBrowser();
         found->setHidden (false);
