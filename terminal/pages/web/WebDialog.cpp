@@ -185,13 +185,12 @@ void WebDialog::handleCopyData (int code, const juce::String& text)
 
     if (code == 74 && readJson (text, message))
         takeBrowserEvent (message);
-    else if (code == 209 && ! closed)                           // the user or the theme has changed
+    else if (code == 209 && ! closed)                           // somebody has signed in
     {
         if (! body.browser.findMessageWindow())                 // it was another one's
             return closeByUser();
 
-        body.browser.sendUserInfo (getClientInfo());
-        loadPage (true);
+        body.browser.sendUserInfo (getClientInfo());            // what he has typed stays
     }
 }
 
