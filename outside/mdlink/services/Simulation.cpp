@@ -126,7 +126,7 @@ public:
 private:
     static constexpr double unranked = std::numeric_limits<double>::max();
 
-    // A share that did not trade on the evening before is judged by nothing: its last day may be long ago.
+    // A share that did not trade on the evening before is left out: its last figures may be long out of date.
     template <class Add> void eachFitting (int day, const Add& add) const
     {
         const int date = dates[std::size_t (day - firstDay)], evening = evenings->before (date);

@@ -59,7 +59,7 @@ private:
     juce::Viewport menuViewport;
     std::unique_ptr<juce::Component> currentPage;
     std::unique_ptr<CLockCom> lockScreen;
-    SafePointer<juce::Component> field;                         // of a form: had the keys last; none once the user has gone on
+    SafePointer<juce::Component> field;                         // the form's that was typed in last; none after a click elsewhere on the page
     TradeItem selected = TradeItem::positions;
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are

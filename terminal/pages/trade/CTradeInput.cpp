@@ -450,7 +450,7 @@ void CTradeInput::submitOrder (qntd::EntrustOrderInfo order, const juce::String&
 //==============================================================================
 // Keys
 
-// Of an order that was filled in before, say before the lock, Returns too many would send it: they begin at the code.
+// A form that is filled in, say since before the lock, begins at the code, where Return does nothing: one too many would send it.
 void CTradeInput::takeFocus()
 {
     if (stock.code.empty() || quantityEditor.getValue() > 0) codeBox.grabKeyboardFocus();

@@ -110,5 +110,5 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     std::string sent;                                           // reference of the order that the form shows: until something is changed
-    bool isRefused = false;                                     // the form has said no: only a whole code is one now
+    bool isRefused = false;                                     // the form has said no: fewer than six digits are not looked up as a code
 };

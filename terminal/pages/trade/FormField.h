@@ -19,7 +19,7 @@ struct FormField : MarkedField
     bool keyPressed (const juce::KeyPress& key) override
     {
         if (key == juce::KeyPress::returnKey)      onEntered();
-        else if (key == juce::KeyPress::escapeKey) selectAll();            // one too many, after that of a dialog
+        else if (key == juce::KeyPress::escapeKey) selectAll();            // pressed once more than a dialog needed: the page stays
         else                                       return MarkedField::keyPressed (key);
         return true;
     }

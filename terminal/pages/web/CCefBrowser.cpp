@@ -401,7 +401,7 @@ bool CCefBrowser::keyPressed (const juce::KeyPress& key)
 {
     const auto isText = [] (int letter) { return letter > ' ' && letter < 0x7f; };
     const bool isForPage = ! pageShown || ! hasKeyboardFocus (false);
-    return isForPage && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // the second: also when pasted
+    return isForPage && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // Ctrl+V has no letter
 }
 
 void CCefBrowser::focusOfChildComponentChanged (FocusChangeType)

@@ -450,6 +450,8 @@ TEST_F (Session, MissesATransferUntilTheLogShowsIt)
     const struct { const char* bank; const char* name; double amount; bool isIt; } rows[] {
         { "1002", "银行转证券", 100, false }, { "1001", "证券转银行", 100, false }, { "1001", "银行转证券", 100.01, false }, { "1001", "银行转证券", 100, true } };
     int number = 900;
+    std::set<std::string> seen;                                     // a later log may already have taken its place
+    const int listener = session->onFundChanged.add ([&] { if (const auto& log = session->getTransferLog(); log && ! log->empty()) seen.insert (log->front().orderNo); });
     for (const std::size_t accepted : { 1, 2 })
     {
         bool isDone = false;
@@ -466,10 +468,11 @@ TEST_F (Session, MissesATransferUntilTheLogShowsIt)
             const auto next = std::to_string (++number);
             answerNext (transferLogId, { { { "orderNo", next }, { "bankNo", bank }, { "transName", name }, { "occurAmt", amount } } });
             session->refreshAll();
-            ASSERT_TRUE (test::waitFor ([&] { return session->getTransferLog() && session->getTransferLog()->front().orderNo == next; }));
+            ASSERT_TRUE (test::waitFor ([&] { return seen.contains (next); }));
             EXPECT_EQ (session->getMissingTransfers().empty(), isIt) << next;
         }
     }
+    session->onFundChanged.remove (listener);
     server.fault ({ .kind = Fault::dropBefore, .id = transferId });
     session->bankTransfer (transfer, {});
     ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingTransfers().empty(); }));
