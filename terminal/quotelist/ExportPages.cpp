@@ -56,7 +56,6 @@ juce::String withoutOwnExtension (const juce::String& path)
 CSelectFile::CSelectFile()
 {
     pathEditor.setFont (makeYaHeiFont (18));
-    pathEditor.setEscapeAndReturnKeysConsumed (false);            // Escape closes the dialog
     pathEditor.setColour (juce::TextEditor::outlineColourId, juce::Colour (0xffe1e1e1));
     pathEditor.setColour (juce::TextEditor::focusedOutlineColourId, juce::Colour (0xffe1e1e1));
     pathEditor.setText (freeName());

@@ -122,6 +122,60 @@ TEST_F (Dialogs, AreUsedByKeyboard)
         }
 }
 
+// Whoever clicks twice has read only what he clicked first. After a key the next click counts.
+TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondClick)
+{
+    sys::gui::watchKeys();
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0);
+    juce::TextButton below ("below"), answer ("answer");
+    below.setSize (800, 600);
+    answer.setSize (600, 400);
+    owner.setContentNonOwned (&below, true);
+    owner.setTopLeftPosition (100, 100);
+    owner.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
+    const auto place = below.localPointToGlobal (below.getLocalBounds().getCentre().toFloat());
+    const auto click = [place] (juce::Component& button) { test::click (button, button.getLocalPoint (nullptr, place)); };
+
+    int clicks = 0;
+    below.onClick = [&] { if (++clicks == 1) showComponentDialog (answer, "title"); };
+    answer.onClick = [&] { endDialog (answer, 1); };
+    for (const bool byKey : { false, true })
+    {
+        next ([&] (auto& dialog)
+        {
+            const auto isClosed = [&] { return ! dialog.isCurrentlyModal (false); };
+            click (answer);
+            EXPECT_FALSE (isClosed());
+            if (byKey)
+                pressKey ("Escape", isClosed);
+            else
+                EXPECT_TRUE (test::waitFor ([&] { click (answer); return isClosed(); }));
+        });
+        clicks = 0;
+        ASSERT_TRUE (test::waitFor ([&] { click (below); return clicks == 1; }));
+        click (below);
+        EXPECT_EQ (clicks, byKey ? 2 : 1);
+    }
+}
+
+TEST_F (Dialogs, AreClosedByEscapeFromEveryField)
+{
+    for (const bool isRead : { false, true })
+    {
+        juce::TextEditor text;
+        text.setReadOnly (isRead);
+        text.setSize (300, 200);
+        next ([&] (auto& dialog)
+        {
+            EXPECT_TRUE (test::waitFor ([&] { text.grabKeyboardFocus(); return text.hasKeyboardFocus (false); }));
+            pressKey ("Escape", [&] { return ! dialog.isCurrentlyModal (false); });
+            dialog.exitModalState (-1);
+        });
+        EXPECT_EQ (showComponentDialog (text, "title"), 0) << isRead;
+    }
+}
+
 TEST_F (Dialogs, KeepTheKeyboardWhenTheControlInUseIsDisabled)
 {
     juce::Component content;

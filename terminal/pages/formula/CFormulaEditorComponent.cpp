@@ -66,10 +66,7 @@ void CFormulaEditorComponent::setUpFields()
         addAndMakeVisible (field);
     }
     for (auto* field : { &nameField, &shortcutField })
-    {
         field->setJustification (juce::Justification::centredLeft);
-        field->setEscapeAndReturnKeysConsumed (false);           // Escape closes the dialog
-    }
     nameField.setInputFilter (new CGroupInputFilter(), true);
     nameField.onTextChange = [this] { nameChanged(); };
     shortcutField.setReadOnly (true);

@@ -35,7 +35,6 @@ CLookComponent::CLookComponent()
     field.setTextToShowWhenEmpty (L"请输入关键字", juce::Colour (0xffcccccc));
     field.setInputRestrictions (longest);
     field.setJustification (juce::Justification::centredLeft);
-    field.setEscapeAndReturnKeysConsumed (false);
     field.setListener (this);
     field.onTextChange = [this] { textChanged(); };
     button.onClick = [this] { find(); };

@@ -63,7 +63,6 @@ void CVerifyComponent::addField (Field& field, std::unique_ptr<juce::TextEditor>
         editor.setColour (id, colour);
     editor.setColour (juce::CaretComponent::caretColourId, juce::Colours::black);
     editor.onReturnKey = [this] { confirmButton.triggerClick(); };
-    editor.setEscapeAndReturnKeysConsumed (false);              // Escape closes the dialog
     editor.addMouseListener (this, true);
     addAndMakeVisible (editor);
 

@@ -46,7 +46,6 @@ InputEditor::InputEditor()
     editor.setFont (makeYaHeiFont (20.0f));
     editor.setIndents (10, 3);
     editor.setInputRestrictions (2, "0123456789");
-    editor.setEscapeAndReturnKeysConsumed (false);                // Escape closes the dialog
     editor.onTextChange = [this] { if (editor.getText().getIntValue() > longestStay) editor.setText (juce::String (longestStay), false); };
     editor.onReturnKey = [this] { finish(); };
     addAndMakeVisible (editor);

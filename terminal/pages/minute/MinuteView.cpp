@@ -8,6 +8,7 @@
 #include "frame/page/NeighbourStock.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Fonts.h"
 
@@ -91,6 +92,7 @@ void MinuteView::makeFullChart (const juce::var& entry)
     titleButtons = std::make_unique<M_Title_Button>();
     titleButtons->myStock.onClick = [this]
     {
+        catchSecondClick (*this);
         const bool isIn = my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), getCurrentCode());
         isIn ? groups->remove ({ getCurrentCode() }, defaultGroupName()) : groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
     };

@@ -39,7 +39,7 @@ CRenameMyStockBlock::CRenameMyStockBlock (const juce::String& currentName, IsTak
     nameBox.setSelectAllWhenFocused (true);
     nameBox.setInputFilter (new CInputMyStockBlockFilter, true);
     nameBox.setExplicitFocusOrder (1);
-    nameBox.setEscapeAndReturnKeysConsumed (false);
+    okButton.setExplicitFocusOrder (2);
     nameBox.onReturnKey = [this] { confirm(); };
     addAndMakeVisible (nameBox);
 

@@ -66,7 +66,6 @@ CodeListComponent::CodeListComponent (const juce::String& groupName)
     searchBox.setFont (makeYaHeiFont (18.0f));
     searchBox.setTextToShowWhenEmpty (L"请输入股票代码或名称", juce::Colour (0xff999999));
     searchBox.setIndents (8, 5);
-    searchBox.setEscapeAndReturnKeysConsumed (false);
     searchBox.onTextChange = [this]
     {
         if (searchBox.getText() != searched)                // else a key was quicker, and has perhaps chosen a row

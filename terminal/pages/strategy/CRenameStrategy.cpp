@@ -46,14 +46,13 @@ CRenameStrategy::CRenameStrategy (const juce::String& currentName)
 
     nameEditor.setFont (makeYaHeiFont (18.0f));
     nameEditor.setIndents (8, 6);
-    nameEditor.setEscapeAndReturnKeysConsumed (false);            // Escape closes the dialog
     nameEditor.setPopupMenuEnabled (false);
     nameEditor.setTextToShowWhenEmpty (L"不超过20个汉字，仅支持汉字、字母、数字", juce::Colour (0xffabaeb0));
     nameEditor.setInputFilter (new CRenameStrategyInputFilter(), true);
     nameEditor.onTextChange = [this] { showError (nameEditor.getText().length() > longestName ? L"不能超过20个字符！" : nullptr); };
     nameEditor.onReturnKey = [this] { confirm(); };
-    nameEditor.onEscapeKey = [this] { endDialog (*this, 0); };
     nameEditor.setExplicitFocusOrder (1);
+    okButton.setExplicitFocusOrder (2);
     addAndMakeVisible (nameEditor);
 
     const std::pair<int, juce::Colour> okColours[] {

@@ -7,6 +7,7 @@
 #include "pages/trade/TradeStyle.h"
 #include "sys/Clock.h"
 #include "sys/gui/WindowOrder.h"
+#include "widgets/buttons/SecondClick.h"
 
 static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, readingTime = 400;
 static constexpr std::size_t mostAtOnce = 5;
@@ -81,7 +82,7 @@ public:
 private:
     void answered (int) override
     {
-        noteClickOfDialog();
+        catchSecondClick (page);
         setVisible (false);
         forgetShown();
         juce::MessageManager::callAsync (showOutcomes);
@@ -161,7 +162,7 @@ void showOutcomes()
     notice.reset();
     auto* page = pageServices().mainContent.getComponent();
     if (outcomes.empty() || isAsking || isLocked() || page == nullptr || page->getPeer() == nullptr) return;
-    if (isClickOfDialog()) juce::Timer::callAfterDelay (100, showOutcomes);     // the second click would answer it unread
+    if (isSecondClickDue()) juce::Timer::callAfterDelay (100, showOutcomes);    // the second click would answer it unread
     else                   notice = std::make_unique<Notice> (*page);
 }
 

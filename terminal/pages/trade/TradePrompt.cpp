@@ -1,10 +1,8 @@
 #include "pages/trade/TradePrompt.h"
 
 #include "data/trade/CTradeData.h"
-#include "frame/PageServices.h"
 #include "pages/trade/TradeStyle.h"
 #include "sys/gui/HeldKeys.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
@@ -13,7 +11,6 @@ static constexpr int promptWidth = 348, promptHeight = 178, tallestPrompt = 468,
 namespace {
 
 CQNCommonDialog* open = nullptr;
-juce::uint32 lastEnd = 0;
 
 // Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
 // came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
@@ -53,17 +50,6 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
     bool isReady = false, isTypedOver = false;
 };
 
-// After a key the next click is no second one: it counts.
-struct EndingClick final : juce::MouseListener
-{
-    explicit EndingClick (juce::Component& d) : dialog (d)      { dialog.addMouseListener (this, true); }
-    ~EndingClick() override                                     { dialog.removeMouseListener (this); }
-    void mouseUp (const juce::MouseEvent&) override             { hasCome = ! dialog.isCurrentlyModal (false); }
-
-    juce::Component& dialog;
-    bool hasCome = false;
-};
-
 }
 
 int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
@@ -75,21 +61,10 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
     ReturnConfirms returnConfirms (std::move (confirm));
     dialog.addKeyListener (&returnConfirms);
     if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);         // it would cover the buttons
-    catchSecondClick (dialog);                                  // of the one before, which would answer this one unread
-    const EndingClick click (dialog);
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
-    if (click.hasCome) noteClickOfDialog();
     return isLocked() ? 0 : result;
 }
-
-void noteClickOfDialog()
-{
-    lastEnd = juce::Time::getMillisecondCounter();
-    if (auto* page = pageServices().mainContent.getComponent()) catchSecondClick (*page);
-}
-
-bool isClickOfDialog()                                          { return juce::Time::getMillisecondCounter() - lastEnd < juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()); }
 
 void closeTradeDialogs()
 {

@@ -16,9 +16,6 @@ int showTradePrompt (TradeTipComponent&, bool cancelShown);
 int runTradeDialog (CQNCommonDialog&, std::function<bool()> confirm);   // the same; called at once by Return. False: it stays open
 void closeTradeDialogs();                                       // the terminal locks, or the account has gone
 
-void noteClickOfDialog();                                       // it closes one: the second of a double-click does nothing below
-bool isClickOfDialog();                                         // that second click may still come
-
 class TradeTipComponent : public juce::Component,
                           private juce::Button::Listener
 {

@@ -1,9 +1,18 @@
 #include "widgets/buttons/SecondClick.h"
 
+#include "sys/gui/HeldKeys.h"
+
+bool isSecondClickDue()
+{
+    const auto sinceClick = juce::Time::getCurrentTime() - juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
+    return sinceClick.inMilliseconds() < juce::jmin<juce::int64> (juce::MouseEvent::getDoubleClickTimeout(), sys::gui::timeWithoutKeys().count());
+}
+
 void catchSecondClick (juce::Component& inWindow)
 {
     auto* window = inWindow.getTopLevelComponent();
     if (auto* framed = dynamic_cast<juce::ResizableWindow*> (window)) window = framed->getContentComponent();
+    if (window == nullptr || ! isSecondClickDue()) return;
     const auto shield = std::make_shared<juce::Component>();
     const auto clicked = juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownPosition();
     shield->setMouseClickGrabsKeyboardFocus (false);

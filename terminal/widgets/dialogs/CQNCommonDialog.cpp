@@ -4,6 +4,7 @@
 #include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
 #include "widgets/buttons/KeyFocus.h"
+#include "widgets/buttons/SecondClick.h"
 
 static juce::Component* findFirstField (juce::Component& parent)
 {
@@ -17,12 +18,16 @@ static juce::Component* findFirstField (juce::Component& parent)
     return nullptr;
 }
 
-// A field or button whose focus order is 1 gets the keys at once. The framework gives them to the window itself.
+// A field or button whose focus order is 1 gets the keys at once, else the content if it wants them. The framework gives them to the
+// window itself.
 static void focusField (const juce::Component& dialog, juce::Component* content)
 {
-    if (dialog.hasKeyboardFocus (false) && content != nullptr)
-        if (auto* field = findFirstField (*content))
-            field->grabKeyboardFocus();
+    if (! dialog.hasKeyboardFocus (false) || content == nullptr)
+        return;
+    if (auto* field = findFirstField (*content))
+        field->grabKeyboardFocus();
+    else if (content->getWantsKeyboardFocus())
+        content->grabKeyboardFocus();
 }
 
 CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
@@ -34,6 +39,7 @@ CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* sh
     setDropShadowEnabled (false);
     setTitleBarTextCentred (false);
     addMouseListener (this, true);
+    juce::Desktop::getInstance().addFocusChangeListener (this);
     centreWithSize (getWidth(), getHeight());
     CQNCommonDialog::activeWindowStatusChanged();
 }
@@ -43,6 +49,7 @@ CQNCommonDialog::~CQNCommonDialog()
     if (ownedLookAndFeel != nullptr)
         setLookAndFeel (nullptr);
     removeMouseListener (this);
+    juce::Desktop::getInstance().removeFocusChangeListener (this);
 }
 
 int CQNCommonDialog::runModal()
@@ -52,28 +59,15 @@ int CQNCommonDialog::runModal()
 
 int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 {
-    // A busy desktop gives the dialog its keys long after it has opened.
-    struct FieldFocus final : juce::FocusChangeListener
-    {
-        explicit FieldFocus (CQNCommonDialog& d) : dialog (&d)  { juce::Desktop::getInstance().addFocusChangeListener (this); }
-        ~FieldFocus() override                                  { juce::Desktop::getInstance().removeFocusChangeListener (this); }
-        void globalFocusChanged (juce::Component*) override
-        {
-            if (dialog != nullptr)
-                focusField (*dialog, dialog->content);
-        }
-        const SafePointer<CQNCommonDialog> dialog;
-    };
-
     modal = true;
     resized();                                                  // escapeCloses may have changed
     setAlwaysOnTop (alwaysOnTop);
-    sys::gui::keepAboveOwnWindows (*this);
-    sys::gui::keepPlaceWhileOpening (*this);
-    const SafePointer<juce::Component> before (sys::gui::lendKeys());
-    const FieldFocus focus (*this);
+    prepareToOpen();
+    const SafePointer<juce::Component> before (sys::gui::lendKeys()), owner (below);    // the dialog may go with its page
     enterModalState (true);
     const int result = runModalLoop();
+    if (owner != nullptr)
+        catchSecondClick (*owner);
     sys::gui::returnKeys (before);
     return result;
 }
@@ -81,12 +75,18 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
 void CQNCommonDialog::showNonModal (bool takesKeys)
 {
     modal = false;
-    below = sys::gui::ownerOf (*this);
+    prepareToOpen();
     if (takesKeys)
         sys::gui::lendKeys();
+    open (takesKeys);
+}
+
+void CQNCommonDialog::prepareToOpen()
+{
+    below = sys::gui::ownerOf (*this);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
-    open (takesKeys);
+    catchSecondClick (*this);
 }
 
 void CQNCommonDialog::centreWithSize (int width, int height)
@@ -127,6 +127,17 @@ void CQNCommonDialog::activeWindowStatusChanged()
     focusField (*this, content);
 }
 
+void CQNCommonDialog::globalFocusChanged (juce::Component* now)
+{
+    if (isCurrentlyModal() && now != nullptr && now->isCurrentlyBlockedByAnotherModalComponent())
+        toFront (true);                                         // a click on a web page, which is not ours, gave them to it
+    focusField (*this, content);                                // a busy desktop gives the dialog its keys long after it has opened
+
+    // Escape closes the dialog from every field. A name that is edited in a list's row is modal itself, and has it first.
+    if (auto* field = dynamic_cast<juce::TextEditor*> (now); isParentOf (field) && ! isCurrentlyBlockedByAnotherModalComponent())
+        field->setEscapeAndReturnKeysConsumed (false);
+}
+
 void CQNCommonDialog::handleCopyData (int code, const juce::String& text)
 {
     if (auto* receiver = dynamic_cast<CopyDataReceiver*> (content.getComponent()))
@@ -151,6 +162,8 @@ void CQNCommonDialog::closeButtonPressed()
     }
     const bool hasKeys = getPeer() != nullptr && getPeer()->isFocused();
     setVisible (false);
+    if (below != nullptr)
+        catchSecondClick (*below);
     if (hasKeys && below != nullptr)
         sys::gui::giveKeysTo (*below);                          // some managers give them to another dialog that waits on it
     if (const auto hidden = onHide)

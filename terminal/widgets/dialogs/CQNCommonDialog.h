@@ -12,6 +12,7 @@
 #include "widgets/dialogs/QuietWindow.h"
 
 class CQNCommonDialog : public QuietWindow,
+                        private juce::FocusChangeListener,
                         public sys::gui::CopyDataReceiver
 {
 public:
@@ -45,8 +46,11 @@ public:
     bool keyPressed (const juce::KeyPress&) override;
 
 private:
+    void prepareToOpen();
+    void globalFocusChanged (juce::Component* now) override;
+
     const SafePointer<juce::Component> content;
-    SafePointer<juce::Component> below;         // the window that a dialog belongs to which is not modal
+    SafePointer<juce::Component> below;         // the window that it belongs to
     const bool noBorder;
     bool modal = true, dragAnywhere = false, showsFocus = false;
     juce::ComponentDragger dragger;

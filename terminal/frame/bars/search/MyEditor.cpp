@@ -83,6 +83,12 @@ bool MyEditor::keyPressed (const KeyPress& key)
     return used || typed.has_value();
 }
 
+// The button that closes a dialog looks at the keys itself: Escape is meant for the popup.
+bool MyEditor::keyStateChanged (bool isDown)
+{
+    return (popup != nullptr && popup->isVisible()) || juce::TextEditor::keyStateChanged (isDown);
+}
+
 // An empty box gives the keys back to the page.
 void MyEditor::placeFocus()
 {

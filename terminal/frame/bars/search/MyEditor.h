@@ -32,6 +32,7 @@ public:
     void mouseUp (const juce::MouseEvent&) override;
     void lookAndFeelChanged() override;
     bool keyPressed (const juce::KeyPress&) override;
+    bool keyStateChanged (bool isDown) override;
     void focusGained (FocusChangeType) override;
     void focusLost (FocusChangeType) override;
     void resized() override;

@@ -22,8 +22,10 @@ ChoiceDialog::ChoiceDialog (bool withJoin)
     for (auto* button : { &cancelButton, &okButton })
     {
         button->setFont (makeYaHeiFont (18.0f));
-        addAndMakeVisible (button);
+        footer.addAndMakeVisible (button);
     }
+    addAndMakeVisible (footer);
+    okButton.setExplicitFocusOrder (2);                         // Tab leads to it first, though it stands last
     cancelButton.onClick = [this] { endDialog (*this, 0); };
     okButton.onClick = [this] { confirm(); };
     okButton.setEnabled (false);
@@ -78,16 +80,26 @@ int ChoiceDialog::run (const juce::String& title, int width, int height)
 
 juce::Rectangle<int> ChoiceDialog::layoutFooter()
 {
-    okButton.setBounds (getWidth() - 74, getHeight() - 38, 64, 28);
-    cancelButton.setBounds (okButton.getX() - 72, okButton.getY(), 64, 28);
+    footer.setBounds (getWidth() - 146, getHeight() - 38, 136, 28);
+    okButton.setBounds (72, 0, 64, 28);
+    cancelButton.setBounds (0, 0, 64, 28);
     int x = 24;
     for (auto& join : joins)
         if (join != nullptr)
         {
-            join->setItemBounds ({ x, okButton.getY() + 5, 50, 22 });
+            join->setItemBounds ({ x, footer.getY() + 5, 50, 22 });
             x += 70;
         }
     return getLocalBounds().withTrimmedBottom (48);
+}
+
+// A button that has the keys answers for itself.
+bool ChoiceDialog::keyPressed (const juce::KeyPress& key)
+{
+    if (! key.isKeyCode (juce::KeyPress::returnKey))
+        return false;
+    okButton.triggerClick();
+    return true;
 }
 
 void ChoiceDialog::paint (juce::Graphics& g)

@@ -21,6 +21,7 @@ public:
     int run (const juce::String& title, int width, int height);                         // 1 after "确定"
 
     void paint (juce::Graphics&) override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 protected:
     virtual void confirm();                                     // "确定" was pressed
@@ -32,6 +33,7 @@ private:
     void addJoin();
 
     CHvButton cancelButton { L"取消", 0 };
+    juce::Component footer;                                     // both buttons
     std::array<std::unique_ptr<CRadioButton>, 2> joins;         // 且, 或; none: empty
     TipComponent joinTip { juce::String() };
     bool all = true;

@@ -18,7 +18,6 @@ CSaveStrategy::CSaveStrategy()
     builder::setLabel (hintLabel, juce::String (L"支持中英、数字、下划线，最多20个字符"), builder::pageSubText, 18.0f);
 
     nameEditor.setFont (makeYaHeiFont (18.0f));
-    nameEditor.setEscapeAndReturnKeysConsumed (false);            // Escape closes the dialog
     nameEditor.setInputFilter (new CSaveStrategyInputFilter, true);
     nameEditor.setTextToShowWhenEmpty (juce::String (L"为策略起个响亮的名字"), builder::pageSubText);
     nameEditor.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
@@ -27,6 +26,7 @@ CSaveStrategy::CSaveStrategy()
     nameEditor.setColour (juce::TextEditor::textColourId, builder::dialogText);
     nameEditor.setColour (juce::CaretComponent::caretColourId, builder::dialogText);
     nameEditor.setExplicitFocusOrder (1);                       // the user types at once
+    okButton.setExplicitFocusOrder (2);
     nameEditor.onReturnKey = [this] { confirm(); };
 
     const auto setColours = [] (CHvButton& button, std::initializer_list<std::pair<int, juce::Colour>> list)

@@ -180,7 +180,6 @@ Set_TextDialog::Set_TextDialog (Line_Data& l, std::function<void()> f) : line (l
     editor.setInputRestrictions (200);
     editor.setScrollBarThickness (13);
     editor.setExplicitFocusOrder (1);                           // the user types at once
-    editor.setEscapeAndReturnKeysConsumed (false);              // Escape closes the dialog
     editor.setColour (juce::TextEditor::outlineColourId, juce::Colour (0xff808080));
     showStyle();
     if (line.Text != juce::String (L"输入文字"))

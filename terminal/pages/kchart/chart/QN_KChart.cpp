@@ -16,6 +16,7 @@
 #include "pages/kchart/chips/CChipGraph.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/curve/PixelFill.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -456,7 +457,11 @@ bool QN_KChart::changeMyStock (bool add, const juce::String& group)
     return result == MyStockInterFaceBase::done;
 }
 
-bool QN_KChart::toggleMyStock (bool add)                        { return changeMyStock (add, defaultGroupName()); }
+bool QN_KChart::toggleMyStock (bool add)
+{
+    catchSecondClick (*this);
+    return changeMyStock (add, defaultGroupName());
+}
 
 void QN_KChart::onMyStockChange (int change, int tag)
 {

@@ -27,7 +27,6 @@ CNewKFormulaSave::CNewKFormulaSave (const juce::String& question, const juce::St
     editor.setText (text, false);
     editor.setSelectAllWhenFocused (true);
     editor.setExplicitFocusOrder (1);                           // the name is typed over at once
-    editor.onEscapeKey = [this] { endDialog (*this, 0); };
     editor.onTextChange = [this] { error.setVisible (false); };
     const auto save = [this]
     {

@@ -45,7 +45,6 @@ combinButton::combinButton (const FormulaParam& p) : parameter (p)
     editor.setColour (juce::CaretComponent::caretColourId, juce::Colour (0xFF333333));
     editor.setFont (makeYaHeiFont (18.0f));
     editor.setSelectAllWhenFocused (true);
-    editor.setEscapeAndReturnKeysConsumed (false);                // Escape closes the dialog
     editor.setText (shortNumber (p.getValue()), false);
     editor.onTextChange = [this] { textChanged(); };
     addAndMakeVisible (editor);
