@@ -70,9 +70,9 @@ def reports(terminal, dialog):
 
 def register(terminal, window):
     terminal.click(window, 157, 45)
-    dialog = comes(terminal, "账号注册", lambda: terminal.click(window, 500, 130))
-    terminal.click(dialog, 250, 148)
-    terminal.type("13900000009")
+    dialog = comes(terminal, "账号注册", lambda: terminal.click(window, 500, 130, times=2))
+    time.sleep(0.5)
+    terminal.type("13900000009")                    # its first field has the keys, though the second click went to the page
     terminal.click(dialog, 406, 204)
     time.sleep(1.5)
     terminal.click(dialog, 200, 204)

@@ -21,6 +21,22 @@ struct KeptStrategy final : juce::ReferenceCountedObject
     const std::string user = CUserMgr::getInstance()->getUserId();
 };
 
+// Tab leads from field to field: nothing would show which button has the keys.
+struct Fields final : juce::KeyboardFocusTraverser
+{
+    juce::Component* getNextComponent (juce::Component* now) override       { return findBeside (now, 1); }
+    juce::Component* getPreviousComponent (juce::Component* now) override   { return findBeside (now, -1); }
+
+private:
+    juce::Component* findBeside (juce::Component* now, int step)
+    {
+        auto all = getAllComponents (now->findKeyboardFocusContainer());
+        std::erase_if (all, [now] (auto* c) { return c != now && dynamic_cast<juce::TextEditor*> (c) == nullptr && dynamic_cast<juce::ComboBox*> (c) == nullptr; });
+        const auto place = std::find (all.begin(), all.end(), now) - all.begin(), count = std::ssize (all);
+        return place < count ? all[size_t ((place + step + count) % count)] : nullptr;
+    }
+};
+
 std::shared_ptr<CreateStrategyData> keptStrategy (const juce::var& pageState)
 {
     const auto* kept = dynamic_cast<KeptStrategy*> (pageState["strategy"].getObject());
@@ -162,6 +178,17 @@ void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned s
     saved = status == StrategyList::done;
     if (saved)
         openMyStrategyPage ({});
+}
+
+// There is no stock here that Return could show.
+bool CreateStrategyHome::keyPressed (const juce::KeyPress& key)
+{
+    return key.isKeyCode (juce::KeyPress::returnKey) || BaseComponent::keyPressed (key);
+}
+
+std::unique_ptr<juce::ComponentTraverser> CreateStrategyHome::createKeyboardFocusTraverser()
+{
+    return std::make_unique<Fields>();
 }
 
 void CreateStrategyHome::resized()

@@ -148,6 +148,27 @@ TEST_F (Choice, ATypedRangeStandsBesideReadyMadeOptions)
     EXPECT_EQ (chosenOf (*view), "high");
 }
 
+TEST_F (Choice, IsConfirmedByReturnUnlessAButtonHasTheKeys)
+{
+    for (const auto& [tabs, result] : { std::pair (0, 1), { 1, 1 }, { 2, 0 } })        // behind the range stands "确定", then "取消"
+    {
+        view = std::make_unique<ConditionCommonDialogView> (factor ("F", "3", {}, { range ("399", "3") }));
+        juce::Timer::callAfterDelay (50, [this, tabs = tabs]
+        {
+            type (0, "1");
+            auto* last = test::find<juce::TextEditor> (*view, [] (auto& box) { return box.isEmpty(); });
+            EXPECT_TRUE (test::waitFor ([&] { last->grabKeyboardFocus(); return last->hasKeyboardFocus (false); }));
+            type (1, "2");
+            for (int i = 0; i < tabs; ++i)
+                test::press (*view, juce::KeyPress (juce::KeyPress::tabKey));
+            test::press (*view, juce::KeyPress (juce::KeyPress::returnKey));
+            if (! test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }))
+                juce::Component::getCurrentlyModalComponent()->exitModalState (-1);
+        });
+        EXPECT_EQ (runConditionDialog ("F", *view), result) << tabs;
+    }
+}
+
 TEST_F (Choice, IsReadAsOneSentence)
 {
     auto condition = factor ("F", "2", {}, { factor ("A", "21", "2", { factor ("a1", "2101", "21") }), factor ("B", "22", "2", { range ("2299", "22", L"亿") }) });

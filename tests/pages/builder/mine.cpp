@@ -16,6 +16,7 @@
 #include "pages/builder/mine/MyStrategyComponent.h"
 #include "pages/builder/mine/StrategyDeletion.h"
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
+#include "pages/builder/rules/TurnIcon.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace services = mdlink::services;
@@ -247,4 +248,23 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
     EXPECT_FALSE (holdsWork()) << "looked at only";
     rule->onClick();
     EXPECT_TRUE (holdsWork()) << "rules are work, too";
+}
+
+TEST_F (Mine, TabLeadsThroughTheRulesFromFieldToField)
+{
+    CreateStrategyHome page ("CreateStrategy", {}, {});
+    page.tabChanged (nullptr, {}, 0, L"卖出规则");
+    test::show (page, 1200, 700);
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<SignelCom> (page, [] (auto& button) { return button.getTitle() == utf8 ("创20日新低"); }) != nullptr; }));
+    test::find<TurnIcon> (page)->onToggled (true);
+    std::vector<juce::Component*> fields;
+    test::find<juce::TextEditor> (page, [&] (auto& field) { return field.isShowing() && (fields.push_back (&field), false); });
+    ASSERT_EQ (fields.size(), 5u);
+    ASSERT_TRUE (test::waitFor ([&] { fields[0]->grabKeyboardFocus(); return fields[0]->hasKeyboardFocus (false); }));
+    for (size_t i = 1; i <= fields.size(); ++i)
+    {
+        test::press (page, juce::KeyPress (juce::KeyPress::tabKey));
+        EXPECT_TRUE (fields[i % fields.size()]->hasKeyboardFocus (false)) << i;
+    }
+    EXPECT_TRUE (page.keyPressed (juce::KeyPress (juce::KeyPress::returnKey))) << "else a chart opens";
 }
