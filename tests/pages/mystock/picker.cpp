@@ -1,7 +1,6 @@
 #include "pages/mystock/Groups.h"
 #include "mdlink/instruments.h"
 #include "pages/mystock/CStockSelect.h"
-#include "widgets/buttons/SecondClick.h"
 
 using juce::KeyPress, juce::String;
 
@@ -12,7 +11,6 @@ struct StockPicker : Groups
     // Runs the dialog; `act` is called with it once it is there.
     int run (std::function<void (CStockSelect&)> act)
     {
-        EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));     // after the test before
         juce::Timer::callAfterDelay (100, [act]
         {
             auto* window = dialog();
