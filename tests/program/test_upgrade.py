@@ -2,6 +2,7 @@
 import base64, contextlib, fcntl, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
 from terminal import Terminal, built, pictures, run, wait_for
 
+released = threading.Event()
 work = pathlib.Path(tempfile.mkdtemp(prefix="updates-", dir=built.parent))     # hard links need one file system
 
 
@@ -12,6 +13,8 @@ class Server(http.server.SimpleHTTPRequestHandler):
         super().__init__(*arguments, directory=work / "served")
 
     def do_GET(self):
+        if "held" in self.path:
+            released.wait()
         if "endless" in self.path:
             self.send_response(200)
             self.end_headers()
@@ -164,15 +167,25 @@ def a_repair_clears_folders_of_the_program_only(key):
 
 
 def a_client_started_meanwhile_ends_only_when_its_user_agrees(port, key):
+    for end in "zip", "zip.sig":
+        shutil.copy(work / f"served/good.{end}", work / f"served/held.{end}")
+    used = subprocess.Popen(["xev"], stdout=subprocess.DEVNULL)
+    focused = lambda: run("xdotool", "getwindowfocus", "getwindowname").strip()
     for agrees in False, True:
-        updater = Updater(f"agrees {agrees}", f"http://127.0.0.1:{port}/good.zip", key)
+        updater = Updater(f"agrees {agrees}", f"http://127.0.0.1:{port}/held.zip", key)
         os.read(updater.answers, 12)                            # the old one has to end; the user starts it again
         (updater.folder / "Vorantis").unlink()
         shutil.copy("/bin/sleep", updater.folder / "Vorantis")
         client = subprocess.Popen([updater.folder / "Vorantis", "1000"])
+        def typing():                           # elsewhere
+            run("xdotool", "search", "--name", "^Event Tester$", "windowactivate")
+            return focused() == "Event Tester"
+        wait_for(typing, "another window has the keys")
+        released.set()
         wait_for(lambda: "its user is asked" in updater.log(), "the question", 40)
         time.sleep(0.5)
         run("scrot", "-o", pictures / "update-question.png")
+        assert focused() == "Event Tester"
         assert client.poll() is None
         def answered():
             updater.click(416, 164)
@@ -183,6 +196,8 @@ def a_client_started_meanwhile_ends_only_when_its_user_agrees(port, key):
         assert (client.poll() is not None) == agrees
         assert (updater.folder / "libqntd.so").read_text() == ("new" if agrees else "old")
         client.kill()
+        released.clear()
+    used.kill()
 
 
 def one_update_at_a_time(port, key):

@@ -15,12 +15,12 @@ CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component& co
     sys::gui::keepPlaceWhileOpening (*this);                // each is shown at once
 }
 
-int CQNCommonDialog::runModal()
+int CQNCommonDialog::runModal (bool takesKeys)
 {
     modal = true;
-    setVisible (true);
-    toFront (true);
-    enterModalState (true);
+    if (! takesKeys)
+        sys::gui::leaveKeysAlone (*this);
+    enterModalState (takesKeys);                            // shows it, too
     return runModalLoop();
 }
 
@@ -112,19 +112,20 @@ void MsgComponent::resized()
 
 //==============================================================================
 
-static int showTip (CTipComponent&& content)
+static int showTip (CTipComponent&& content, bool takesKeys)
 {
-    return CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 480, 190).runModal();
+    return CQNCommonDialog (CQNCommonDialog::sharedTitle, content, juce::DocumentWindow::closeButton, 480, 190).runModal (takesKeys);
 }
 
 void showSuccessDialog()
 {
-    showTip (CTipSuccessComponent());
+    showTip (CTipSuccessComponent(), true);
 }
 
+// Its user may be in the middle of an order.
 bool askToEndClient()
 {
-    return showTip ({ juce::String (L"新版本已下载。交易系统正在运行，需要先退出才能升级。"), juce::String (L"退出并升级") }) == 1;
+    return showTip ({ juce::String (L"新版本已下载。交易系统正在运行，需要先退出才能升级。"), juce::String (L"退出并升级") }, false) == 1;
 }
 
 void showFailureDialog (const juce::String& text)

@@ -11,9 +11,10 @@ class CQNCommonDialog : public juce::DocumentWindow
 public:
     CQNCommonDialog (const juce::String& title, juce::Component& content, int buttons, int width, int height);
 
-    int runModal();                                         // 0: closed
+    int runModal (bool takesKeys = true);                   // 0: closed
     std::function<void()> onHide;                           // a dialog that is not modal has hidden itself
 
+    void visibilityChanged() override                       {}      // else it would take the keys
     void closeButtonPressed() override;
     bool keyPressed (const juce::KeyPress&) override;
     void mouseDown (const juce::MouseEvent&) override;
