@@ -19,7 +19,10 @@ int CQNCommonDialog::runModal (bool takesKeys)
 {
     modal = true;
     if (! takesKeys)
+    {
+        setAlwaysOnTop (true);                              // some managers would open it behind the window that has them
         sys::gui::leaveKeysAlone (*this);
+    }
     enterModalState (takesKeys);                            // shows it, too
     return runModalLoop();
 }
