@@ -42,6 +42,8 @@ BrowserOptions readOptions (int count, char** arguments)
             options.channel = std::atoi (value.c_str());
         else if (key == "--service")
             options.service = value;
+        else if (key == "--text-scale")
+            options.textScale = std::atoi (value.c_str());
         else if (key == "--run")
             options.run = value;
     }

@@ -15,6 +15,7 @@ struct BrowserOptions
     std::optional<std::array<int, 4>> edges;        // left, top, right, bottom in the parent window
     int channel = -1;                               // the private line to the main program
     std::string service;                            // base address of the service's pages
+    int textScale = 1000;                           // thousandths of the desktop's
     std::string run;                                // of the main program, another one each time
 };
 

@@ -23,6 +23,12 @@ int main (int argc, char** argv)
     if (error || ! gtk_init_check (&argc, &argv))
         return 1;
 
+    // What the user has set himself for GTK still counts.
+    int dpi = 0;
+    g_object_get (gtk_settings_get_default(), "gtk-xft-dpi", &dpi, nullptr);
+    if (dpi > 0)
+        g_object_set (gtk_settings_get_default(), "gtk-xft-dpi", int (std::int64_t (dpi) * options.textScale / 1000), nullptr);
+
     CBrowserHandler handler (options, programFolder);
     const bool isEmbedded = options.channel >= 0, isChild = ! isEmbedded && options.parentWindow > 0;
     auto* window = isEmbedded ? gtk_plug_new (0) : isChild ? gtk_plug_new (options.parentWindow) : gtk_window_new (GTK_WINDOW_TOPLEVEL);

@@ -79,17 +79,19 @@ double scaleFor (double dpi, juce::Rectangle<int> screen)
     return juce::jmax (1.0, scale);
 }
 
-// Without a settings service the desktop names its scale only here. Web pages would go by it: their program hears, in GTK's way, what
-// the terminal has made of it.
-static void followResources (::Display* display)
+// Without a settings service the desktop names its scale only here; 0: it does not.
+static double resourceDpi()
 {
-    const char* text = XGetDefault (display, "Xft", "dpi");
+    auto* window = juce::XWindowSystem::getInstance();
+    const char* text = window->getXSettings() == nullptr ? XGetDefault (window->getDisplay(), "Xft", "dpi") : nullptr;
     const auto dpi = text != nullptr ? juce::String (text).getDoubleValue() : 0.0;
-    if (juce::XWindowSystem::getInstance()->getXSettings() != nullptr || dpi <= 0 || dpi > 4 * usualDpi)
-        return;
-    const auto scale = scaleFor (dpi, displayArea());
-    juce::Desktop::getInstance().setGlobalScaleFactor (float (scale));
-    setenv ("GDK_DPI_SCALE", juce::String (scale * usualDpi / dpi).toRawUTF8(), 1);
+    return dpi <= 4 * usualDpi ? dpi : 0.0;
+}
+
+double textScale()
+{
+    const auto dpi = resourceDpi();
+    return dpi > 0 ? juce::Desktop::getInstance().getGlobalScaleFactor() * usualDpi / dpi : 1.0;
 }
 
 void followScreens()
@@ -99,7 +101,8 @@ void followScreens()
         return;
 
     correctScreens();
-    followResources (display);
+    if (const auto dpi = resourceDpi(); dpi > 0)
+        juce::Desktop::getInstance().setGlobalScaleFactor (float (scaleFor (dpi, displayArea())));
     const auto root = DefaultRootWindow (display);
     const auto usable = XInternAtom (display, "_NET_WORKAREA", False);
     XWindowAttributes watched;

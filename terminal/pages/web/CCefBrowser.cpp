@@ -9,6 +9,7 @@
 #include "sys/Log.h"
 #include "sys/Processes.h"
 #include "sys/gui/CopyData.h"
+#include "sys/gui/Display.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
 using namespace std::chrono_literals;
@@ -94,7 +95,8 @@ bool CCefBrowser::startBrowserProcess (juce::Component& window)
     const std::vector<std::string> arguments {
         "--parent-win=" + std::to_string (parent), "--size=" + makeSize().toStdString(), "--msgWindowID=" + std::to_string (id),
         std::string ("--bkColor=") + (isWhite ? "white" : "black"), std::string ("--version=") + PROGRAM_VERSION,
-        "--run=" + currentRun(), "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3" };
+        "--run=" + currentRun(), "--service=" + std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "--channel=3",
+        "--text-scale=" + std::to_string (juce::roundToInt (1000 * sys::gui::textScale())) };
 
     const auto started = ends[1] >= 0 ? sys::startProgram (program, arguments, ends[1]) : std::nullopt;
 
