@@ -296,11 +296,9 @@ TEST_F (Dialogs, KeepTheirKeysWhenTheWindowBelowIsCalled)
     password.setSize (300, 30);
     CQNCommonDialog dialog ("sign in", &password);
     dialog.showNonModal();
-    ASSERT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+    sys::gui::moveKeysTo (password);                                // a busy desktop may leave them with the window below
+    ASSERT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused() && password.hasKeyboardFocus (false); }));
     test::runLoop (200);                                            // the desktop's own word of it comes late
-    password.grabKeyboardFocus();
-    test::runLoop (50);
-    ASSERT_TRUE (password.hasKeyboardFocus (false));
     sys::gui::raiseWithDialogs (owner);
     test::runLoop (300);
     EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
