@@ -5,7 +5,8 @@
 bool isSecondClickDue()
 {
     const auto sinceClick = juce::Time::getCurrentTime() - juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
-    return sinceClick.inMilliseconds() < juce::jmin<juce::int64> (juce::MouseEvent::getDoubleClickTimeout(), sys::gui::timeWithoutKeys().count());
+    const auto limit = juce::jmin<juce::int64> (juce::MouseEvent::getDoubleClickTimeout(), sys::gui::timeWithoutKeys().count());
+    return juce::isPositiveAndBelow (sinceClick.inMilliseconds(), limit);       // below: the computer's clock was set back
 }
 
 void catchSecondClick (juce::Component& inWindow)
