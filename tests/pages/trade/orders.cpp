@@ -142,6 +142,7 @@ TEST_F (TradeTerminal, AnOutcomeTakesNoDigitOfTheNextOrder)
     // The one that was clicked gives way to the next while a digit is on its way.
     tellOutcome ("another", true);
     ASSERT_TRUE (test::waitFor ([] { return outcome() == "another"; }));
+    point (corner, "");                                             // by now the display, too, has it there: the click is not for the page
     point (corner, " click 1");
     ASSERT_EQ (std::system ("xdotool key 1"), 0);
     tellOutcome ("and one more", true);
