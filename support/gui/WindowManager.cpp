@@ -133,16 +133,20 @@ static void bringIntoSight (juce::ResizableWindow& window, bool whole)
     }
 }
 
-// A manager that found the window maximised, when it started or when the window came, may know no other size of it. Full width or
+// Until the manager has told where the restored window stands, the framework would ask for the large size again when it paints. A
+// manager that found the window maximised, when it started or when the window came, may know no other size of it. Full width or
 // height alone is the user's wish.
 static void leaveLargeSize (juce::ResizableWindow& window, juce::Rectangle<int> restored)
 {
     constexpr int enoughForTheManager = 300;
     juce::Timer::callAfterDelay (enoughForTheManager, [restored, width = window.getWidth(), window = juce::Component::SafePointer (&window)]
     {
-        if (window == nullptr)
+        if (window == nullptr || window->isFullScreen())
             return;
-        const auto states = readProperty ((::Window) window->getWindowHandle(), stateProperty, XA_ATOM);
+        const auto handle = (::Window) window->getWindowHandle();
+        placedByOthers.erase (handle);
+        nameSizes (*window);
+        const auto states = readProperty (handle, stateProperty, XA_ATOM);
         if (window->getWidth() == width && width > restored.getWidth() && ! contains (states, wide) && ! contains (states, high))
             window->setBounds (restored);
         bringIntoSight (*window, true);
@@ -162,11 +166,7 @@ static void noteMaximised (juce::ResizableWindow& window, bool isMaximised)
     const auto restored = peer->getNonFullScreenBounds();
     peer->setBounds (peer->getBounds(), isMaximised);
     if (! isMaximised)
-    {
-        placedByOthers.erase (handle);
-        nameSizes (window);
         leaveLargeSize (window, restored);
-    }
     static_cast<juce::Component&> (window).resized();
 }
 
