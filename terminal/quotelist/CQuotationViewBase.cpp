@@ -607,8 +607,6 @@ void CQuotationViewBase::tableCellHovered (CTableView*, int row, int columnId, j
 bool CQuotationViewBase::keyPressed (const juce::KeyPress& key)
 {
     using juce::KeyPress;
-    if (key == KeyPress::escapeKey)
-        return tabBar != nullptr && tabBar->goBack();
     if (key == KeyPress::F5Key)
     {
         const auto code = getSelectedCode();

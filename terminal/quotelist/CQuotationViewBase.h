@@ -99,6 +99,7 @@ public:
     void handleMessage (const juce::Message&) override;
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
     bool keyPressed (const juce::KeyPress&) override;
+    bool goBack() override                              { return tabBar != nullptr && tabBar->goBack(); }
     void lookAndFeelChanged() override;
     void paint (juce::Graphics&) override;
     void resized() override;

@@ -11,6 +11,7 @@
 #include "frame/PageServices.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
+#include "frame/page/CombineComponent.h"
 #include "frame/window/MainContentComponent.h"
 #include "harness/BuiltInMarket.h"
 #include "harness/Find.h"
@@ -133,8 +134,7 @@ TEST_F (MainContent, OpensPagesAndGoesBack)
     }
 }
 
-// Who asks for the page of finished work begins anew; who goes back finds it.
-TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeavesThePage)
+TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeadsBack)
 {
     std::weak_ptr<int> notice;
     pageServices().showChangeNotice = [&] (auto&&...) { const auto window = std::make_shared<int>(); notice = window; return window; };
@@ -147,17 +147,26 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeavesThePage)
     EXPECT_TRUE (test::waitFor ([&] { return shownPage() == "mystock.json"; }));
     EXPECT_FALSE (notice.expired());
 
+    pageServices().panels["ReportList"] = [] (auto& request) { return std::make_unique<CombineComponent> (request.name, request.title); };
     send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
-    for (auto* page : { "ranklist.json", "mystock.json" })
+    auto& list = *test::find<CombineComponent> (*content);
+    auto& tabs = *test::find<CTabBarComponent> (list);
+    tabs.clickTab (2);
+    list.setWantsKeyboardFocus (true);
+    list.grabKeyboardFocus();
+    const auto shown = shownPage();
+    for (const auto& [page, tab] : { std::pair (shown, 2), std::pair (shown, 0), std::pair (juce::String ("mystock.json"), -1) })
     {
         test::press (*content, juce::KeyPress (juce::KeyPress::escapeKey));
-        EXPECT_EQ (shownPage(), page);
         EXPECT_TRUE (notice.expired());
+        ASSERT_EQ (shownPage(), page);
+        EXPECT_EQ (page == shown ? tabs.getCurrentIndex() : -1, tab);
     }
     pageServices().showChangeNotice = nullptr;
     pageServices().runLoginWindowModal = nullptr;
 }
 
+// Who asks for the page of finished work begins anew; who goes back finds it.
 TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
 {
     juce::var seen;

@@ -377,6 +377,15 @@ static BaseComponent* findPanel (const BaseContent& node, Accept accept)
     return node.getPanel() != nullptr && accept (*node.getPanel()) ? node.getPanel() : nullptr;
 }
 
+bool BaseContent::goBack()
+{
+    for (auto* part = getCurrentlyFocusedComponent(); isParentOf (part); part = part->getParentComponent())
+        if (auto* inUse = dynamic_cast<BaseComponent*> (part); inUse != nullptr && inUse->goBack())
+            return true;
+
+    return findPanel (*this, [] (BaseComponent& p) { return p.goBack(); }) != nullptr;
+}
+
 bool BaseContent::awaitsText() const
 {
     return findPanel (*this, [] (BaseComponent& p) { return p.awaitsText(); }) != nullptr;

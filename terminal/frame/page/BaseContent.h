@@ -31,6 +31,7 @@ public:
     // Keys go to the current node first.
     void makeCurrent();
     bool dispatchKey (const juce::KeyPress&);
+    bool goBack();                                              // in the panel that has the keys, else in any
     bool offerToTradePanel (const juce::KeyPress&);
     bool awaitsText() const;                                    // one of its panels does
 

@@ -450,9 +450,6 @@ bool CombineComponent::keyPressed (const KeyPress& key)
                                     KeyPress::homeKey, KeyPress::endKey,
                                     KeyPress::insertKey, KeyPress::deleteKey };
 
-    if (key.isKeyCode (KeyPress::escapeKey))
-        return tabBar != nullptr && tabBar->goBack();
-
     const bool isPassedOn = std::any_of (std::begin (passedOn), std::end (passedOn), [&] (int code) { return key.isKeyCode (code); });
     return isPassedOn && currentTab != nullptr && currentTab->keyPressed (key);
 }

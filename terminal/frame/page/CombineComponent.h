@@ -29,6 +29,7 @@ public:
     void setVisible (bool) override;
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
+    bool goBack() override                                      { return tabBar != nullptr && tabBar->goBack(); }
 
     void tabItemClicked (CTabBarComponent*, int index, int kind, const juce::String& text) override;
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;

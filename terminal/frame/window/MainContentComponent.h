@@ -47,7 +47,7 @@ public:
     void loadPage (const juce::String& pageName, const PageParams&, const juce::var& pageState = {}, bool noHistory = false,
                    const juce::var& openSource = {});
     void selectMenusForPage (const juce::String& pageName, bool notify);
-    bool goBack();
+    bool goBack() override;                                     // in the page, then to the page before
 
     // Messages and keys
     void handleMessage (const juce::Message&) override;

@@ -158,6 +158,9 @@ void MainContentComponent::openListPageByKey (const juce::String& pageName, cons
 
 bool MainContentComponent::goBack()
 {
+    if (content->goBack())
+        return true;
+
     const auto shown = backQueue.current().page;
     auto entry = backQueue.goBack();
 

@@ -124,13 +124,6 @@ void SingleVarietyInformation::showTab()
     resized();
 }
 
-bool SingleVarietyInformation::keyPressed (const juce::KeyPress& key)
-{
-    if (key == juce::KeyPress::escapeKey)
-        return tabBar != nullptr && tabBar->goBack();
-    return BaseComponent::keyPressed (key);
-}
-
 //==============================================================================
 
 void SingleVarietyInformation::paint (juce::Graphics& g)     { g.fillAll (findColour (colours::panel)); }

@@ -20,8 +20,8 @@ public:
     void takeText (const juce::String& code) override;
     juce::String getCurrentCode() override          { return pageParams.code; }
     void refreshData() override;
+    bool goBack() override                          { return tabBar != nullptr && tabBar->goBack(); }
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
-    bool keyPressed (const juce::KeyPress&) override;
     void paint (juce::Graphics&) override;
     void resized() override;
 

@@ -177,16 +177,7 @@ void Stock_Detail::handleMessage (const juce::Message& message)
 void Stock_Detail::refreshData()                    { if (content != nullptr) content->refreshPanels(); }
 bool Stock_Detail::onUserChanged()                  { return content != nullptr && content->notifyUserChanged(); }
 bool Stock_Detail::setPanelActive (bool active)     { return content != nullptr && content->setPanelsActive (active); }
-
-bool Stock_Detail::keyPressed (const juce::KeyPress& key)
-{
-    if (key == juce::KeyPress::escapeKey && sideBar != nullptr)
-    {
-        auto* panel = activePanel();                // closes what is open there first
-        return (panel != nullptr && panel->keyPressed (key)) || sideBar->goBack();
-    }
-    return content != nullptr && content->dispatchKey (key);
-}
+bool Stock_Detail::keyPressed (const juce::KeyPress& key)       { return content != nullptr && content->dispatchKey (key); }
 
 void Stock_Detail::paint (juce::Graphics& g)        { g.fillAll (findColour (colours::page)); }
 

@@ -26,6 +26,7 @@ public:
     bool onUserChanged() override;
     bool setPanelActive (bool) override;
     bool keyPressed (const juce::KeyPress&) override;
+    bool goBack() override                          { return sideBar != nullptr && sideBar->goBack(); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

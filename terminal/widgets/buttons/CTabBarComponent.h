@@ -36,7 +36,7 @@ public:
     void clickTab (int index)                                       { setCurrentTab (index, true); }
     void setCurrentTabByName (const juce::String&);
     void setTabSelected (const juce::String& id, bool selected);
-    virtual bool goBack();                                          // to the tab before; false: there is none
+    bool goBack();                                                  // to the tab before; false: there is none
 
     void setTabText (int index, const juce::String&);
     int renameCurrentTab (const juce::String&);                     // -1: no tab is selected

@@ -278,7 +278,7 @@ TEST_F (Lists, APageOpenedWithAllSectorsShowsThemAndAsksNothing)
     EXPECT_EQ (juce::Desktop::getInstance().getNumComponents(), windows);
     EXPECT_EQ (list.getBlockId(), "qn_1_sec_5");
     EXPECT_EQ (list.getCurrentTabName(), juce::String (L"行业"));
-    EXPECT_FALSE (list.keyPressed (KeyPress (KeyPress::escapeKey))) << "the way back leads to the page before";
+    EXPECT_FALSE (list.goBack()) << "the way back leads to the page before";
 }
 
 TEST_F (Lists, TheCompactListFollowsThePageAndLeadsIt)

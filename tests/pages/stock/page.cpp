@@ -104,6 +104,8 @@ struct StockPage : testing::TestWithParam<int>
         });
     }
 
+    bool escape()                                    { return page->dispatchKey (juce::KeyPress (juce::KeyPress::escapeKey)) || page->goBack(); }
+
     static void pick (const juce::String& code)      // in the search
     {
         ComponentRouter::getInstance()->broadcastMessage (messageText ({ { "FunctionNo", 200 }, { "BY_COMPONENT_NAME", "KEYBOARDSPIRIT" }, { "Code", code } }));
@@ -121,7 +123,7 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
 {
     open ("SH600000");
     EXPECT_EQ (detail().getViewKind(), 0);
-    EXPECT_FALSE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_FALSE (escape());
     pick ("SZ000001");
     ASSERT_TRUE (allShow ("SZ000001"));
     test::runLoop (50);
@@ -139,13 +141,13 @@ TEST_P (StockPage, FollowsOnePickEverywhereOnce)
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 5 }, { "stock", "SH600001" } })));
     ASSERT_TRUE (allShow ("SH600001"));
 
-    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_TRUE (escape());
     EXPECT_EQ (detail().getViewKind(), 4);
     detail().handleMessage (CallsMessage (messageText ({ { "FunctionNo", 215 }, { "DetailType", 1 } })));
     Chart::isCrossHairShown = true;
-    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_TRUE (escape());
     EXPECT_EQ (detail().getViewKind(), 1) << "what is open in the chart goes first";
-    EXPECT_TRUE (detail().keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_TRUE (escape());
     EXPECT_EQ (detail().getViewKind(), 4);
     ASSERT_TRUE (allShow ("SH600001"));
 }
@@ -235,7 +237,7 @@ TEST (StockColumn, FitsTheKindOfItsStock)
         test::find<CTabBarComponent> (column)->clickTab (2);
         EXPECT_TRUE (shows ("PriceDetailLite"));
         EXPECT_FALSE (shows ("CommodityInfo"));
-        EXPECT_TRUE (column.keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+        EXPECT_TRUE (column.goBack());
         EXPECT_TRUE (shows ("CommodityInfo"));
 
         auto& title = *test::find<CStockInfoTitle> (column);

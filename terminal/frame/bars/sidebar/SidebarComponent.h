@@ -37,7 +37,7 @@ public:
     void selectItem (int index, bool notify);           // buttons count from the top, headings included
     int getSelectedIndex() const                        { return indexOfId (getCurrentId()); }
     juce::String getCurrentId() const                   { return selected != nullptr ? selected->getComponentID() : juce::String(); }
-    virtual bool goBack();                              // to the choice before this one
+    bool goBack() override;                             // to the choice before this one
 
     void setPageProperties (const juce::var& entry) override;
     void handleMessage (const juce::Message&) override;
