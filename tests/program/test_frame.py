@@ -19,6 +19,7 @@ def opened(terminal, page, action):
 
 def menus_and_the_way_back(terminal):
     window = terminal.enter()
+    assert "64 x 64" in run("xprop", "-id", window, "_NET_WM_ICON"), "its own icon; the manager's is smaller"
     click = lambda name: lambda: terminal.click(window, *MENUS[name])
     for page in "increase_ranks", "blocklist", "mystock":
         opened(terminal, page, click(page))

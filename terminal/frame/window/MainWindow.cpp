@@ -2,6 +2,7 @@
 
 #include "sys/gui/WindowManager.h"
 #include "widgets/dialogs/DocumentTopWindow.h"
+#include "widgets/looks/CImageMgr.h"
 
 MainWindow::MainWindow (const juce::String& name)
     : juce::DocumentWindow (name, juce::Colour (0xff282d39), allButtons, true)
@@ -12,6 +13,9 @@ MainWindow::MainWindow (const juce::String& name)
     setResizable (true, true);
     setResizeLimits (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight, 10000, 10000);
     centreWithSize (MainContentComponent::smallestWidth, MainContentComponent::smallestHeight);
+
+    if (const auto logo = loadPicture ("logo_about"); logo.isValid())
+        getPeer()->setIcon (logo);                              // in the desktop's own lists of windows
 
     trayIcon.reset (new TaskbarComponent (this));
     content = std::make_unique<MainContentComponent>();
