@@ -61,7 +61,7 @@ CParamComponent::CParamComponent (int kind)
 {
     for (int i = 0; i < rows * (columns - 1); ++i)
     {
-        auto* field = fields.add (new CCustomTextEditor());
+        auto* field = fields.add (new Marked<CCustomTextEditor>());
         field->setFont (makeYaHeiFont (16.0f));
         field->setIndents (3, 0);
         field->setJustification (juce::Justification::centredLeft);
@@ -69,7 +69,6 @@ CParamComponent::CParamComponent (int kind)
         field->setColour (juce::TextEditor::focusedOutlineColourId, juce::Colours::transparentWhite);
         field->setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
         field->setColour (juce::TextEditor::textColourId, juce::Colour (51, 51, 51));
-        field->setSelectAllWhenFocused (true);
         if (i % (columns - 1) == 0)
             field->setInputFilter (new CParamNameInputFilter(), true);
         else

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "widgets/inputs/CCustomTextEditor.h"
+#include "widgets/inputs/MarkedField.h"
 
 struct ParamRow
 {
@@ -35,7 +36,7 @@ private:
     int columnX (int column) const;
 
     const int columns;                                           // with that of the row numbers
-    juce::OwnedArray<CCustomTextEditor> fields;
+    juce::OwnedArray<Marked<CCustomTextEditor>> fields;
 };
 
 juce::String formatParamValue (double);

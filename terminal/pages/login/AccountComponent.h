@@ -3,6 +3,7 @@
 // Account and password at the broker, with the accounts that this computer remembers. Message thread.
 
 #include "pages/login/BaseToLogin.h"
+#include "widgets/inputs/MarkedField.h"
 #include "widgets/inputs/UserInputFilter.h"
 #include "widgets/looks/LoginLooks.h"
 #include "widgets/tips/TipComponent.h"
@@ -62,7 +63,7 @@ private:
     UserInputFilter filter;
     juce::Label accountLabel, passwordLabel;
     AccountBox accountBox;
-    juce::TextEditor password;
+    MarkedField password;
     juce::ImageButton keypadButton;
     TipComponent tip { {} };
     juce::String shownAccount;                      // whose password was filled in last

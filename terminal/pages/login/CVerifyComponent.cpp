@@ -29,13 +29,13 @@ CVerifyComponent::CVerifyComponent (const juce::String& titleText, const juce::S
     title.setInterceptsMouseClicks (false, false);
     addAndMakeVisible (title);
 
-    addField (phone, std::make_unique<CCustomTextEditor>(), L"请输入手机号", 11, "0123456789");
-    addField (code, std::make_unique<CCustomTextEditor>(), L"请输入短信验证码", 6, {});
-    addField (password, std::make_unique<juce::TextEditor>(), L"请输入密码6-20位英文字母、数字组合", 20, {});
-    password.editor->setPopupMenuEnabled (false);
-    password.editor->setPasswordCharacter (hidden);
-    phone.editor->onTextChange = [this] { phoneChanged(); };
-    phone.editor->setExplicitFocusOrder (1);                    // the dialog opens with the keys in it
+    addField (phone, L"请输入手机号", 11, "0123456789");
+    addField (code, L"请输入短信验证码", 6, {});
+    addField (password, L"请输入密码6-20位英文字母、数字组合", 20, {});
+    password.editor.setPopupMenuEnabled (false);
+    password.editor.setPasswordCharacter (hidden);
+    phone.editor.onTextChange = [this] { phoneChanged(); };
+    phone.editor.setExplicitFocusOrder (1);                    // the dialog opens with the keys in it
     addButtons();
     setSendCodeEnabled (false);
     setSize (530, 380);
@@ -44,14 +44,13 @@ CVerifyComponent::CVerifyComponent (const juce::String& titleText, const juce::S
 CVerifyComponent::~CVerifyComponent()
 {
     for (auto* field : { &phone, &code, &password })
-        field->editor->setLookAndFeel (nullptr);
+        field->editor.setLookAndFeel (nullptr);
 }
 
-void CVerifyComponent::addField (Field& field, std::unique_ptr<juce::TextEditor> made, const juce::String& prompt, int longest, const juce::String& allowed)
+void CVerifyComponent::addField (Field& field, const juce::String& prompt, int longest, const juce::String& allowed)
 {
     using Editor = juce::TextEditor;
-    field.editor = std::move (made);
-    auto& editor = *field.editor;
+    auto& editor = field.editor;
     editor.setLookAndFeel (&editorLook);
     editor.setFont (makeYaHeiFont (17.0f));
     editor.setIndents (4, 10);
@@ -84,7 +83,7 @@ void CVerifyComponent::addButtons()
     for (auto* button : { &minimiseButton, &closeButton, &eyeButton })
         button->setWantsKeyboardFocus (false);
     eyes.resize (2);
-    password.editor->setPasswordCharacter (0);
+    password.editor.setPasswordCharacter (0);
     togglePassword();
 
     sendCodeButton.setFont (makeYaHeiFont (17.0f));
@@ -117,13 +116,13 @@ void CVerifyComponent::resized()
 
     const auto place = [] (Field& field, int y, int width, int errorWidth)
     {
-        field.editor->setBounds (120, y, width, 40);
-        field.error.setBounds (field.editor->getBounds().removeFromRight (errorWidth).reduced (4, 2));
+        field.editor.setBounds (120, y, width, 40);
+        field.error.setBounds (field.editor.getBounds().removeFromRight (errorWidth).reduced (4, 2));
     };
     place (phone, 127, 360, 130);
     place (code, 183, 194, 110);
     place (password, 239, 360, 130);
-    sendCodeButton.setBounds (code.editor->getRight() + 16, 183, 150, 40);
+    sendCodeButton.setBounds (code.editor.getRight() + 16, 183, 150, 40);
     eyeButton.setBounds (449, 251, eyes[0].getWidth(), eyes[0].getHeight());
     confirmButton.setBounds (120, 327, 360, 46);
 }
@@ -133,8 +132,8 @@ void CVerifyComponent::resized()
 
 void CVerifyComponent::complain (Field& field, const juce::String& error)
 {
-    field.editor->setColour (juce::TextEditor::outlineColourId, error.isEmpty() ? normalOutline : errorOutline);
-    field.editor->repaint();
+    field.editor.setColour (juce::TextEditor::outlineColourId, error.isEmpty() ? normalOutline : errorOutline);
+    field.editor.repaint();
     field.error.setText (error, juce::dontSendNotification);
     field.error.setVisible (error.isNotEmpty());
 }
@@ -148,16 +147,16 @@ bool CVerifyComponent::checkPhone()
 
 bool CVerifyComponent::checkCode()
 {
-    const bool isEmpty = code.editor->isEmpty();
+    const bool isEmpty = code.editor.isEmpty();
     complain (code, isEmpty ? juce::String (L"验证码不能为空") : juce::String());
-    code.editor->setTextToShowWhenEmpty (isEmpty ? juce::String() : juce::String (L"请输入短信验证码"), Colour (0xff808080));
+    code.editor.setTextToShowWhenEmpty (isEmpty ? juce::String() : juce::String (L"请输入短信验证码"), Colour (0xff808080));
     return ! isEmpty;
 }
 
 // Whoever goes on to the next field hears what is wrong with those before it.
 void CVerifyComponent::mouseDown (const juce::MouseEvent& event)
 {
-    const auto isIn = [&] (Field& field) { return field.editor.get() == event.eventComponent || field.editor->isParentOf (event.eventComponent); };
+    const auto isIn = [&] (Field& field) { return &field.editor == event.eventComponent || field.editor.isParentOf (event.eventComponent); };
     for (auto* field : { &phone, &code, &password })
         if (isIn (*field))
             field->error.setVisible (false);
@@ -183,8 +182,8 @@ void CVerifyComponent::phoneChanged()
 
 void CVerifyComponent::togglePassword()
 {
-    const bool isShown = password.editor->getPasswordCharacter() == 0;
-    password.editor->setPasswordCharacter (isShown ? hidden : 0);
+    const bool isShown = password.editor.getPasswordCharacter() == 0;
+    password.editor.setPasswordCharacter (isShown ? hidden : 0);
     const auto& image = eyes[isShown ? 0 : 1];
     eyeButton.setImages (false, true, true, image, 1.0f, {}, {}, 1.0f, {}, {}, 1.0f, {});
 }
@@ -206,17 +205,17 @@ void CVerifyComponent::sendCode()
 {
     if (! canSendCode || ! isValidPhoneNumber (phoneText()))
         return;
-    codePhone = phone.editor->getText();
+    codePhone = phone.editor.getText();
     if (listener != nullptr)
         listener->requestSmsCode (codePhone);
 }
 
 void CVerifyComponent::confirm()
 {
-    const auto number = phoneText(), sent = code.editor->getText().toStdString(), secret = password.editor->getText().toStdString();
+    const auto number = phoneText(), sent = code.editor.getText().toStdString(), secret = password.editor.getText().toStdString();
     const wchar_t* fault = ! isValidPhoneNumber (number)                ? L"请输入正确的手机号"
                          : sent.empty()                                 ? L"请输入验证码"
-                         : phone.editor->getText() != codePhone         ? L"手机号与验证码不匹配，请重新获取验证码"
+                         : phone.editor.getText() != codePhone         ? L"手机号与验证码不匹配，请重新获取验证码"
                          : ! isValidPassword (secret)                   ? L"密码格式错误"
                                                                         : nullptr;
     if (fault != nullptr)
@@ -286,8 +285,8 @@ void CVerifyComponent::onRequestFailed (const juce::String& message)
 void CVerifyComponent::onRequestSucceeded()
 {
     confirmButton.setEnabled (true);
-    code.editor->clear();
-    password.editor->clear();
+    code.editor.clear();
+    password.editor.clear();
     if (listener != nullptr)
         listener->verificationSucceeded();
 }

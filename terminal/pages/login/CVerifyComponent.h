@@ -4,11 +4,11 @@
 // the form reads the answers. It brings its own title and window buttons. Message thread.
 
 #include <functional>
-#include <memory>
 
 #include "data/account/CHttpInterface.h"
 #include "widgets/buttons/CHvButtonVariants.h"
 #include "widgets/inputs/CCustomTextEditor.h"
+#include "widgets/inputs/MarkedField.h"
 #include "widgets/looks/LoginLooks.h"
 
 struct VerifyForm
@@ -47,16 +47,16 @@ public:
 private:
     struct Field                                                        // with its complaint over the right end
     {
-        std::unique_ptr<juce::TextEditor> editor;
+        Marked<CCustomTextEditor> editor;
         juce::Label error;
     };
 
-    void addField (Field&, std::unique_ptr<juce::TextEditor>, const juce::String& prompt, int longest, const juce::String& allowed);
+    void addField (Field&, const juce::String& prompt, int longest, const juce::String& allowed);
     void addButtons();
     static void complain (Field&, const juce::String& error);           // empty: nothing is wrong
     bool checkPhone();
     bool checkCode();
-    std::string phoneText() const               { return phone.editor->getText().toStdString(); }
+    std::string phoneText() const               { return phone.editor.getText().toStdString(); }
 
     void phoneChanged();
     void sendCode();

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "widgets/inputs/MarkedField.h"
 
 class getPhoneVertifyCodeComponent : public juce::Component,
                                      private juce::TextEditor::Listener,
@@ -30,7 +30,7 @@ private:
     using Component::keyPressed;
     juce::Image renderCodeImage() const;
 
-    juce::TextEditor input;
+    MarkedField input;
     juce::ImageComponent picture;
     juce::String code;
 };

@@ -104,6 +104,20 @@ TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
     EXPECT_EQ (result(), juce::String (L"错误：请输入合理的参数！"));
 }
 
+TEST_F (FormulaEditor, TakesAParameterInPlaceOfTheOneBefore)
+{
+    open ("MINE");
+    test::show (*editor, 800, 650);
+    auto& number = *test::find<juce::TextEditor> (params(), [] (auto& field) { return field.getText() == "5"; });
+    for (const char* typed : { "7", "8" })
+    {
+        test::click (number, { *typed == '7' ? 20.0f : 5.0f, 10 });         // not twice in one place
+        test::press (number, juce::KeyPress (*typed, {}, juce::juce_wchar (*typed)));
+        EXPECT_EQ (number.getText(), typed);
+    }
+    juce::Component::unfocusAllComponents();                    // as the dialog around it does
+}
+
 TEST_F (FormulaEditor, GivesTheKeysBackWithTheFunctionThatWasChosen)
 {
     open ("MINE");

@@ -39,6 +39,13 @@ TEST (Parameters, changeTheFormulaAtOnce)
     ASSERT_EQ (editors.size(), 3u);
 
     auto& text = *childrenOf<juce::TextEditor> (*editors[0])[0];
+    for (const int digit : { 7, 8 })
+    {
+        test::click (text, { 5.0f * float (digit), 10 });          // not twice in one place
+        test::press (text, juce::KeyPress ('0' + digit, {}, juce::juce_wchar ('0' + digit)));
+        EXPECT_TRUE (test::waitFor ([&] { return valuesOf ("MACD")[0] == float (digit); })) << "not in place of the one before";
+    }
+    changes = 0;
     text.setText ("15", true);
     ASSERT_TRUE (test::waitFor ([&] { return changes > 0; }));
     EXPECT_EQ (valuesOf ("MACD"), (std::vector<float> { 15, 26, 9 }));

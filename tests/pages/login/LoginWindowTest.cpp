@@ -189,6 +189,9 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     EXPECT_EQ (account.getAccountText(), "80010001");
     EXPECT_EQ (password.getText(), "123456");
     EXPECT_TRUE (password.hasKeyboardFocus (false)) << "typed into the account, it could be read";
+    test::click (password, { 100, 10 });
+    type ("6");
+    EXPECT_EQ (password.getText(), "6") << "in place of what was remembered";
     test::find<juce::ComboBox> (account)->setSelectedId (2);
     EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
 

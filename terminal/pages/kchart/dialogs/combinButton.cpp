@@ -44,7 +44,6 @@ combinButton::combinButton (const FormulaParam& p) : parameter (p)
     editor.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
     editor.setColour (juce::CaretComponent::caretColourId, juce::Colour (0xFF333333));
     editor.setFont (makeYaHeiFont (18.0f));
-    editor.setSelectAllWhenFocused (true);
     editor.setText (shortNumber (p.getValue()), false);
     editor.onTextChange = [this] { textChanged(); };
     addAndMakeVisible (editor);

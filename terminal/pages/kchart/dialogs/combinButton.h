@@ -3,9 +3,8 @@
 // The value of one parameter of a formula: typed, or stepped by the two arrows, within its limits. Owned by the row that shows
 // it; message thread.
 
-#include <juce_gui_basics/juce_gui_basics.h>
-
 #include "data/formula/CFormula.h"
+#include "widgets/inputs/MarkedField.h"
 
 class ArrowStep : public juce::Button
 {
@@ -49,7 +48,7 @@ private:
     void prompt (const juce::String&);
 
     const FormulaParam parameter;
-    juce::TextEditor editor;
+    MarkedField editor;
     upButton more { "up" };
     downButton less { "down" };
 };
