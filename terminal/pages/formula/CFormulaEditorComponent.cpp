@@ -42,9 +42,9 @@ CFormulaEditorComponent::CFormulaEditorComponent (int newKind, FormulaPtr formul
         addAndMakeVisible (part);
     codeEditor.attachSuggestionList();
     addChildComponent (nameTip);
+    setSize (800, 650);                                          // a code editor without a place would scroll its text out of sight
     fill (*stored);
     document.clearUndoHistory();
-    setSize (800, 650);
 }
 
 CFormulaEditorComponent::~CFormulaEditorComponent()

@@ -86,7 +86,6 @@ juce::StringArray CInsertFunctionComponent::findMatches (const juce::String& tex
             for (const auto& item : group.items)
                 if (item.name.containsIgnoreCase (text))
                     names.add (item.name);
-    names.sort (false);
     return names;
 }
 

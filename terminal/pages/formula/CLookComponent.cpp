@@ -101,6 +101,8 @@ void CLookComponent::textChanged()
     lastText = text;
     contents.keyword = text;
     contents.items = findMatches ? findMatches (text) : juce::StringArray();
+    const auto place = [&text] (const juce::String& name) { return std::pair (! name.startsWithIgnoreCase (text), name.toUpperCase()); };
+    std::sort (contents.items.begin(), contents.items.end(), [&place] (const auto& a, const auto& b) { return place (a) < place (b); });
     list.updateContent();
     list.repaint();
     list.setVisible (! contents.items.isEmpty());

@@ -1,7 +1,7 @@
 #pragma once
 
-// A search box with a "查找" button. Below it hangs the list of names that hold the typed text. Its owner knows the names
-// and is told which one was picked. Message thread.
+// A search box with a "查找" button. Below it hangs the list of names that hold the typed text, first those that begin with it.
+// Its owner knows the names and is told which one was picked. Message thread.
 
 #include "pages/formula/CFormulaDrawButton.h"
 #include "widgets/inputs/CCustomTextEditor.h"

@@ -35,7 +35,7 @@ CVerifyComponent::CVerifyComponent (const juce::String& titleText, const juce::S
     password.editor.setPopupMenuEnabled (false);
     password.editor.setPasswordCharacter (hidden);
     phone.editor.onTextChange = [this] { phoneChanged(); };
-    phone.editor.setExplicitFocusOrder (1);                    // the dialog opens with the keys in it
+    phone.editor.setExplicitFocusOrder (1);                     // the dialog opens with the keys in it
     addButtons();
     setSendCodeEnabled (false);
     setSize (530, 380);

@@ -104,6 +104,12 @@ TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
     EXPECT_EQ (result(), juce::String (L"错误：请输入合理的参数！"));
 }
 
+TEST_F (FormulaEditor, ShowsTheFormulaFromItsFirstLetter)
+{
+    open ("MINE");
+    EXPECT_EQ (code().getCaretRectangleForCharIndex (0).getX(), 35) << "right of the line numbers";
+}
+
 TEST_F (FormulaEditor, TakesAParameterInPlaceOfTheOneBefore)
 {
     open ("MINE");

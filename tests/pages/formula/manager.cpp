@@ -79,8 +79,8 @@ TEST_F (FormulaManager, FindsMarksAndPicks)
         test::press (*manager, juce::KeyPress (letter, {}, letter));
     auto& list = *test::find<juce::ListBox> (*manager);
     ASSERT_TRUE (test::waitFor ([&] { return list.isVisible() && list.getModel()->getNumRows() == 3; }));
-    test::press (*manager, juce::KeyPress (juce::KeyPress::downKey));
-    test::press (*manager, juce::KeyPress (juce::KeyPress::returnKey));
+    for (const int key : { juce::KeyPress::downKey, juce::KeyPress::upKey, juce::KeyPress::returnKey })
+        test::press (*manager, juce::KeyPress (key));
     EXPECT_FALSE (list.isVisible());
     EXPECT_TRUE (canClick (L"确 定"));
 
