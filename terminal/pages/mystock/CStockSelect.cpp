@@ -52,6 +52,7 @@ CStockSelect::CStockSelect()
 
     popup.setListener (this);
     popup.setAlwaysOnTop (true);
+    popup.addMouseListener (this, true);
     addChildComponent (popup);
     setSize (600, 400);
 }
@@ -133,15 +134,25 @@ bool CStockSelect::keyTyped (const juce::KeyPress& key, const juce::String& text
 {
     if (key.isKeyCode (juce::KeyPress::escapeKey) && ! popup.isVisible())
         return false;                            // closes the dialog
-    if (text.isNotEmpty())                       // the user looks for another one
-    {
-        model.selected = -1;
-        list.repaint();
-    }
+    if (text.isNotEmpty())
+        lookForAnother();
     const bool used = popup.handleEditorKey (key, text);
     if (text.isEmpty())
         emptyBoxClicked();                       // nothing found is left
     return used;
+}
+
+void CStockSelect::mouseDown (const juce::MouseEvent& event)
+{
+    if (popup.isParentOf (event.eventComponent))
+        lookForAnother();
+}
+
+// The one in the table is not meant any more.
+void CStockSelect::lookForAnother()
+{
+    model.selected = -1;
+    list.repaint();
 }
 
 void CStockSelect::emptyBoxClicked()

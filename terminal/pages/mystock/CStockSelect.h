@@ -29,6 +29,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;
 
 private:
     struct CModel                                // the stocks of the chosen sector or group, and the one the user clicked
@@ -54,6 +55,7 @@ private:
     };
 
     void stockDoubleClicked();
+    void lookForAnother();
     void confirm();
     bool keyTyped (const juce::KeyPress&, const juce::String& text) override;
     void emptyBoxClicked() override;

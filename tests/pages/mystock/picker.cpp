@@ -1,4 +1,6 @@
 #include "pages/mystock/Groups.h"
+#include "data/quotes/GoodsInfo.h"
+#include "data/quotes/SpiritRecordMgr.h"
 #include "mdlink/instruments.h"
 #include "pages/mystock/CStockSelect.h"
 
@@ -63,26 +65,37 @@ TEST_F (StockPicker, AStockOfAGroupIsChosenByItsCell)
 TEST_F (StockPicker, AResultThatWasClickedIsChosenWithTheButton)
 {
     load (L"默认:SZ000002");
-    const auto result = run ([] (CStockSelect& select)
+    SpiritRecordMgr::useUserName ([] { return String ("anna"); });
+    for (auto* code : { "SH600004", "SH600002", "SH600000" })
+        SpiritRecordMgr::getInstance()->addRecord (goodsInfoOf (code), SpiritRecordMgr::stockPicker);
+
+    for (const std::string typed : { "", "60000" })                    // nothing: what was searched for before
     {
-        select.showBlock (group (L"默认"));
-        test::runLoop (50);
-        clickCell (select, 0, 0);
-        auto& box = *test::find<MyEditor> (select);
-        test::click (box, { 60.0f, 10.0f });
-        for (const char c : std::string ("60000"))
-            test::press (box, KeyPress (c, {}, juce::juce_wchar (c)));
-        auto& results = *test::find<juce::ListBox> (*test::find<multistockkeyboardspirit> (select));
-        EXPECT_TRUE (test::waitFor ([&] { return results.getModel()->getNumRows() > 2; }));
-        test::click (results, { 50.0f, 24.0f * 2 + 12.0f });
-        EXPECT_EQ (results.getSelectedRow(), 2);
-        auto& button = *test::findButton (select, L"确 定");
-        test::click (button, button.getLocalBounds().getCentre().toFloat());
-        if (auto* still = juce::Component::getCurrentlyModalComponent())
-            still->exitModalState (7);
-    });
-    EXPECT_EQ (result, 1);
-    EXPECT_EQ (choice.code, "SH600002");
+        EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));
+        const auto result = run ([&] (CStockSelect& select)
+        {
+            select.showBlock (group (L"默认"));
+            test::runLoop (50);
+            clickCell (select, 0, 0);
+            auto& box = *test::find<MyEditor> (select);
+            test::click (box, { 60.0f, 10.0f });
+            for (const char c : typed)
+                test::press (box, KeyPress (c, {}, juce::juce_wchar (c)));
+            auto& results = *test::find<juce::ListBox> (*test::find<multistockkeyboardspirit> (select));
+            const int row = typed.empty() ? 1 : 2;
+            EXPECT_TRUE (test::waitFor ([&] { return results.getModel()->getNumRows() > 2; }));
+            test::click (results, { 50.0f, 24.0f * float (row) + 12.0f });
+            EXPECT_EQ (results.getSelectedRow(), row);
+            auto& button = *test::findButton (select, L"确 定");
+            test::click (button, button.getLocalBounds().getCentre().toFloat());
+            if (auto* still = juce::Component::getCurrentlyModalComponent())
+                still->exitModalState (7);
+        });
+        EXPECT_EQ (result, 1);
+        EXPECT_EQ (choice.code, "SH600002") << typed;
+    }
+    SpiritRecordMgr::useUserName ({});
+    SpiritRecordMgr::releaseInstance();
 }
 
 TEST_F (StockPicker, ATypedCodeIsChosenWithReturn)
