@@ -4,17 +4,12 @@
 #include "sys/gui/WindowOrder.h"
 
 MessageCenterWindow::MessageCenterWindow (const juce::String& title, juce::Component* content)
-    : QuietWindow (title, juce::Colour (0xffedf2f7), closeButton, true)
+    : CQNCommonDialog (title, content, closeButton, true, true)
 {
     setTitleBarHeight (0);
-    setUsingNativeTitleBar (false);
-    setDropShadowEnabled (false);
     setResizeLimits (smallestWidth, smallestHeight, 10000, 10000);
     setAlwaysOnTop (true);                                      // before it shows: later its window would be made anew
-    setContentNonOwned (content, false);
-    addMouseListener (this, true);
     positionAtBottomRight();
-    sys::gui::keepPlaceWhileOpening (*this);
 }
 
 void MessageCenterWindow::positionAtBottomRight()
@@ -45,18 +40,8 @@ void MessageCenterWindow::mouseDrag (const juce::MouseEvent& event)
     setBounds (pressBounds.withLeft (left).withTop (top));
 }
 
-void MessageCenterWindow::resized()
-{
-    DocumentWindow::resized();
-    const juce::KeyPress escape (juce::KeyPress::escapeKey);
-    if (auto* button = getCloseButton(); button != nullptr && ! button->isRegisteredForShortcut (escape))
-        button->addShortcut (escape);
-}
-
 void MessageCenterWindow::closeButtonPressed()
 {
     stopTimer();
-    setVisible (false);
-    if (const auto tell = onHide)                               // it may delete the window
-        tell();
+    CQNCommonDialog::closeButtonPressed();                      // may delete the window
 }

@@ -3,17 +3,13 @@
 // The frameless window of the message center, at the bottom right of the screen. It may close by itself; a click keeps it
 // open. Its upper left corner makes it larger. Message thread.
 
-#include <functional>
+#include "widgets/dialogs/CQNCommonDialog.h"
 
-#include "widgets/dialogs/QuietWindow.h"
-
-class MessageCenterWindow : public QuietWindow,
+class MessageCenterWindow : public CQNCommonDialog,
                             private juce::Timer
 {
 public:
     MessageCenterWindow (const juce::String& title, juce::Component* content);
-
-    std::function<void()> onHide;                               // closed by Escape or by itself
 
     void startAutoClose (int milliseconds)                      { startTimer (milliseconds); }
     static bool isInCorner (juce::Point<int> p)                 { return p.x < cornerSize && p.y < cornerSize; }
@@ -21,8 +17,6 @@ public:
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
     void mouseUp (const juce::MouseEvent&) override             { resizing = false; }
-    void resized() override;
-    juce::BorderSize<int> getBorderThickness() override         { return {}; }
     void closeButtonPressed() override;
 
 private:

@@ -59,7 +59,7 @@ static std::shared_ptr<void> openMessageCenter (bool isAskedFor, int autoCloseMs
         close();
         juce::MessageManager::callAsync ([] { showMessageSettingsDialog(); });
     };
-    center->window.open (isAskedFor);
+    center->window.showNonModal (isAskedFor);
     if (autoCloseMs > 0)
         center->window.startAutoClose (autoCloseMs);
     return center;

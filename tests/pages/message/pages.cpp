@@ -54,7 +54,7 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     juce::TextEditor quantity;
     test::show (quantity, 100, 30);
     quantity.grabKeyboardFocus();
-    window.open (false);
+    window.showNonModal (false);
     auto& table = *test::find<juce::TableListBox> (page);
     ASSERT_TRUE (test::waitFor ([&] { return cellText (table, 2, 1) == "3"; }));
     EXPECT_TRUE (quantity.hasKeyboardFocus (false) && quantity.getPeer()->isFocused()) << "whoever types an order goes on";
@@ -67,6 +67,11 @@ TEST_F (MessagePages, TheCenterShowsFiltersAndClears)
     test::drag (window, { 5, 5 }, { -95, -45 });
     EXPECT_EQ (window.getBounds().getBottomRight(), corner);
     EXPECT_GT (window.getWidth(), 780);
+
+    auto& search = *test::find<ReportEditor> (page);
+    EXPECT_TRUE (test::waitFor ([&] { search.grabKeyboardFocus(); return search.hasKeyboardFocus (false); }));
+    test::press (page, juce::KeyPress (juce::KeyPress::tabKey));
+    EXPECT_TRUE (table.hasKeyboardFocus (true)) << "Tab leads on";
 
     // The list shows one of three: all would go.
     for (const int answer : { 2, 1 })

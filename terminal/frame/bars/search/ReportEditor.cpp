@@ -9,6 +9,7 @@ ReportEditor::ReportEditor (bool)
 {
     ImageSetMgr::setButtonImages (&searchButton, pictures::searchButton);
     searchButton.addListener (this);
+    searchButton.setWantsKeyboardFocus (false);  // Return in the field does the same
     addAndMakeVisible (searchButton);
     addListener (this);
     setPopupMenuEnabled (false);
@@ -35,14 +36,16 @@ bool ReportEditor::keyPressed (const juce::KeyPress& key)
     if (key.isKeyCode (juce::KeyPress::returnKey))
         return listener != nullptr && listener->searchRequested (getText());
 
-    if (const auto typed = textAfterKey (*this, key); typed && typed->caret <= longestText)
+    const auto typed = textAfterKey (*this, key);
+
+    if (typed && typed->caret <= longestText)
     {
         setText (typed->text, false);            // the framework's notice could bring back an older text
         setCaretPosition (typed->caret);
         textEditorTextChanged (*this);
     }
 
-    return true;
+    return typed.has_value();                    // Tab leads on
 }
 
 void ReportEditor::focusGained (FocusChangeType cause)
