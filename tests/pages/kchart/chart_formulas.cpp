@@ -70,7 +70,7 @@ TEST_F (ChartWindow, knowsTheNameOfTheFormulaThatIsEditedAlsoAfterAPreview)
         const auto copy = formula->clone();
         copy->setName ("RSI");
         editor->previewFormula (copy);
-        EXPECT_EQ (pane.getFormulaName(), "RSI");
+        EXPECT_EQ (pane.getFormulaName(), "VOL") << "else the chart is saved with a name that may never be stored";
         EXPECT_EQ (editor->getSelectedText(), "VOL") << "RSI is another's name";
         editor->editorClosedUnsaved();
     };

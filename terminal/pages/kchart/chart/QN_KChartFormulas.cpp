@@ -283,7 +283,7 @@ void QN_KChart::setChartCount (int count)
 
 struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEditorListener
 {
-    FormulaLink (QN_KChart& c, CFormulaBlock* b) : chart (&c), block (b), opened (b != nullptr ? b->getFormulaName() : juce::String()) {}
+    FormulaLink (QN_KChart& c, CFormulaBlock* b) : chart (&c), block (b) {}
 
     void refreshLegend()
     {
@@ -306,11 +306,14 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
             chart->placeFormula (name, Origin::manager);
     }
     bool hasNodeNamed (const juce::String&) override            { return false; }
-    juce::String getSelectedText() override                     { return opened; }
+    juce::String getSelectedText() override                     { return block != nullptr ? block->getFormulaName() : juce::String(); }
     void previewFormula (const FormulaPtr& copy) override
     {
         if (block != nullptr)
+        {
+            copy->setName (block->getFormulaName().toStdString());      // by it the pane is saved: a new one is not stored yet
             block->onCodeChanged (copy);
+        }
         refreshLegend();
     }
     void formulaRenamed (const juce::String& name) override
@@ -330,7 +333,6 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
 
     SafePointer<QN_KChart> chart;
     SafePointer<CFormulaBlock> block;
-    const juce::String opened;                                  // the pane takes the name of what is previewed
 };
 
 void QN_KChart::openManager()
