@@ -196,6 +196,81 @@ void addToday (const Market& market, const Run& run, Figures& f)
     f.values["today"] = f.values["todayProfit"] / before;
 }
 
+Numbers changesOf (double before, const std::vector<SimulatedDay>& days)
+{
+    Numbers changes;
+    for (const auto& day : days)
+    {
+        changes.push_back (day.equity / before - 1);
+        before = day.equity;
+    }
+    return changes;
+}
+
+void addIndex (const Moves& index, Figures& f)
+{
+    auto& v = f.values;
+    f.benchmark = cumulated (index.days);
+    v["benchmarkNow"] = (1 + (f.benchmark.empty() ? 0 : f.benchmark.back())) * (1 + index.since) - 1;
+    v["benchmarkStart"] = index.start > 0 ? index.start : std::nan ("");
+    v["excessNow"] = v["total"] - v["benchmarkNow"];
+}
+
+void addDays (const Run& run, const std::vector<SimulatedDay>& days, const Numbers& changes, Figures& f)
+{
+    const auto count = [] (const auto& all, auto test) { return double (std::count_if (all.begin(), all.end(), test)); };
+    Numbers positions, largest;
+    for (const auto& day : days)
+    {
+        positions.push_back (day.value / day.equity);
+        largest.push_back (day.largest / day.equity);
+    }
+    auto& v = f.values;
+    v["totalAtClose"] = days.back().equity / run.capital - 1;
+    v["profitAtClose"] = run.equity() - run.capital;
+    v["equityAtClose"] = run.equity();
+    v["excess"] = v["totalAtClose"] - v["benchmarkNow"];
+    v["risingDays"] = count (changes, [] (double c) { return c > 0; });
+    v["fallingDays"] = count (changes, [] (double c) { return c < 0; });
+    v["emptyDays"] = count (days, [] (const SimulatedDay& day) { return day.value == 0; });
+    v["risingRate"] = v["risingDays"] / double (days.size());
+    const auto [worst, best] = std::minmax_element (changes.begin(), changes.end());
+    v["bestDay"] = *best > 0 ? *best : std::nan ("");               // the largest fall is no rise
+    v["worstDay"] = *worst < 0 ? *worst : std::nan ("");
+    v["risingRun"] = longest (changes, 1);
+    v["fallingRun"] = longest (changes, -1);
+    v["retreatDay"] = std::max (0.0, -*worst);
+    v["retreatWeek"] = worstSpan (run, 6);
+    v["retreatMonth"] = worstSpan (run, 7);
+    v["averagePosition"] = mean (positions);
+    v["largestPosition"] = *std::max_element (largest.begin(), largest.end());
+    f.texts["start"] = market::dateText (days.front().time);
+    f.texts["end"] = market::dateText (days.back().time);
+}
+
+// What is reckoned for a year, and the ratios that rest on it. wide: how the whole market moved on the same days
+void addYear (const Numbers& changes, const Numbers& wide, Figures& f)
+{
+    const auto n = changes.size();
+    const double own = mean (changes), all = mean (wide);
+    double covariance = 0;
+    for (std::size_t i = 0; i < n; ++i)
+        covariance += (changes[i] - own) * (wide[i] - all) / double (n);
+    Numbers falls;
+    std::copy_if (changes.begin(), changes.end(), std::back_inserter (falls), [] (double c) { return c < 0; });
+
+    auto& v = f.values;
+    const double year = annualised (v["totalAtClose"], n), over = year - freeYield, risk = deviation (changes) * std::sqrt (yearDays);
+    v["annualised"] = year;
+    v["benchmarkAnnualised"] = annualised (v["benchmarkNow"], n);
+    v["excessAnnualised"] = year - v["benchmarkAnnualised"];
+    v["volatility"] = risk;
+    v["sharpe"] = over / risk;
+    v["sortino"] = over / (deviation (falls) * std::sqrt (yearDays));
+    v["calmar"] = year / v["maxRetreat"];
+    v["treynor"] = over / (covariance / std::pow (deviation (wide), 2));
+}
+
 }
 
 double priceOf (const Market& market, const Run& run, const Position& position)
@@ -204,77 +279,31 @@ double priceOf (const Market& market, const Run& run, const Position& position)
     return last > 0 ? last : position.price;
 }
 
-Figures figuresOf (const Market& market, const Run& run, const std::string& benchmark)
+// `fewest`: from so many days on it tells what is reckoned for a year.
+static Figures reckon (const Market& market, const Run& run, const std::string& benchmark, std::size_t fewest)
 {
     Figures f;
-    Numbers changes, falls, positions, largest;
-    double before = run.capital;
-    int empty = 0;
     addToday (market, run, f);
     const auto days = daysSoFar (market, run, f);
-    for (const auto& day : days)
-    {
-        changes.push_back (day.equity / before - 1);
-        if (changes.back() < 0)
-            falls.push_back (changes.back());
-        positions.push_back (day.value / day.equity);
-        largest.push_back (day.largest / day.equity);
-        empty += day.value == 0;
+    const auto changes = changesOf (run.capital, days);
+    for (const auto& day : run.days)
         f.yields.push_back (day.equity / run.capital - 1);
-        before = day.equity;
-    }
-    f.yields.resize (run.days.size());
+    addIndex (movesOf (market, benchmark, run), f);
     addRetreat (run.capital, days, f);
     addClosed (run, f);
 
-    const auto n = changes.size();
-    const auto index = movesOf (market, benchmark, run), broad = movesOf (market, "SH000300", run);
-    auto wide = broad.days;
-    wide.resize (n, broad.since);
-    f.benchmark = cumulated (index.days);
     auto& v = f.values;
-    v["benchmarkNow"] = (1 + (f.benchmark.empty() ? 0 : f.benchmark.back())) * (1 + index.since) - 1;
-    v["benchmarkStart"] = index.start > 0 ? index.start : std::nan ("");
-    v["excessNow"] = v["total"] - v["benchmarkNow"];
     v["capital"] = run.capital;
     v["costs"] = run.costs;
-    v["days"] = double (n);
-    if (n > 0)
+    v["days"] = double (days.size());
+    if (! days.empty())
+        addDays (run, days, changes, f);
+    if (! days.empty() && days.size() >= fewest)
     {
-        const double total = days.back().equity / run.capital - 1, year = annualised (total, n),
-            risk = deviation (changes) * std::sqrt (yearDays);
-        const double own = mean (changes), all = mean (wide);
-        double covariance = 0;
-        for (std::size_t i = 0; i < n; ++i)
-            covariance += (changes[i] - own) * (wide[i] - all) / double (n);
-        v["totalAtClose"] = total;
-        v["profitAtClose"] = run.equity() - run.capital;
-        v["equityAtClose"] = run.equity();
-        v["annualised"] = year;
-        v["volatility"] = risk;
-        v["sharpe"] = (year - freeYield) / risk;
-        v["sortino"] = (year - freeYield) / (deviation (falls) * std::sqrt (yearDays));
-        v["calmar"] = year / v["maxRetreat"];
-        v["treynor"] = (year - freeYield) / (covariance / std::pow (deviation (wide), 2));
-        v["excess"] = total - v["benchmarkNow"];
-        v["benchmarkAnnualised"] = annualised (v["benchmarkNow"], n);
-        v["excessAnnualised"] = year - v["benchmarkAnnualised"];
-        v["risingDays"] = double (std::count_if (changes.begin(), changes.end(), [] (double c) { return c > 0; }));
-        v["fallingDays"] = double (falls.size());
-        v["emptyDays"] = empty;
-        v["risingRate"] = v["risingDays"] / double (n);
-        const auto [worst, best] = std::minmax_element (changes.begin(), changes.end());
-        v["bestDay"] = *best > 0 ? *best : std::nan ("");           // the largest fall is no rise
-        v["worstDay"] = *worst < 0 ? *worst : std::nan ("");
-        v["risingRun"] = longest (changes, 1);
-        v["fallingRun"] = longest (changes, -1);
-        v["retreatDay"] = std::max (0.0, -*worst);
-        v["retreatWeek"] = worstSpan (run, 6);
-        v["retreatMonth"] = worstSpan (run, 7);
-        v["averagePosition"] = mean (positions);
-        v["largestPosition"] = *std::max_element (largest.begin(), largest.end());
-        f.texts["start"] = market::dateText (days.front().time);
-        f.texts["end"] = market::dateText (days.back().time);
+        const auto broad = movesOf (market, "SH000300", run);
+        auto wide = broad.days;
+        wide.resize (days.size(), broad.since);
+        addYear (changes, wide, f);
     }
     v["tooDear"] = run.tooDear;
     v["tooLarge"] = run.tooLarge;
@@ -285,15 +314,8 @@ Figures figuresOf (const Market& market, const Run& run, const std::string& benc
     return f;
 }
 
-Figures figuresSoFar (const Market& market, const Run& run, const std::string& benchmark)
-{
-    constexpr double enough = 20;
-    auto f = figuresOf (market, run, benchmark);
-    if (f.values["days"] < enough)
-        for (const char* ofAYear : { "annualised", "benchmarkAnnualised", "excessAnnualised", "volatility", "sharpe", "sortino", "calmar", "treynor" })
-            f.values.erase (ofAYear);
-    return f;
-}
+Figures figuresOf (const Market& market, const Run& run, const std::string& benchmark)       { return reckon (market, run, benchmark, 1); }
+Figures figuresSoFar (const Market& market, const Run& run, const std::string& benchmark)    { return reckon (market, run, benchmark, 20); }
 
 // Whole numbers without a fraction.
 static json shown (double x)
