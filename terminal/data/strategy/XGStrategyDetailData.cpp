@@ -12,7 +12,7 @@
 #include "mdlink/strategy.h"
 #include "settings/ReadJson.h"
 
-static constexpr int wholeList = 2000;
+static constexpr int wholeList = 2000, refreshPeriod = 3000;
 
 static void tell (const std::function<void()>& listener)
 {
@@ -47,20 +47,33 @@ void XGStrategyDetailData::requestProfitReport (const juce::String& id, const ju
     benchmarkCode = benchmark;
     profit = {};
     curves = { {}, {} };
-    const auto request = ++profitRequest;
+    ++profitRequest;
     tell (onProfitChanged);
+    askForProfit();
+}
 
-    if (const auto user = strategyUser(); user && id.isNotEmpty())
-        xgcl::getProfitReport (user->name, user->token, id.toStdString(), bindReplyToMessageThread (alive, [this, request] (auto answer, auto, auto)
+// What it has earned goes on: each answer is followed by the next question.
+void XGStrategyDetailData::askForProfit()
+{
+    if (const auto user = strategyUser(); user && strategyId.isNotEmpty())
+        xgcl::getProfitReport (user->name, user->token, strategyId.toStdString(), bindReplyToMessageThread (alive, [this, request = profitRequest] (auto answer, auto, auto)
         {
-            if (request == profitRequest)
-                takeProfitReport (answer);
+            if (request != profitRequest)
+                return;
+            takeProfitReport (answer);
+            juce::Timer::callAfterDelay (refreshPeriod, [this, request, owner = std::weak_ptr<void> (alive)]
+            {
+                if (! owner.expired() && request == profitRequest)
+                    askForProfit();
+            });
         }));
 }
 
 void XGStrategyDetailData::takeProfitReport (const std::string& answer)
 {
     const auto data = StrategyAnswer (answer).data;
+    if (data.getDynamicObject() == nullptr)                     // the last figures stay
+        return;
     readFigures (data, profitFigures, profit);
     profit.excessYield = profit.yield - profit.benchmarkYield;
     profit.createTime = data["createTime"].toString();
@@ -70,9 +83,12 @@ void XGStrategyDetailData::takeProfitReport (const std::string& answer)
         for (const auto& entry : *yields)
             if (const auto day = midnightOfDay (entry["time"].toString().toStdString()); day > 0 && hasFigure (figureOf (entry["yield"])))
                 days[day] = figureOf (entry["yield"]);
-    curves = { ReturnCurve (days.begin(), days.end()), {} };
+    if (const ReturnCurve curve (days.begin(), days.end()); curve != curves.strategy)       // it has a new day at most
+    {
+        curves = { curve, {} };
+        requestBenchmark();
+    }
     tell (onProfitChanged);
-    requestBenchmark();
 }
 
 void XGStrategyDetailData::requestBenchmark()

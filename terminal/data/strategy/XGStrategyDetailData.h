@@ -53,6 +53,7 @@ public:
     const juce::String& getBenchmarkCode() const                { return benchmarkCode; }
 
 private:
+    void askForProfit();
     void takeProfitReport (const std::string& answer);
     void requestBenchmark();
     void takeBenchmark (const std::vector<v1::HisQuote>& bars);

@@ -261,7 +261,12 @@ TEST_F (Reports, AStrategyAndItsIndexBeginTogether)
     const auto data = std::make_shared<XGStrategyDetailData>();
     data->requestProfitReport ("s3", "SH000300");
     ASSERT_TRUE (test::waitFor ([&] { return ! data->getCurves().benchmark.empty(); }, 30000));
-    EXPECT_NEAR (data->getCurves().benchmark.back().second, data->getProfitSummary().benchmarkYield, 1e-9);
+    const auto atClose = data->getProfitSummary().benchmarkYield;
+    EXPECT_NEAR (data->getCurves().benchmark.back().second, atClose, 1e-9);
+
+    mdlink::market::setClock (test::marketTime ("2024-01-09 10:00:00"));
+    EXPECT_TRUE (test::waitFor ([&] { return data->getProfitSummary().benchmarkYield != atClose; }, 30000)) << "the page stays open";
+    EXPECT_FALSE (data->getCurves().benchmark.empty());
 }
 
 TEST_F (Reports, MyStrategiesKeepFiguresAndTicks)
