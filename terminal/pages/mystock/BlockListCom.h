@@ -25,6 +25,8 @@ private:
     void paintListBoxItem (int, juce::Graphics&, int, int, bool) override;
     juce::Component* refreshComponentForRow (int row, bool selected, juce::Component* existing) override;
     void selectedRowsChanged (int row) override;
+    void returnKeyPressed (int row) override     { if (row > 0) onRename (juce::String (selectedName)); }
+    void deleteKeyPressed (int row) override     { if (row > 0) onDelete (juce::String (selectedName)); }
     void hover (int row);
 
     struct Group { juce::String name; int stocks; };

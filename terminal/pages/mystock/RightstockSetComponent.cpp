@@ -5,6 +5,7 @@
 #include "pages/mystock/LeftBlockSetComponent.h"
 #include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Fonts.h"
 
@@ -73,7 +74,10 @@ void RightstockSetComponent::run (eOptType what)
     else if (code.isEmpty())
         showMessageComponentDialog (L"提示", L"请先选中股票", {});
     else if (what == removeOne)
+    {
+        catchSecondClick (*this);
         store().removeStock (code, group, -1);
+    }
     else
         store().moveStock (group, code, what);   // the numbers are the same
 }

@@ -51,9 +51,19 @@ juce::Rectangle<int> StockList::getSelectedBounds() const
     return button == nullptr ? juce::Rectangle<int>() : button->getBounds();
 }
 
+bool StockList::chooseByKey (const juce::KeyPress& key)
+{
+    using juce::KeyPress;
+    for (const auto& [code, step] : { std::pair (KeyPress::upKey, -1), std::pair (KeyPress::downKey, 1),
+                                      std::pair (KeyPress::leftKey, -perColumn), std::pair (KeyPress::rightKey, perColumn) })
+        if (auto* button = buttons[selected.index < 0 ? 0 : selected.index + step]; key == KeyPress (code) && button != nullptr)
+            return button->onClick(), true;
+    return false;
+}
+
 void StockList::resized()
 {
-    const auto perColumn = juce::jmax (1, getHeight() / rowHeight);
+    perColumn = juce::jmax (1, getHeight() / rowHeight);
     columnWidth = narrowest;
     for (auto* button : buttons)
         columnWidth = juce::jmax (columnWidth, textWidth (button->getFont(), button->getButtonText()) + 20);
@@ -85,6 +95,8 @@ StockListCom::StockListCom()
             onChosen (stock);
     };
     list.onLayout = [this] { resized(); };
+    setWantsKeyboardFocus (true);
+    viewport.setWantsKeyboardFocus (false);
     viewport.setViewedComponent (&list, false);
     viewport.setScrollBarsShown (false, true);
     viewport.setScrollBarThickness (12);
@@ -104,9 +116,21 @@ void StockListCom::setStocks (const std::vector<juce::String>& codes, bool reset
     list.setStocks (codes, resetSelection);
     resized();
     viewport.setViewPosition (x, 0);
+    showChosen();
+}
+
+void StockListCom::showChosen()
+{
     const auto chosen = list.getSelectedBounds();
     if (! chosen.isEmpty() && ! viewport.getViewArea().contains (chosen))
         viewport.setViewPosition (chosen.getX() - gap, 0);
+}
+
+bool StockListCom::keyPressed (const juce::KeyPress& key)
+{
+    const bool isChosen = list.chooseByKey (key);
+    showChosen();
+    return isChosen;
 }
 
 void StockListCom::resized()

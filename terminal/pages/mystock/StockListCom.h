@@ -15,6 +15,7 @@ public:
     void setStocks (const std::vector<juce::String>& codes, bool resetSelection);
     const ChosenStock& getSelected() const       { return selected; }
     juce::Rectangle<int> getSelectedBounds() const;
+    bool chooseByKey (const juce::KeyPress&);
     int getContentWidth() const                  { return contentWidth; }
 
     void paint (juce::Graphics&) override;
@@ -25,7 +26,7 @@ private:
 
     juce::OwnedArray<CHvButton> buttons;
     ChosenStock selected;
-    int contentWidth = 580, columns = 0, columnWidth = 100;
+    int contentWidth = 580, columns = 0, perColumn = 1, columnWidth = 100;
 };
 
 class StockListCom final : public juce::Component
@@ -40,8 +41,11 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
+    void showChosen();
+
     StockList list;
     juce::Viewport viewport;
 };

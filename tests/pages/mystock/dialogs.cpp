@@ -111,6 +111,10 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     clickButton (panel, L"前移");
     clickButton (panel, L"前移");
     EXPECT_EQ (codes (L"A"), "SZ000004,SH600001,SZ000002");
+    stocks.grabKeyboardFocus();
+    test::press (stocks, KeyPress (KeyPress::downKey));
+    EXPECT_EQ (stocks.getSelected().code, "SH600001");
+    test::press (stocks, KeyPress (KeyPress::upKey));
     test::keepPicture (test::picture (panel), "group-settings");
 
     EXPECT_EQ (list.getSelectedName(), "A");
@@ -130,7 +134,29 @@ TEST_F (GroupDialogs, GroupsAndStocksMoveAndStayChosen)
     EXPECT_EQ (bar.getGroupNames().joinIntoString (","), "B,C");
 }
 
-TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
+TEST_F (GroupDialogs, ADoubleClickRemovesOneStock)
+{
+    load (L"默认:SH600000,SZ000001,SZ000002");
+    CustomizeBlockComponent panel;
+    juce::DialogWindow window ({}, juce::Colours::white, false);
+    window.setContentNonOwned (&panel, true);
+    test::show (window, 900, 600);
+    test::click (*test::find<StockListCom> (panel), { 40.0f, 18.0f });
+    EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));
+    later ([]
+    {
+        if (auto* notice = juce::Component::getCurrentlyModalComponent())
+        {
+            notice->exitModalState (0);
+            ADD_FAILURE() << "he did not ask for a second one";
+        }
+    });
+    for (int i = 0; i < 2; ++i)
+        clickButton (panel, L"移除");
+    EXPECT_EQ (codes (L"默认"), "SZ000001,SZ000002");
+}
+
+TEST_F (GroupDialogs, AGroupIsRenamedAndDeletedInItsOwnRow)
 {
     load (L"默认: A: B:");
     CustomizeBlockComponent panel;
@@ -146,6 +172,19 @@ TEST_F (GroupDialogs, AGroupIsDeletedFromItsOwnRow)
     ASSERT_TRUE (test::waitFor ([] { return groups().getGroups().size() == 2; }));
     test::runLoop (50);
     EXPECT_EQ (names(), String (L"默认,B"));
+
+    list.select ("B");
+    later ([]
+    {
+        type (*test::find<juce::TextEditor> (*dialog()), "C");
+        clickButton (*dialog(), L"确 定");
+    });
+    auto& rows = *test::find<juce::ListBox> (list);
+    rows.keyPressed (KeyPress (KeyPress::returnKey));
+    EXPECT_EQ (names(), String (L"默认,C"));
+    later ([] { clickButton (*dialog(), L"确 定"); });
+    rows.keyPressed (KeyPress (KeyPress::deleteKey));
+    EXPECT_EQ (names(), String (L"默认"));
 }
 
 TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
