@@ -105,9 +105,28 @@ void BatchOperationPanel::removeTicked()
     showChange();
 }
 
-void BatchOperationPanel::cellClicked (int row, int, const juce::MouseEvent&)
+void BatchOperationPanel::toggle (int row)
 {
     setTicks ([row] (int i, bool ticked) { return i == row ? ! ticked : ticked; });
+}
+
+void BatchOperationPanel::cellClicked (int row, int, const juce::MouseEvent& event)
+{
+    if (event.getNumberOfClicks() == 1)          // a double-click ticks it, too
+        toggle (row);
+}
+
+bool BatchOperationPanel::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::spaceKey || ! table.hasKeyboardFocus (true))
+        return false;
+    toggle (table.getSelectedRow());
+    return true;
+}
+
+void BatchOperationPanel::paintRowBackground (juce::Graphics& g, int, int, int, bool selected)
+{
+    g.fillAll (selected ? juce::Colour (0xffdeefff) : juce::Colours::white);
 }
 
 //==============================================================================

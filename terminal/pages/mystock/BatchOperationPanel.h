@@ -18,19 +18,22 @@ public:
     juce::String getTitle() const;               // "代码批量操作[3/20]"
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
     enum Command { remove, addToGroup, tickScreen, tickAll, tickNone, invert };
     void run (Command);
     void setTicks (std::function<bool (int row, bool wasTicked)>);
+    void toggle (int row);
     void removeTicked();
     void showChange();
     void updateButtons();                        // some need a tick
 
     int getNumRows() override                    { return int (rows.size()); }
-    void paintRowBackground (juce::Graphics& g, int, int, int, bool) override            { g.fillAll (juce::Colours::white); }
+    void paintRowBackground (juce::Graphics&, int, int, int, bool selected) override;
     void paintCell (juce::Graphics&, int row, int column, int width, int height, bool selected) override;
     void cellClicked (int row, int column, const juce::MouseEvent&) override;
+    void returnKeyPressed (int row) override     { toggle (row); }
 
     struct Row { juce::String code, name; bool ticked = false; };
     std::vector<Row> rows;

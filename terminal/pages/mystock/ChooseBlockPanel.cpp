@@ -4,6 +4,7 @@
 #include "pages/mystock/DialogButtons.h"
 #include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -126,6 +127,7 @@ void ChooseBlockPanel::deleteSelected()
     const auto row = list.getSelectedRow();
     if (! juce::isPositiveAndBelow (row, int (blocks.size())))
         return tell (L"请选择板块");
+    catchSecondClick (*this);                    // it would delete another one
     const auto block = blocks[size_t (row)];
     if (block.stored.isNotEmpty())
         deleted.add (block.stored);

@@ -193,8 +193,8 @@ TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
     later ([]
     {
         auto& panel = *test::find<ChooseBlockPanel> (*dialog());
-        clickButton (panel, L"删除板块");
-        clickButton (panel, L"新增板块");
+        for (auto* text : { L"删除板块", L"删除板块", L"新增板块" })                  // a double-click deletes one
+            clickButton (panel, text);
         auto* editor = test::find<juce::TextEditor> (panel);
         ASSERT_NE (editor, nullptr);
         type (*editor, "银 行");                   // replaces the suggested name
@@ -217,6 +217,11 @@ TEST_F (GroupDialogs, ManyStocksAreTickedAndLeaveTheGroup)
     later ([]
     {
         auto& panel = *test::find<BatchOperationPanel> (*dialog());
+        auto& table = *test::find<juce::TableListBox> (panel);
+        for (int i = 0; i < 2; ++i)
+            test::click (table, { 60.0f, 33.0f });
+        EXPECT_TRUE (panel.getTickedCodes().isEmpty()) << "a double-click is one";
+        test::press (table, KeyPress (KeyPress::spaceKey));
         EXPECT_EQ (panel.getTitle(), String (L"代码批量操作[1/4]"));
         clickButton (panel, L"反 选");
         test::keepPicture (test::picture (*panel.getTopLevelComponent()), "batch");
