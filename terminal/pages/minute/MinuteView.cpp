@@ -39,7 +39,11 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
     price.onLegend = [this] (LegendItems items)                  { legend.setItems (std::move (items)); };
     legend.setToggleVisible (false);
     legend.onToggle = [this] { if (callbackC) callbackC (0); };
-    auctionTitle.onClose = [this]                                { setAuctionMode (Min_Data::auctionOff); };
+    auctionTitle.onClose = [this]
+    {
+        catchSecondClick (*this);
+        setAuctionMode (Min_Data::auctionOff);
+    };
     auctionTitle.onSwitch = [this]
     {
         timeAxis.toggleAuctionExpanded();

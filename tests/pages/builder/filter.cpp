@@ -120,6 +120,23 @@ TEST_F (Filter, TakesTwentyConditions)
     EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"最多可选20个条件"));
 }
 
+TEST_F (Filter, ADoubleClickOnACrossRemovesOneCondition)
+{
+    for (auto* title : { L"放量上涨", L"均线多头", L"创60日新高" })
+        pressCondition (title);
+    const auto count = [this]
+    {
+        size_t all = 0;
+        for (auto& group : data->getSelectedGroups()) all += group.items.size();
+        return all;
+    };
+    ASSERT_EQ (count(), 3u);
+    const auto cross = page->getLocalPoint (test::find<juce::ImageButton> (*test::find<SignalSelectItem> (*page)), juce::Point<float> (8, 8));
+    for (int click = 0; click < 2; ++click)
+        test::click (*page, cross);
+    EXPECT_EQ (count(), 2u);
+}
+
 TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
 {
     BlockDialog dialog (2, *data);
@@ -139,8 +156,12 @@ TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
     {
         EXPECT_TRUE (test::waitFor ([&]                          // a window that is still being placed misses a click
         {
-            if (dialog.getSelectedCodes().size() > left)
-                test::click (*test::find<SingleSelectItem> (dialog), { 5.0f, 5.0f });
+            if (auto* first = test::find<SingleSelectItem> (dialog); first != nullptr && dialog.getSelectedCodes().size() > left)
+            {
+                const auto place = dialog.getLocalPoint (first, juce::Point<float> (5, 5));
+                test::click (dialog, place);
+                test::click (dialog, place);                        // a double-click takes one back
+            }
             return dialog.getSelectedCodes().size() == left;
         }));
     }

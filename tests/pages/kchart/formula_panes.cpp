@@ -126,8 +126,17 @@ TEST (FormulaBlock, maySeeItsOwnerEndItByItsCross)
     const test::Theme theme (0);
     test::loadFormulas();
     Bars series (60, 50);
+    struct : juce::Component
+    {
+        void mouseDown (const juce::MouseEvent&) override       { isHit = true; }
+        bool isHit = false;
+    } chart;
     auto block = std::make_unique<CFormulaBlock>();
     ASSERT_TRUE (block->setFormula (&series, "MACD", nullptr));
+    block->setButtonsVisible (true);
+    block->setSize (700, 160);
+    chart.addAndMakeVisible (*block);
+    test::show (chart, 700, 160);
     bool isStillThere = false;
     block->onClose = [&block, &isStillThere, own = std::make_shared<int>()] (CFormulaBlock*)
     {
@@ -136,9 +145,12 @@ TEST (FormulaBlock, maySeeItsOwnerEndItByItsCross)
         block = nullptr;
         result = ! ofThisFunction.expired();
     };
-    test::find<juce::ImageButton> (*block)->onClick();
+    const auto place = chart.getLocalPoint (test::find<juce::ImageButton> (*block), juce::Point<float> (10, 10));
+    test::click (chart, place);
     EXPECT_TRUE (test::waitFor ([&] { return block == nullptr; }));
     EXPECT_TRUE (isStillThere);
+    test::click (chart, place);
+    EXPECT_FALSE (chart.isHit) << "by the second click of a double-click";
 }
 
 TEST (FormulaBlock, saysWhereAnIndicatorDoesNotApply)

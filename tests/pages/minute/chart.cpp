@@ -252,6 +252,19 @@ TEST_F (Chart, tellsTheLastRecordOfTheCallAuctionUpToTheCrossHair)
     }
 }
 
+TEST_F (Chart, closesTheCallAuctionByItsCrossAndNoMore)
+{
+    CustomMgr::getInstance()->setValue (kMinuteArchiveName, juce::JSON::parse (R"({"AuctionStatus":0})"));
+    open();
+    view->setSize (1400, 700);                                  // there is room for the buttons
+    ASSERT_TRUE (view->getMinutes().isCallAuctionShown());
+    const auto cross = view->getLocalPoint (find<juce::ImageButton> (*find<CallAuctionTitle> (*view)), juce::Point<float> (10, 10));
+    for (int click = 0; click < 2; ++click)
+        test::click (*view, cross);
+    EXPECT_FALSE (view->getMinutes().isCallAuctionShown());
+    EXPECT_FALSE (find<CrossStar> (*view)->isVisible()) << "the second click was for the chart";
+}
+
 TEST_F (Chart, showsTheVolumeOfTheClosingAuction)
 {
     mdlink::market::setClock (test::marketTime ("2024-01-05 15:10:00"));

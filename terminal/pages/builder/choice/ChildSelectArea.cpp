@@ -1,6 +1,7 @@
 #include "pages/builder/choice/ChildSelectArea.h"
 
 #include "pages/builder/choice/ConditionText.h"
+#include "widgets/buttons/SecondClick.h"
 
 SingleSelectItem::SingleSelectItem (const st_xgFactor& option) : text (describeOption (option))
 {
@@ -10,6 +11,7 @@ SingleSelectItem::SingleSelectItem (const st_xgFactor& option) : text (describeO
 
 void SingleSelectItem::mouseDown (const juce::MouseEvent&)
 {
+    catchSecondClick (*this);
     if (const auto removed = onRemove)                          // a copy: the chip goes with it
         removed();
 }

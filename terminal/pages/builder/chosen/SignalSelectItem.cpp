@@ -3,6 +3,7 @@
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/BuilderStyle.h"
 #include "pages/builder/choice/ConditionText.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/looks/CImageMgr.h"
 
 SignalSelectItem::SignalSelectItem (CreateStrategyData& data, const juce::String& groupKey, const st_xgFactor& condition)
@@ -14,8 +15,9 @@ SignalSelectItem::SignalSelectItem (CreateStrategyData& data, const juce::String
     removeButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     removeButton.setWantsKeyboardFocus (false);
     removeButton.setTitle (juce::String (L"删除") + condition.title);
-    removeButton.onClick = [&data, groupKey, condition]
+    removeButton.onClick = [this, &data, groupKey, condition]
     {
+        catchSecondClick (*this);
         const auto key = groupKey;                              // copies: this goes with its condition
         const auto removed = condition;
         data.removeSelectedCondition (key, removed);

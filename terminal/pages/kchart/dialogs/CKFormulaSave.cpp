@@ -1,6 +1,7 @@
 #include "pages/kchart/dialogs/CKFormulaSave.h"
 
 #include "pages/kchart/dialogs/CNewKFormulaSave.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/CImageMgr.h"
@@ -52,6 +53,7 @@ CKFormulaSave::CKFormulaSave() : headerLook (std::make_unique<CHeaderLookAndFeel
     renameButton.onClick = [this] { askForName(); };
     deleteButton.onClick = [this]
     {
+        catchSecondClick (*this);
         if (table.getSelectedRow() >= 0 && ! deleteSelected())
             showErrorMessage (L"保存失败");
     };
