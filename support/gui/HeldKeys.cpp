@@ -8,7 +8,13 @@
 
 namespace sys::gui {
 
-static std::chrono::steady_clock::time_point lastKey;
+using Clock = std::chrono::steady_clock;
+static Clock::time_point lastKey, lastClick;
+
+static std::chrono::milliseconds since (Clock::time_point then)
+{
+    return std::chrono::duration_cast<std::chrono::milliseconds> (Clock::now() - then);
+}
 
 void watchKeys()
 {
@@ -16,14 +22,15 @@ void watchKeys()
     watchEvents ([] (const XEvent& event)
     {
         if (event.type == pressEvent)
-            lastKey = std::chrono::steady_clock::now();
+            lastKey = Clock::now();
+        else if (event.type == ButtonPress && event.xbutton.button <= Button3)       // the others are the wheel
+            noteClick();
     });
 }
 
-std::chrono::milliseconds timeWithoutKeys()
-{
-    return std::chrono::duration_cast<std::chrono::milliseconds> (std::chrono::steady_clock::now() - lastKey);
-}
+void noteClick()                                                { lastClick = Clock::now(); }
+std::chrono::milliseconds timeWithoutKeys()                     { return since (lastKey); }
+std::chrono::milliseconds timeWithoutClicks()                   { return since (lastClick); }
 
 //==============================================================================
 using Owner = juce::Component::SafePointer<juce::Component>;

@@ -6,9 +6,12 @@
 
 namespace sys::gui {
 
-// Notes from now on, to the framework's end, when a key is pressed in a window of ours.
+// Notes from now on, to the framework's end, when a key or a mouse button is pressed in a window of ours. The framework's own time of
+// a click is a little off from the start, and stays behind when the computer has slept.
 void watchKeys();
-std::chrono::milliseconds timeWithoutKeys();                    // very long while nobody watches
+void noteClick();
+std::chrono::milliseconds timeWithoutKeys();                    // both very long while nobody watches
+std::chrono::milliseconds timeWithoutClicks();
 
 // Before a dialog opens that takes the keys: notes, and tells, who has them or was about to get them back.
 juce::Component* lendKeys();

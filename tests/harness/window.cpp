@@ -6,6 +6,7 @@
 #include "harness/Suppressions.h"
 #include "sys/Zone.h"
 #include "sys/gui/Display.h"
+#include "sys/gui/HeldKeys.h"
 #include "sys/gui/WaitingEvents.h"
 #include "sys/gui/WindowManager.h"
 
@@ -35,6 +36,8 @@ void show (juce::Component& component, int width, int height)
 
 static void send (juce::Component& target, juce::Point<float> at, juce::ModifierKeys keys)
 {
+    if (keys.isAnyMouseButtonDown())
+        sys::gui::noteClick();                       // the display's own event would
     if (auto* peer = target.getPeer())
         peer->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse,
                                 peer->getComponent().getLocalPoint (&target, at), keys, 0.0f, 0.0f,

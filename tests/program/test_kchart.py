@@ -1,7 +1,7 @@
 """An investor's minute with the K-line chart: a stock by its code, periods and zoom by key, indicators, a parameter, the index
-over the stock, a combination. The next day everything is there again."""
+over the stock, a combination. The next day everything is there again, and is taken away."""
 import json, time
-from terminal import Terminal, run, wait_for
+from terminal import Terminal, repeat, run, wait_for
 
 OVERLAY, PARAMETERS = (1185, 85), (1103, 85)        # buttons over the chart
 PANE = (40, 640, 300, 120)                          # left part of the first indicator: no new price changes it
@@ -106,4 +106,20 @@ with Terminal() as terminal:
     terminal.key("Down", "Return")
     wait_for_setting(terminal, "SubChart", ["VOL", "MACD", "DMA"])
     terminal.picture("kchart-again")
+
+    # Another combination. A double-click deletes one of the two.
+    names = lambda: [one["name"] for one in json.loads(combinations.read_text())["data"]]
+    terminal.key("alt+2")
+    wait_for_setting(terminal, "SubChart", ["VOL"])
+    terminal.key("ctrl+s")
+    wait_for(lambda: len(names()) == 2, "both combinations")
+    opened = lambda: [one for one, title in terminal.windows().items() if title == "管理指标"]
+    def open_manager():
+        terminal.click(window, 1265, 966)
+        time.sleep(0.5)
+        terminal.key("Up", "Return")
+    manager = repeat(open_manager, opened, "their manager")[0]
+    repeat(lambda: terminal.click(manager, 600, 423, times=2), lambda: len(names()) < 2, "one is deleted")
+    repeat(lambda: terminal.key("Escape"), lambda: not opened(), "the manager closes")
+    assert len(names()) == 1, names()
     assert terminal.stop() == 0

@@ -4,9 +4,8 @@
 
 bool isSecondClickDue()
 {
-    const auto sinceClick = juce::Time::getCurrentTime() - juce::Desktop::getInstance().getMainMouseSource().getLastMouseDownTime();
-    const auto limit = juce::jmin<juce::int64> (juce::MouseEvent::getDoubleClickTimeout(), sys::gui::timeWithoutKeys().count());
-    return juce::isPositiveAndBelow (sinceClick.inMilliseconds(), limit);       // below: the computer's clock was set back
+    const auto sinceClick = sys::gui::timeWithoutClicks();
+    return sinceClick < sys::gui::timeWithoutKeys() && sinceClick.count() < juce::MouseEvent::getDoubleClickTimeout();
 }
 
 void catchSecondClick (juce::Component& inWindow)
