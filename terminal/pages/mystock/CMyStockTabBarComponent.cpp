@@ -170,6 +170,7 @@ void CMyStockTabBarComponent::tell (int index, int kind, const juce::String& tex
 
 void CMyStockTabBarComponent::notifySelected (int index)
 {
+    toggle (tabs[index]);
     resized();
     CTabBarButtonWithPopupMenu::notifySelected (index);
 }
@@ -191,16 +192,13 @@ void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
     }
     else if (auto* group = dynamic_cast<CMyStockBlockBtn*> (button))
     {
+        remember (getCurrentIndex());
         toggle (group);
         resized();
         tell (tabs.size() + 1, groupChosen, group->getButtonText());
     }
     else
-    {
-        for (auto* other : groupButtons)
-            other->setFont (groupFont (false));
         CTabBarButtonWithPopupMenu::buttonClicked (button);
-    }
 }
 
 void CMyStockTabBarComponent::popupRequested (const juce::String& group)

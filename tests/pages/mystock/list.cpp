@@ -240,6 +240,12 @@ TEST_F (GroupList, TheWayBackToTheStocksBrowsedLastOffersNoGroups)
     EXPECT_FALSE (offersGroups());
     bar.clickTab (1);
     EXPECT_TRUE (offersGroups());
+    auto* group = bar.findButton (L"观察");
+    test::click (*group, group->getLocalBounds().getCentre().toFloat());
+    EXPECT_TRUE (group->getToggleState());
+    EXPECT_TRUE (bar.goBack()) << "from a group, too";
+    EXPECT_EQ (bar.getCurrentTabName(), "position");
+    EXPECT_FALSE (group->getToggleState());
     EXPECT_TRUE (bar.goBack());
     EXPECT_FALSE (offersGroups());
 }
