@@ -159,7 +159,7 @@ Deliveries::Time BuiltInMarket::tick ()
     if (clock.stopped())
         return now + hours (1);
     advance();
-    if (clock.now() - keptTime >= 60 && keeping.wait_for (seconds (0)) == std::future_status::ready)
+    if (clock.now() - keptTime >= 60 && keeping.wait_for (seconds (0)) != std::future_status::timeout)
     {
         keepTime();
         malloc_trim (0);                              // what market and services have let go stays with the process otherwise
@@ -190,12 +190,12 @@ void BuiltInMarket::advance ()
     last = to;
 }
 
-// On a thread of its own: quotes do not wait for a disk.
+// On a thread of its own: quotes do not wait for a disk. When the system gives none, the next minute tries again.
 void BuiltInMarket::keepTime ()
 {
     keptTime = clock.now();
     const auto path = clock.stopped() ? std::string() : file (timeFile);
-    keeping = std::async (std::launch::async, [path, time = std::to_string (keptTime)]
+    keeping = std::async (std::launch::async | std::launch::deferred, [path, time = std::to_string (keptTime)]
     {
         if (! path.empty())
             sys::replaceFile (path, time);
