@@ -76,13 +76,28 @@ void QNdata_updateFormulaInfo (const std::vector<std::string>& initials, const s
     replace (formulas, std::move (list));
 }
 
+// A pasted code often brings some, from a web page also those of other kinds.
+static std::string withoutBlanks (std::string text)
+{
+    for (std::size_t before = 0; before != text.size();)
+    {
+        before = text.size();
+        for (const std::string blank : { " ", "\t", "\r", "\n", "\u00a0", "\u3000" })
+        {
+            if (text.starts_with (blank))
+                text.erase (0, blank.size());
+            if (text.ends_with (blank))
+                text.erase (text.size() - blank.size());
+        }
+    }
+    return text;
+}
+
 std::vector<ObjInfo> QNdata_SpiritChange (const std::string& typed, int limit, int mask)
 {
-    constexpr auto blanks = " \t\r\n";                           // a pasted code often brings some
-    const auto begin = typed.find_first_not_of (blanks);
-    if (begin == std::string::npos || limit <= 0)
+    const auto text = lower (withoutBlanks (typed));
+    if (text.empty() || limit <= 0)
         return {};
-    const auto text = lower (typed.substr (begin, typed.find_last_not_of (blanks) + 1 - begin));
 
     // Indices and instruments are only copied into records once they are among the hits.
     struct Hit { int rank, order; const std::string* code; int index; const ObjInfo* info; };

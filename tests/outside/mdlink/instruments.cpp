@@ -29,7 +29,7 @@ TEST_F (Instruments, Search)
     struct Row { const char* text; int limit, mask; const char* found; };
     for (const auto& row : std::initializer_list<Row> {
              { "60", 4, 63, "60 SH600000 SH600001 SH600002" }, { "60", 2, 57, "SH600000 SH600001" }, { "lcyh", 1, 1, "SH600000" },
-             { "岚川银行", 5, 63, "SH600000 SH900901" }, { "sh6000", 1, 63, "SH600000" }, { " 600000\r\n", 1, 63, "SH600000" }, { "000001", 3, 63, "SZ000001 SH000001" },
+             { "岚川银行", 5, 63, "SH600000 SH900901" }, { "sh6000", 1, 63, "SH600000" }, { " \u3000600000\u00a0\r\n", 1, 63, "SH600000" }, { "000001", 3, 63, "SZ000001 SH000001" },
              { "000001", 3, 1, "SZ000001" }, { "bk110001", 5, 63, "BK110001" }, { "macd", 5, 63, "MACD" }, { "", 5, 63, "" }, { "LC", 1, 4, "量差" } })
         EXPECT_EQ (codes (v1::QNdata_SpiritChange (row.text, row.limit, row.mask)), row.found) << row.text << " " << row.mask;
     v1::QNdata_updateFunctionKeyInfo ({}, {}, 9001);
