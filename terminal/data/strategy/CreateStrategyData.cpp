@@ -14,6 +14,8 @@
 
 using juce::String;
 
+CreateStrategyData::CreateStrategyData() : user (CUserMgr::getInstance()->getUserId()) {}
+
 CreateStrategyData::~CreateStrategyData()
 {
     if (listListener != -1)

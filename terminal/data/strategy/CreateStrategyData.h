@@ -39,8 +39,10 @@ public:
     struct ResultRow { std::string code; bool checked = false; };
     static constexpr size_t maxConditions = 20;
 
-    CreateStrategyData() = default;
+    CreateStrategyData();
     ~CreateStrategyData();
+
+    const std::string user;                                             // who builds it, also when the broker has signed him out meanwhile
 
     void setNotices (const StrategyNotices& n)                          { static_cast<StrategyNotices&> (*this) = n; }  // {}: the pages have gone
     void tellEverything();                                              // to pages that have just come

@@ -18,7 +18,6 @@ struct KeptStrategy final : juce::ReferenceCountedObject
     explicit KeptStrategy (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) {}
 
     const std::shared_ptr<CreateStrategyData> data;
-    const std::string user = CUserMgr::getInstance()->getUserId();
 };
 
 // Tab leads from field to field: nothing would show which button has the keys.
@@ -40,7 +39,7 @@ private:
 std::shared_ptr<CreateStrategyData> keptStrategy (const juce::var& pageState)
 {
     const auto* kept = dynamic_cast<KeptStrategy*> (pageState["strategy"].getObject());
-    return kept != nullptr && kept->user == CUserMgr::getInstance()->getUserId() ? kept->data : nullptr;
+    return kept != nullptr && kept->data->user == CUserMgr::getInstance()->getUserId() ? kept->data : nullptr;
 }
 
 std::shared_ptr<CreateStrategyData> keptOrNew (const BaseComponent::PageState& state)

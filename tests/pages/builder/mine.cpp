@@ -250,6 +250,29 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
     EXPECT_TRUE (holdsWork()) << "rules are work, too";
 }
 
+TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
+{
+    auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), nullptr);
+    page->tabChanged (nullptr, {}, 0, L"股票筛选");
+    SignelCom* condition = nullptr;
+    ASSERT_TRUE (test::waitFor ([&]
+    {
+        condition = test::find<SignelCom> (*page, [] (SignelCom& button) { return button.getTitle() == utf8 ("均线多头"); });
+        return condition != nullptr;
+    }));
+    condition->onClick();
+    test::signIn ({}, {});                                          // the broker ends the session, and the page goes
+    const auto left = page->getArchiveData();
+    page.reset();
+    for (const char* user : { "10002", "10001" })
+    {
+        test::signIn (user);
+        CreateStrategyHome next ("CreateStrategy", {}, [left] { return left; });
+        next.setPageProperties ({});
+        EXPECT_EQ (bool (next.getArchiveData()["unsaved"]), user == std::string ("10001")) << user;
+    }
+}
+
 TEST_F (Mine, TabLeadsThroughTheRulesFromFieldToField)
 {
     CreateStrategyHome page ("CreateStrategy", {}, {});
