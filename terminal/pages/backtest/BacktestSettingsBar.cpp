@@ -44,6 +44,7 @@ BacktestSettingsBar::BacktestSettingsBar() : runButton (L"回测一下"), saveBu
     capitalEditor.setIndents (4, 4);
     capitalEditor.setInputRestrictions (9, "0123456789");
     capitalEditor.onTextChange = [this] { capitalTyped(); };
+    capitalEditor.onReturnKey = [this] { runButton.triggerClick(); };
 
     for (auto* button : { &runButton, &saveButton })
     {

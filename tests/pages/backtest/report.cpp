@@ -182,7 +182,8 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
 
     auto& capital = *test::find<juce::TextEditor> (*view);
     capital.setText ("100");
-    test::click (*run, { 20, 16 });
+    capital.grabKeyboardFocus();
+    test::press (capital, juce::KeyPress (juce::KeyPress::returnKey));
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("资金不足，没有买入")); }, 30000));
     from = "2023-12-30 00:00:00";                               // a weekend
     to = "2023-12-31 00:00:00";
