@@ -69,9 +69,8 @@ struct AgreementService
 
 struct LoginWindowEvents
 {
-    std::function<void()> closed;                               // its own close button: the main window shows again
+    std::function<void()> closed;                               // nobody has signed in: the main window shows again
     std::function<void (bool)> finished;                        // signed in
-    std::function<void()> closedBySystem;                       // the window manager's close request
 };
 
 class CreateStrategyData;

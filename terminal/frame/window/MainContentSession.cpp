@@ -55,7 +55,6 @@ void MainContentComponent::showLoginWindow (const juce::String& source)
         letGo();
         show();
     };
-    events.closedBySystem = events.closed;
     events.finished = [finished = later ([this] { onLoginSucceeded(); })] (bool) { finished(); };
     loginWindow = callService ("login window", pageServices().showLoginWindow, source, events);
 }

@@ -1,18 +1,18 @@
 #include "pages/login/CLoginWindow.h"
 
 #include "analytics/Analytics.h"
+#include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "settings/Constants.h"
 #include "sys/Files.h"
-#include "sys/gui/WindowOrder.h"
 
 loginComponent::loginComponent (const juce::String& source, bool visitorShown)
 {
     sys::analytics::track ("Login_LoginPageView", { { "source_page", source.toStdString() } });
     addAndMakeVisible (left);
     addAndMakeVisible (right);
-    left.addMouseListener (this, true);
-    right.addMouseListener (this, false);                       // its free area
+    left.setInterceptsMouseClicks (false, false);               // the window, which has no title bar, is moved by it
+    right.setInterceptsMouseClicks (false, true);
     right.setVisitorButtonShown (visitorShown);
     right.onVisitorChosen = [this] { loginData->startVisitorLogin(); };
     right.onLoginDone = [this] (bool ok) { onLoginDone (ok); };
@@ -24,17 +24,6 @@ void loginComponent::onLoginDone (bool ok)
     CUserMgr::getInstance()->saveCurrentUser();
     if (const auto tell = onFinished)
         tell (ok);
-}
-
-// The window has no title bar to move it by.
-void loginComponent::mouseDown (const juce::MouseEvent& event)
-{
-    dragger.startDraggingComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()));
-}
-
-void loginComponent::mouseDrag (const juce::MouseEvent& event)
-{
-    dragger.dragComponent (getTopLevelComponent(), event.getEventRelativeTo (getTopLevelComponent()), nullptr);
 }
 
 void loginComponent::resized()
@@ -53,15 +42,16 @@ void loginComponent::paintOverChildren (juce::Graphics& g)
 
 //==============================================================================
 
-CLoginWindow::CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents e)
-    : DocumentWindow (juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, juce::Colours::white, closeButton, true),
-      events (std::move (e)), escapeCloses (! visitorShown), content (source, visitorShown)
+CLoginWindow::CLoginWindow (std::unique_ptr<loginComponent> shown, bool visitorShown)
+    : CQNCommonDialog (juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, shown.get(), closeButton, true, false,
+                       juce::Colours::white),
+      content (std::move (shown))
 {
-    content.onFinished = [this] (bool ok) { finish (ok); };
-    content.onClose = [this] { leave (events.closed); };
+    content->onClose = [this] { closeButtonPressed(); };
+    escapeCloses = ! visitorShown;                              // nobody slips into the program without an account: he chooses it
     setTitleBarHeight (0);
-    setContentNonOwned (&content, false);
-    sys::gui::centreOverOwner (*this, 700, 400);
+    setDragAnywhere (true);
+    centreWithSize (700, 400);
 }
 
 // The desktop gives the keys to the window, some time after it has appeared: they are for the user's account. Not at once: a
@@ -72,58 +62,25 @@ void CLoginWindow::focusGained (FocusChangeType cause)
         juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this)]
         {
             if (alive != nullptr && alive->hasKeyboardFocus (false))
-                alive->content.focusFirstField();
+                alive->content->focusFirstField();
         });
-}
-
-bool CLoginWindow::keyPressed (const juce::KeyPress& key)
-{
-    if (! escapeCloses || key != juce::KeyPress (juce::KeyPress::escapeKey))
-        return DocumentWindow::keyPressed (key);
-    leave (events.closed);
-    return true;
-}
-
-// The owner deletes the window when it hears of this: not before the sign-in's own callbacks have returned.
-void CLoginWindow::finish (bool ok)
-{
-    if (isCurrentlyModal (false))
-        return exitModalState (ok ? 1 : 0);
-    juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this), ok]
-    {
-        if (alive == nullptr)
-            return;
-        alive->setVisible (false);
-        if (const auto tell = alive->events.finished)
-            tell (ok);
-    });
-}
-
-void CLoginWindow::leave (const std::function<void()>& tell)
-{
-    if (isCurrentlyModal (false))
-        return exitModalState (0);
-    setVisible (false);
-    if (const auto owner = tell)                                // it may delete the window
-        owner();
 }
 
 int runLoginWindowModal (const juce::String& source, bool visitorShown)
 {
-    CLoginWindow window (source, visitorShown, {});
-    sys::gui::keepAboveOwnWindows (window);
-    sys::gui::keepPlaceWhileOpening (window);
-    window.setVisible (true);
-    window.enterModalState (true);
-    return window.runModalLoop();
+    CLoginWindow window (std::make_unique<loginComponent> (source, visitorShown), visitorShown);
+    window.content->onFinished = [&] (bool ok) { window.exitModalState (ok ? 1 : 0); };
+    return window.runModal();
 }
 
 std::shared_ptr<juce::Component> showLoginWindow (const juce::String& source, LoginWindowEvents events)
 {
-    auto window = std::make_shared<CLoginWindow> (source, false, std::move (events));
-    sys::gui::keepAboveOwnWindows (*window);
-    sys::gui::keepPlaceWhileOpening (*window);
-    window->setVisible (true);
-    window->toFront (true);
+    const auto window = std::make_shared<CLoginWindow> (std::make_unique<loginComponent> (source, false), false);
+    window->onHide = events.closed;
+    window->content->onFinished = [tell = events.finished, owned = std::weak_ptr (window)] (bool ok)
+    {
+        callOwner (owned, [=] { tell (ok); });                  // the owner lets it go: not before the sign-in's own callbacks have returned
+    };
+    window->showNonModal();
     return window;
 }

@@ -8,6 +8,7 @@
 #include "frame/PageServices.h"
 #include "pages/login/BaseToLogin.h"
 #include "pages/login/LoginRightComponent.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
 
 // What fills the window. Its own sign-in is the visitor's.
 class loginComponent : public juce::Component,
@@ -22,8 +23,6 @@ public:
     void focusFirstField()                                  { right.focusFirstField(); }
     void resized() override;
     void paintOverChildren (juce::Graphics&) override;
-    void mouseDown (const juce::MouseEvent&) override;
-    void mouseDrag (const juce::MouseEvent&) override;
 
 private:
     void onLoginDone (bool ok) override;
@@ -31,25 +30,16 @@ private:
 
     LoginLeftComponent left;
     LoginRightComponent right;
-    juce::ComponentDragger dragger;
 };
 
-class CLoginWindow : public juce::DocumentWindow
+class CLoginWindow final : public CQNCommonDialog
 {
 public:
-    CLoginWindow (const juce::String& source, bool visitorShown, LoginWindowEvents);
+    CLoginWindow (std::unique_ptr<loginComponent>, bool visitorShown);
 
-    void closeButtonPressed() override                      { leave (events.closedBySystem); }
     void focusGained (FocusChangeType) override;
-    bool keyPressed (const juce::KeyPress&) override;
 
-private:
-    void finish (bool ok);
-    void leave (const std::function<void()>& tell);
-
-    const LoginWindowEvents events;
-    const bool escapeCloses;                                // not where closing ends the program
-    loginComponent content;
+    const std::unique_ptr<loginComponent> content;
 };
 
 int runLoginWindowModal (const juce::String& source, bool visitorShown);            // 1: signed in, as a visitor too

@@ -8,6 +8,7 @@
 #include "harness/Window.h"
 #include "pages/login/CExitLoginComponent.h"
 #include "sys/Writer.h"
+#include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -66,6 +67,18 @@ struct LoginWindow : Account
     int closed = 0;
 };
 
+// What the user does to the dialog that opens next.
+void next (std::function<void (juce::DocumentWindow&)> act)
+{
+    juce::Timer::callAfterDelay (20, [act, before = juce::Component::getNumCurrentlyModalComponents()]
+    {
+        if (juce::Component::getNumCurrentlyModalComponents() > before)
+            act (dynamic_cast<juce::DocumentWindow&> (*juce::Component::getCurrentlyModalComponent()->getTopLevelComponent()));
+        else
+            next (act);
+    });
+}
+
 }
 
 TEST_F (LoginWindow, SignsInAtTheBroker)
@@ -105,8 +118,8 @@ TEST_F (LoginWindow, TellsWhatIsWrongAndCanBeUsedAgain)
     EXPECT_EQ (reason(), juce::String()) << "the last refusal no longer holds";
     EXPECT_FALSE (isBusy());
 
-    test::press (*window, juce::KeyPress (juce::KeyPress::escapeKey));
-    EXPECT_EQ (closed, 1);
+    EXPECT_EQ (std::system ("xdotool key Escape &"), 0);        // a real one: it is a button's shortcut
+    EXPECT_TRUE (test::waitFor ([this] { return closed == 1; }));
 }
 
 TEST_F (LoginWindow, EndsWithinSecondsWhenTheBrokerIsDown)
@@ -150,29 +163,33 @@ TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
 
 TEST_F (LoginWindow, ModalItGivesTheResult)
 {
-    struct User : juce::Timer
+    const auto run = [] (std::function<void (juce::DocumentWindow&)> act)
     {
-        explicit User (std::function<void (juce::Component&)> a) : act (std::move (a))  { startTimer (20); }
-        void timerCallback() override
-        {
-            auto& desktop = juce::Desktop::getInstance();
-            for (int i = desktop.getNumComponents(); --i >= 0;)
-                if (auto* window = dynamic_cast<CLoginWindow*> (desktop.getComponent (i)); window != nullptr && window->isCurrentlyModal (false))
-                {
-                    stopTimer();
-                    return act (*window);
-                }
-        }
-        std::function<void (juce::Component&)> act;
-    };
-    const auto run = [] (std::function<void (juce::Component&)> act)
-    {
-        const User user (std::move (act));
+        next (std::move (act));
         return runLoginWindowModal ("test", true);
     };
-    EXPECT_EQ (run ([] (juce::Component& w) { dynamic_cast<juce::DocumentWindow&> (w).closeButtonPressed(); }), 0);
-    EXPECT_EQ (run ([] (juce::Component& w) { test::findButton (w, L"游客(独立行情)")->triggerClick(); }), 1);
+    EXPECT_EQ (run ([] (auto& w) { w.closeButtonPressed(); }), 0);
+    EXPECT_EQ (run ([] (auto& w) { test::findButton (w, L"游客(独立行情)")->triggerClick(); }), 1);
     EXPECT_TRUE (users.isVisitor());
+}
+
+// The broker ends the session while a question is open.
+TEST_F (LoginWindow, HasTheKeysOverAQuestionWhoseNoticeWasRead)
+{
+    const auto hasKeys = [] (juce::Component& window) { return test::waitFor ([&] { return window.getPeer()->isFocused() && window.hasKeyboardFocus (true); }, 500); };
+    bool isUsable = false;
+    next ([&] (auto& question)
+    {
+        EXPECT_TRUE (hasKeys (question));
+        next ([&] (auto& notice) { EXPECT_TRUE (hasKeys (notice)); notice.closeButtonPressed(); });
+        showWarningMessage ("test");
+        next ([&] (auto& login) { isUsable = hasKeys (login); login.closeButtonPressed(); });
+        runLoginWindowModal ("test", false);
+        EXPECT_TRUE (hasKeys (question));
+        question.closeButtonPressed();
+    });
+    showExitLoginDialog();
+    EXPECT_TRUE (isUsable);
 }
 
 TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
