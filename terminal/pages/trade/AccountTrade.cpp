@@ -63,8 +63,7 @@ void AccountTrade::setDirection (bool in)
     most.setVisible (! in);
     captions[passwordText].setText (in ? L"银行密码" : L"资金密码", juce::dontSendNotification);
     captions[passwordText].setColour (juce::Label::textColourId, in ? trade::blue : trade::buy);
-    amount.clear();
-    password.clear();
+    password.clear();                                           // it is another one; the amount stays
     resized();
 }
 

@@ -19,6 +19,7 @@ public:
     void setNoBank (const juce::String& why)                    { noBank = why; }       // empty: the broker has not answered yet
     void setFundTexts (const juce::String& currency, const juce::String& most);
     void takeFocus();
+    juce::Component* fieldAfter (juce::Component&) override     { return amount.isEmpty() ? &amount : &password; }     // nobody should read that one
     void setWaiting (bool isWaiting)                            { transferButton.setEnabled (! isWaiting); }     // for a transfer's answer
     static juce::String normaliseAmountText (const juce::String&);      // a number with at most two decimals
 

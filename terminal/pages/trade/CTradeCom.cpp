@@ -204,7 +204,7 @@ bool CTradeCom::typeBeside (const juce::KeyPress& key)
     const auto modifiers = key.getModifiers();
     const bool isText = key.getTextCharacter() > ' ' && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
     if (! awaitsText() || (! isText && key != juce::KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0))) return false;
-    if (dynamic_cast<juce::ComboBox*> (field.getComponent()) != nullptr) field = juce::KeyboardFocusTraverser().getNextComponent (field);
+    if (dynamic_cast<juce::ComboBox*> (field.getComponent()) != nullptr) field = field->findParentComponentOfClass<TradeForm>()->fieldAfter (*field);
     field->grabKeyboardFocus();
     return field->keyPressed (key);
 }

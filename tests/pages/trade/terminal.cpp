@@ -138,8 +138,14 @@ TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
     };
     EXPECT_TRUE (typedAfter (password));
     EXPECT_EQ (password.getText(), "7");
-    EXPECT_TRUE (typedAfter (*test::find<juce::ComboBox> (page)));
-    EXPECT_EQ (amount.getText(), "7") << "the next field";
+    auto& direction = *test::find<juce::ComboBox> (page);
+    for (auto* next : { &amount, &password })                       // the first that is empty: nobody reads a password in place of the amount
+    {
+        direction.setSelectedId (3 - direction.getSelectedId(), juce::sendNotificationSync);
+        EXPECT_TRUE (typedAfter (direction));
+        EXPECT_EQ (next->getText(), "7");
+    }
+    EXPECT_EQ (amount.getText(), "7");
     amount.grabKeyboardFocus();
     for (int i = 0; i < 2; ++i) test::press (*terminal, { juce::KeyPress::tabKey, juce::ModifierKeys::shiftModifier, 0 });
     EXPECT_TRUE (! amount.hasKeyboardFocus (false) && terminal->awaitsText()) << "back to the menu";
