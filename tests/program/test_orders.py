@@ -101,13 +101,13 @@ try:
         terminal.key("Return")
         wait_for(lambda: is_priced(terminal), "its prices")
         terminal.key("Return")
-        terminal.type("100")
+        terminal.type("3")
         terminal.click(window, 1557, 14)
         wait_for(lambda: size(window) == [1280, 768], "the smallest window")
-        terminal.type("300")                                    # the window's buttons leave the keys to the quantity
+        terminal.type("00")                                     # the window's buttons leave the keys to the quantity, as it stands
         terminal.key("Return", "Return")
         answer(terminal, "交易确认")
-        wait_for(lambda: made() == [("600000", 300)], "in place of the 100")
+        wait_for(lambda: made() == [("600000", 300)], "all of it")
         press(terminal, "委托结果")
         terminal.click(window, 70, 146)
         for name, x in QUICK.items():

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/inputs/CCustomTextEditor.h"
+#include "widgets/inputs/MarkedField.h"
 #include "widgets/inputs/NumberText.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/LoginLooks.h"
@@ -154,4 +156,48 @@ TEST_F (Inputs, TheKeypadTakesNoKeysFromThePassword)
         EXPECT_TRUE (test::waitFor ([&] { return password.getText() == c.password && code.getText() == c.code && keypad() == nullptr; }))
             << c.typed << ": " << password.getText() << " " << code.getText();
     }
+}
+
+TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
+{
+    juce::Component window;
+    MarkedField password;
+    juce::TextButton opens;
+    opens.setWantsKeyboardFocus (false);
+    opens.onClick = [&] { openKeypad (password); };
+    window.addAndMakeVisible (password);
+    window.addAndMakeVisible (opens);
+    password.setBounds (0, 0, 200, 30);
+    opens.setBounds (0, 50, 200, 30);
+    test::show (window, 300, 200);
+    const auto click = [] (juce::Component& target)
+    {
+        const auto at = target.getScreenBounds().getCentre();
+        const auto place = std::to_string (at.x) + " " + std::to_string (at.y);
+        ASSERT_EQ (std::system (("xdotool mousemove " + place + " mousedown 1 sleep 0.1 mouseup 1 &").c_str()), 0);
+    };
+    const auto type = [] (const char* keys) { ASSERT_EQ (std::system (("xdotool key --delay 60 " + std::string (keys) + " &").c_str()), 0); };
+    const auto keypad = [] { return juce::Component::getCurrentlyModalComponent(); };
+    const auto holds = [&] (const char* text) { return test::waitFor ([&] { return password.getText() == text; }); };
+    for (const auto& close : std::initializer_list<std::function<void()>> { [&] { type ("Escape"); }, [&] { click (window); }, [&] { click (password); } })
+    {
+        password.clear();
+        password.grabKeyboardFocus();
+        type ("1");
+        ASSERT_TRUE (holds ("1"));
+        click (opens);
+        ASSERT_TRUE (test::waitFor ([&] { return keypad() != nullptr && keypad()->getPeer()->isFocused(); }));
+        test::runLoop (200);                                        // the click is over
+        click (*test::findButton (*keypad(), "2"));
+        EXPECT_TRUE (holds ("12"));
+        close();
+        ASSERT_TRUE (test::waitFor ([&] { return keypad() == nullptr && password.hasKeyboardFocus (false); }));
+        test::runLoop (200);
+        type ("3");
+        EXPECT_TRUE (holds ("123")) << password.getText();
+    }
+    click (password);
+    test::runLoop (200);
+    type ("4");
+    EXPECT_TRUE (holds ("4")) << password.getText();
 }
