@@ -39,7 +39,7 @@ void COperateSimTrade::send (const qntd::EntrustOrderInfo& order)
                                              (bool success, const std::string& message, const EntrustOrderResp& answer)
     {
         // Of unknown outcome, too, it is typed anew by who wants it twice.
-        if ((success || answer.unknown) && alive != nullptr) alive->orderInput.resetAfterOrder (order.orderReffCode);
+        if (alive != nullptr) alive->orderInput.takeAnswer (order.orderReffCode, ! success && ! answer.unknown);
         const auto told = success ? L"委托已提交" + (answer.orderNO.empty() ? juce::String() : L",合同号是" + juce::String (answer.orderNO))
                         : answer.unknown ? juce::String (message) : trade::rejectionText (trade::refusalReason (message, answer));
         tellOutcome (trade::orderText (order) + told, ! success);

@@ -214,12 +214,19 @@ void CTradeInput::leaveStockOfOtherCode()
     if (! stock.code.empty() && codeBox.getText() != juce::String (stock.shortCode)) clearStockFields();
 }
 
-void CTradeInput::resetAfterOrder (const std::string& orderReference)
+void CTradeInput::takeAnswer (const std::string& orderReference, bool wasRefused)
 {
     if (sent != orderReference) return;
-    codeBox.setText ({}, false);
-    codeBox.clearOnFocusLoss = true;
-    clearStockFields();
+    isRefused = wasRefused;
+    if (! wasRefused)
+    {
+        codeBox.setText ({}, false);
+        codeBox.clearOnFocusLoss = true;
+        clearStockFields();
+    }
+    // The keys wait in the code for the next order, or are on their way there from the question.
+    else if (codeBox.hasKeyboardFocus (false))          mend (quantityEditor.getBox());
+    else if (getCurrentlyFocusedComponent() == nullptr) sys::gui::returnKeys (&quantityEditor.getBox());
 }
 
 // Each day's first price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the
@@ -466,8 +473,7 @@ void CTradeInput::mendOrder()
 
 void CTradeInput::startNextOrder()
 {
-    isRefused = false;
-    mend (codeBox);
+    mend (isRefused ? quantityEditor.getBox() : codeBox);
 }
 
 // A letter is no price and no quantity: it begins the next code.

@@ -35,11 +35,11 @@ public:
     std::function<void (qntd::EntrustOrderInfo&, juce::String name)> onOrder;
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
-    void setSent (const std::string& orderReference)            { sent = orderReference; }
-    void resetAfterOrder (const std::string& orderReference);   // unless something was changed since that one was sent
+    void setSent (const std::string& orderReference)            { sent = orderReference; isRefused = false; }
+    void takeAnswer (const std::string& orderReference, bool wasRefused);       // then it is to be mended, else the next one is due
     void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
-    void startNextOrder();                                      // what is typed now is its code
+    void startNextOrder();                                      // what is typed now is its code, unless this one has been refused
     void mendOrder();                                           // what is typed now changes this one
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
@@ -109,6 +109,6 @@ private:
     juce::int64 pricedOn = 0;                                   // the day of that default price
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
-    std::string sent;                                           // reference of the order that the form shows: until something is changed
-    bool isRefused = false;                                     // the form has said no: fewer than six digits are not looked up as a code
+    std::string sent;                                           // reference of the order that the form shows, until something is changed
+    bool isRefused = false;                                     // by the form or the broker: fewer than six digits are not looked up as a code
 };

@@ -329,6 +329,33 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
+// Its answer may be quicker than the question's window goes.
+TEST_F (TradeTerminal, WhatIsTypedAfterTheBrokersRefusalMendsTheOrderOrIsTheNext)
+{
+    for (const int delay : { 0, 300 })
+        for (const char* typed : { "300", "000001", "PAYH" })
+        {
+            auto& page = open<COperateSimTradeView> (TradeItem::buy);
+            page.getContent().setStockCode ("SH600000");
+            auto& code = *test::find<HistoryEditor> (page);
+            auto& quantity = field (page, 0);
+            if (delay > 0) server.fault ({ .kind = Fault::late, .id = entrust, .value = delay });
+            const auto before = arrived (entrust).size();
+            answerDialogs ({ { 1, [this] { books.set ("80010001", "123456", 0, {}); } } });       // there is no money for it
+            submit (page, "100");
+            ASSERT_TRUE (test::waitFor ([&] { return outcome().isNotEmpty(); }));
+            EXPECT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); })) << delay;
+            test::runLoop (100);                                    // the desktop, too, has given the keys back
+            type (typed);
+            EXPECT_EQ (typed == std::string ("300") ? quantity.getText() : code.getText(), typed) << delay;
+            EXPECT_EQ (arrived (entrust).size(), before + 1);
+            forgetOutcomes();
+            books.set ("80010001", "123456", 500000, {});
+            trade.queryFund();
+            ASSERT_TRUE (test::waitFor ([this] { return trade.getFundRecord().cashAvailableAmt == 500000; }));
+        }
+}
+
 TEST_F (TradeTerminal, AReturnTooManyMakesNoPriceOfTheNextCode)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
