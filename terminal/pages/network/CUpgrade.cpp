@@ -13,6 +13,7 @@
 #include "sys/Processes.h"
 #include "sys/UpdateFolders.h"
 #include "sys/Version.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/MessageComponents.h"
 
 static constexpr int twoHours = 7200000, retryPause = 200, attempts = 50;
@@ -107,6 +108,9 @@ void CUpgrade::timerCallback()
 
 void CUpgrade::requestUpgrade (bool m, bool silent, std::function<void()> done)
 {
+    if (m && ! silent && offer != nullptr)
+        return sys::gui::giveKeysTo (*offer);                   // the user sees the answer
+
     startTimer (twoHours);                                      // also when no answer ever comes
     manual = m;
     silentWhenCurrent = silent;

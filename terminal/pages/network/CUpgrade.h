@@ -60,7 +60,7 @@ private:
     juce::String pipe;
     UpgradeReply last;
     bool manual = true, silentWhenCurrent = false, showing = false;
-    std::shared_ptr<void> offer;                                // while it stands beside the user's work
+    std::shared_ptr<juce::Component> offer;                     // while it stands beside the user's work
     std::shared_ptr<void> alive = std::make_shared<int>();
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CUpgrade)

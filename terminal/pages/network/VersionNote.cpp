@@ -136,7 +136,7 @@ TipNewVersionComponent::Choice showOffer (const juce::String& note, bool isRequi
     return TipNewVersionComponent::Choice (runModally (content, isRequired));
 }
 
-std::shared_ptr<void> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer)
+std::shared_ptr<juce::Component> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer)
 {
     struct Offer
     {
@@ -148,7 +148,7 @@ std::shared_ptr<void> showOfferBeside (const juce::String& note, std::function<v
     offer->content.onChoice = answer;
     offer->dialog.onHide = [answer] { answer (TipNewVersionComponent::closed); };
     offer->dialog.showNonModal (false);
-    return offer;
+    return { offer, &offer->dialog };
 }
 
 void showUpToDate()

@@ -51,4 +51,4 @@ TipNewVersionComponent::Choice showOffer (const juce::String& note, bool isRequi
 void showUpToDate();
 
 // Leaves the keys where they are, and goes with its holder.
-std::shared_ptr<void> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer);
+std::shared_ptr<juce::Component> showOfferBeside (const juce::String& note, std::function<void (TipNewVersionComponent::Choice)> answer);

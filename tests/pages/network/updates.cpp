@@ -51,15 +51,16 @@ struct Reader : juce::Timer
     bool wasModal = false;
 };
 
+static std::string offer (int type, const char* version, const char* lowest = "1.0.0.0")
+{
+    return R"({"code":0,"data":{"version_low":")" + std::string (lowest) + R"(","sjb":{"version":")" + version + R"(","upgradeType":")" + std::to_string (type)
+         + R"(","upgradeInstruction":"修复问题$改进性能"}}})";
+}
+
 TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
 {
     const test::BuiltInMarket market;
     const test::Theme theme { 0 };
-    const auto offer = [] (int type, const char* version, const char* lowest = "1.0.0.0")
-    {
-        return R"({"code":0,"data":{"version_low":")" + std::string (lowest) + R"(","sjb":{"version":")" + version + R"(","upgradeType":")" + std::to_string (type)
-             + R"(","upgradeInstruction":"修复问题$改进性能"}}})";
-    };
     const std::string current = R"({"code":0,"data":{}})";
     const struct { std::string answer; bool manual, silent; const char* shown; } cases[] {
         { current, true, false, "current" }, { current, false, false, "" }, { current, true, true, "" }, { R"({"code":1,"data":{}})", true, false, "failed" }, { "no json", true, false, "failed" },
@@ -78,5 +79,22 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
         EXPECT_TRUE (test::waitFor ([&] { return user.seen == c.shown; })) << c.answer;
         EXPECT_EQ (user.wasModal, c.manual && *c.shown != 0) << "what nobody asked for leaves the user at his work";
     }
+    CUpgrade::releaseInstance();
+}
+
+TEST (UpdateOffer, BesideTheUsersWorkHasTheKeysWhenHeAsksForUpdates)
+{
+    const test::BuiltInMarket market;
+    const test::Theme theme { 0 };
+    juce::DocumentWindow work ("work", juce::Colours::white, 0);
+    work.setBounds (100, 100, 800, 600);
+    work.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return work.getPeer()->isFocused(); }));
+    mdlink::services::answerNext ("upgrade::requestUpgrade", offer (2, "1.1.1.9903"));
+    CUpgrade::getInstance()->requestUpgrade (false, false, {});
+    CQNCommonDialog* shown = nullptr;
+    ASSERT_TRUE (test::waitFor ([&] { return (shown = dynamic_cast<CQNCommonDialog*> (juce::TopLevelWindow::getTopLevelWindow (1))) != nullptr; }));
+    CUpgrade::getInstance()->requestUpgrade (true, false, {});
+    EXPECT_TRUE (test::waitFor ([&] { return shown->getPeer()->isFocused() && shown->hasKeyboardFocus (true); }));
     CUpgrade::releaseInstance();
 }
