@@ -25,6 +25,7 @@ CFormulaMainComponent::CFormulaMainComponent (FormulaMainComponentListener* newL
         view.tree.setColour (juce::TreeView::selectedItemBackgroundColourId, juce::Colour (229, 229, 229));
         view.tree.getViewport()->setScrollBarThickness (13);
         view.tree.getViewport()->setLookAndFeel (look.get());
+        view.tree.getViewport()->setWantsKeyboardFocus (false);  // the tree has the keys
         view.tree.setRootItemVisible (false);
         view.tree.setIndentSize (24);
         addChildComponent (view.tree);

@@ -1,6 +1,7 @@
 #include "pages/formula/CInsertFunctionComponent.h"
 
 #include "pages/formula/ScrollBarLooks.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Fonts.h"
 
@@ -44,6 +45,7 @@ CInsertFunctionComponent::CInsertFunctionComponent()
     lookUp.findMatches = [this] (const juce::String& text) { return findMatches (text); };
     lookUp.itemPicked = [this] (const juce::String& name) { show (name); };
     lookUp.attachTo (*this);
+    setTabOrder ({ &lookUp, &categoryList, &functionTable, &helpField, &insertButton });
     setSize (800, 650);
     categoryList.updateContent();
     categoryList.selectRow (0);

@@ -3,6 +3,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
 #include "sys/Text.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
@@ -66,6 +67,7 @@ CreateTradeComponent::CreateTradeComponent()
     okButton.setEnabled (false);
     okButton.onClick = [this] { confirm(); };
     cancelButton.onClick = [this] { endDialog (*this, 0); };
+    setTabOrder ({ &businessBox, &nameEditor, &pathBox, &planBox, &okButton });
     setSize (400, 240);
 }
 

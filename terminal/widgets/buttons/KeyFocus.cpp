@@ -20,6 +20,13 @@ bool pressButton (const juce::KeyPress& key, const juce::Component& parent)
     return true;
 }
 
+void setTabOrder (std::initializer_list<juce::Component*> parts)
+{
+    int place = 0;
+    for (auto* part : parts)
+        part->setExplicitFocusOrder (++place);
+}
+
 void bringIntoView (juce::Component& part)
 {
     auto* viewport = part.findParentComponentOfClass<juce::Viewport>();

@@ -10,5 +10,8 @@ void paintFocusFrame (juce::Graphics&, juce::Component& parent);
 // Space presses the button that has the keys, as Return does.
 bool pressButton (const juce::KeyPress&, const juce::Component& parent);
 
+// Tab leads through these in this order, then to whatever is beside them: to the button that confirms before the one left of it.
+void setTabOrder (std::initializer_list<juce::Component*>);
+
 // Scrolls the viewport around it as far as needed.
 void bringIntoView (juce::Component&);

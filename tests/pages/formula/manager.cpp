@@ -133,6 +133,11 @@ TEST (InsertFunction, ShowsTheFunctionsOfTheLanguage)
     EXPECT_TRUE (table.isVisible());
     field.setText ("linethick");
     test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
-    test::findButton (dialog, L"确 认")->onClick();
+    auto* ok = test::findButton (dialog, L"确 认");
+    ok->onClick();
     EXPECT_EQ (chosen, "LINETHICK");
+
+    test::find<juce::TextEditor> (dialog, [] (auto& text) { return text.isReadOnly(); })->grabKeyboardFocus();
+    test::press (dialog, juce::KeyPress (juce::KeyPress::tabKey));
+    EXPECT_TRUE (ok->hasKeyboardFocus (false)) << "before the button on its left";
 }

@@ -11,6 +11,7 @@
 #include "harness/Theme.h"
 #include "harness/Window.h"
 #include "mdlink/services.h"
+#include "pages/strategy/CreateTradeComponent.h"
 #include "pages/strategy/CTrustMatch.h"
 #include "pages/strategy/LogViewport.h"
 #include "pages/strategy/StrategyTradeHome.h"
@@ -86,6 +87,18 @@ TEST_F (TradePages, StopTheTradeThatTheQuestionWasAbout)
     meanwhile ([] { signIn ("10002"); });
     stopAllTrades();
     EXPECT_TRUE (services::calls ("tradeStrategy_mgr::stopAllStrategy").empty()) << "these are somebody else's";
+}
+
+TEST_F (TradePages, TabLeadsThroughANewTradeToItsConfirmation)
+{
+    CreateTradeComponent dialog;
+    test::show (dialog, 400, 240);
+    auto* ok = test::findButton (dialog, L"确 定");
+    ok->setEnabled (true);                                      // as with all fields filled in
+    ASSERT_TRUE (test::waitFor ([&] { dialog.grabKeyboardFocus(); return dialog.hasKeyboardFocus (true); }));
+    for (int field = 0; field < 4; ++field)
+        test::press (dialog, juce::KeyPress (juce::KeyPress::tabKey));
+    EXPECT_TRUE (ok->hasKeyboardFocus (false));
 }
 
 TEST_F (TradePages, AreSortedByTheirColumns)

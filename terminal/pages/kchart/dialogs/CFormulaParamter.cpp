@@ -1,5 +1,6 @@
 #include "pages/kchart/dialogs/CFormulaParamter.h"
 
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Colours.h"
@@ -49,6 +50,7 @@ CFormulaParamter::CFormulaParamter()
     };
     for (juce::Component* child : std::initializer_list<juce::Component*> { &tabs, &viewPort, &hint, &okButton, &restoreButton })
         addAndMakeVisible (child);
+    setTabOrder ({ &tabs, &viewPort, &okButton });
 }
 
 void CFormulaParamter::setTabs (const juce::StringArray& names)

@@ -1,6 +1,7 @@
 #include "pages/kchart/dialogs/CKFormulaSave.h"
 
 #include "pages/kchart/dialogs/CNewKFormulaSave.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
@@ -57,6 +58,7 @@ CKFormulaSave::CKFormulaSave() : headerLook (std::make_unique<CHeaderLookAndFeel
         if (table.getSelectedRow() >= 0 && ! deleteSelected())
             showErrorMessage (L"保存失败");
     };
+    setTabOrder ({ &table, &renameButton });
     setSize (745, 440);
 }
 
