@@ -185,16 +185,23 @@ TEST_F (Lists, AStockBringsItsSectorsAndTheirStocks)
     v1::QNdata_GetBlockInfo (sectors.getSelectedCode().toStdString(), kept);
     EXPECT_EQ (kept.blockId, sector);
 
+    const auto money = [&]                                       // of the main force
+    {
+        std::vector<double> known;
+        for (int row = 0; row < sectors.getQuotationData()->listSize(); ++row)
+            if (const auto* flow = sectors.getQuotationData()->fundFlowOf (codeAt (sectors, row)))
+                known.push_back (double (flow->mainNet));
+        return known;
+    };
+    ASSERT_GT (ofStock.size(), 2u);
+    ASSERT_TRUE (test::waitFor ([&] { return money().size() == ofStock.size(); }));
     for (bool largestFirst : { true, false })
     {
-        tableOf (sectors).getHeader().setSortColumnId (5, largestFirst);         // by the money of the main force
+        tableOf (sectors).getHeader().setSortColumnId (5, largestFirst);
         EXPECT_TRUE (test::waitFor ([&]
         {
-            std::vector<double> money;
-            for (int row = 0; row < sectors.getQuotationData()->listSize(); ++row)
-                if (const auto* flow = sectors.getQuotationData()->fundFlowOf (codeAt (sectors, row)))
-                    money.push_back (largestFirst ? -double (flow->mainNet) : double (flow->mainNet));
-            return money.size() > 2 && std::is_sorted (money.begin(), money.end());
+            const auto sorted = money();
+            return largestFirst ? std::is_sorted (sorted.rbegin(), sorted.rend()) : std::is_sorted (sorted.begin(), sorted.end());
         }, 1000)) << largestFirst;
     }
 }
