@@ -216,6 +216,29 @@ TEST_F (MainContent, WhoeverLeavesIsAskedWithTheWorkOnThePageInMind)
     pageServices().panels.erase ("CreateStrategy");
 }
 
+TEST_F (MainContent, ReturnOpensAStockThatIsShownAndNoOther)
+{
+    test::Panel* page = nullptr;
+    pageServices().panels["CreateStrategy"] = [&] (auto& request)
+    {
+        auto panel = std::make_unique<test::Panel> (request.name, request.title, request.pageState);
+        page = panel.get();
+        return panel;
+    };
+    openCreateStrategyPage ({}, {});
+    ASSERT_TRUE (test::waitFor ([&] { return page != nullptr; }));
+    test::runLoop (50);
+    page->code.clear();
+    for (const int key : { juce::KeyPress::returnKey, juce::KeyPress::F10Key })
+        content->keyPressed (juce::KeyPress (key), nullptr);
+    test::runLoop (50);
+    ASSERT_EQ (shownPage(), "createStrategy.json");
+    page->code = "SH600001";
+    content->keyPressed (juce::KeyPress (juce::KeyPress::returnKey), nullptr);
+    EXPECT_TRUE (test::waitFor ([this] { return shownPage() == "stock_detail.json"; }));
+    pageServices().panels.erase ("CreateStrategy");
+}
+
 TEST_F (MainContent, AStockIsFoundWhereItWasLeftOnTheWayBackOnly)
 {
     juce::var seen;

@@ -55,17 +55,20 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
         openStockDetail (getComponentName(), params);
     };
 
+    auto* panel = content->findMainModulePanel();
+    const bool hasStock = panel != nullptr && panel->getCurrentCode().isNotEmpty();
+
     if (key.isKeyCode (KeyPress::escapeKey))
         goBack();
     else if (key.isKeyCode (KeyPress::F3Key))
         openIndex ("SH000001");
     else if (key.isKeyCode (KeyPress::F4Key))
         openIndex ("SZ399001");
-    else if (key.isKeyCode (KeyPress::F5Key) || key.isKeyCode (KeyPress::returnKey))
+    else if (key.isKeyCode (KeyPress::F5Key) || (hasStock && key.isKeyCode (KeyPress::returnKey)))        // F5 leads to one from anywhere
         switchStockView();
     else if (key.isKeyCode (KeyPress::F6Key))
         openMyStocks (getComponentName());
-    else if (key.isKeyCode (KeyPress::F10Key))
+    else if (hasStock && key.isKeyCode (KeyPress::F10Key))
         showCompany();
     else if (key == KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0) && statusBar != nullptr)
     {

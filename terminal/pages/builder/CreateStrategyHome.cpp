@@ -179,12 +179,6 @@ void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned s
         openMyStrategyPage ({});
 }
 
-// There is no stock here that Return could show.
-bool CreateStrategyHome::keyPressed (const juce::KeyPress& key)
-{
-    return key.isKeyCode (juce::KeyPress::returnKey) || BaseComponent::keyPressed (key);
-}
-
 std::unique_ptr<juce::ComponentTraverser> CreateStrategyHome::createKeyboardFocusTraverser()
 {
     return std::make_unique<Fields>();

@@ -22,7 +22,6 @@ public:
     juce::var getArchiveData() override;                        // the strategy as it is, for the way back
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
     void resized() override;
-    bool keyPressed (const juce::KeyPress&) override;
     std::unique_ptr<juce::ComponentTraverser> createKeyboardFocusTraverser() override;
 
 private:

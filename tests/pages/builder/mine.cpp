@@ -289,5 +289,4 @@ TEST_F (Mine, TabLeadsThroughTheRulesFromFieldToField)
         test::press (page, juce::KeyPress (juce::KeyPress::tabKey));
         EXPECT_TRUE (fields[i % fields.size()]->hasKeyboardFocus (false)) << i;
     }
-    EXPECT_TRUE (page.keyPressed (juce::KeyPress (juce::KeyPress::returnKey))) << "else a chart opens";
 }
