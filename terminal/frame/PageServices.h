@@ -86,7 +86,7 @@ struct PageServices
     // Signing in and out
     std::function<int (const juce::String& source, bool visitorShown)> runLoginWindowModal;                    // 1 = signed in
     std::function<std::shared_ptr<juce::Component> (const juce::String& source, LoginWindowEvents)> showLoginWindow;
-    std::function<int (const juce::String& source)> showExitLoginDialog;                                      // 4 = sign in anew
+    std::function<bool (const juce::String& question)> showExitLoginDialog;                                   // true: he ends the program
     std::function<std::unique_ptr<AgreementService>()> makeAgreements;
     std::function<int (bool fromLogin)> showRegisterDialog;                                                   // a new account
     std::function<void()> showAgreements;                                                                     // to read them again

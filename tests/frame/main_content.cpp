@@ -207,10 +207,10 @@ TEST_F (MainContent, WhoeverLeavesIsAskedWithTheWorkOnThePageInMind)
         isOpened = true;
         return std::make_unique<Work> (request.name, request.title, request.pageState);
     };
-    pageServices().showExitLoginDialog = [&] (auto&) { isKnown = CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"); return 0; };
+    pageServices().showExitLoginDialog = [&] (auto&) { isKnown = CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"); return false; };
     openCreateStrategyPage ({}, {});
     ASSERT_TRUE (test::waitFor ([&] { return isOpened; }));
-    content->confirmExit ({});
+    EXPECT_FALSE (content->mayEnd());
     EXPECT_TRUE (isKnown);
     pageServices().showExitLoginDialog = {};
     pageServices().panels.erase ("CreateStrategy");

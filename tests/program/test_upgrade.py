@@ -1,6 +1,6 @@
 """Updates with the real programs and a real server: one that works, those that must not change anything, one that was ended midway."""
 import base64, contextlib, fcntl, http.server, json, os, pathlib, re, shutil, signal, struct, subprocess, tempfile, threading, time, urllib.parse, zipfile
-from terminal import Terminal, built, pictures, run, wait_for
+from terminal import Terminal, built, pictures, repeat, run, wait_for
 
 released = threading.Event()
 work = pathlib.Path(tempfile.mkdtemp(prefix="updates-", dir=built.parent))     # hard links need one file system
@@ -254,10 +254,16 @@ def the_terminal_updates_itself(port, key):
             config = terminal.folder / "upgrade/config"
             config.unlink()
             config.write_text(json.dumps({"upgradeKey": key}))
-            terminal.start()
-            window = offered_in(terminal)
+            main = terminal.sign_in()
+            window = terminal.window("^检查更新$")
             terminal.picture("update-offer")
+            terminal.click(main, 200, 18)                       # a strategy is begun
+            repeat(lambda: terminal.click(main, 148, 50), lambda: "page createStrategy.json" in terminal.log(), "the builder")
+            repeat(lambda: terminal.click(main, 529, 269), lambda: len(terminal.colours(800, 155, 100, 30)) > 3, "a condition")
             terminal.click(window, 416, 164)
+            question = terminal.window("^退出程序$")
+            assert terminal.process.poll() is None
+            terminal.click(question, 150, 274)
             assert terminal.process.wait(30) == 0
             log = lambda: "".join(p.read_text() for p in (terminal.folder / "logs").glob("????-??-??.txt"))
             wait_for(lambda: "delete backup, zip" in log(), "the update", 60)

@@ -36,7 +36,8 @@ public:
     void windowStateChanged();                                  // maximised or not
 
     bool refreshPremarket();
-    void confirmExit (const juce::String& source);
+    bool mayEnd (const juce::String& question = {});            // asks, without a question only when something would be lost
+    void confirmExit();
     bool isNoticeSlotFree() const                               { return ! noticeShown; }
     void postNotice (int kind, const juce::String& text);       // 0 signing in failed, 1 no connection
 

@@ -196,7 +196,7 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
         case MainMenuComponent::trade:    openTrade (L"交易按钮"); break;
         case MainMenuComponent::notices:  openMessageCenter (true, 0); break;
         case MainMenuComponent::maximise: toggleMaximised(); break;
-        case MainMenuComponent::close:    confirmExit (L"关闭按钮"); break;
+        case MainMenuComponent::close:    confirmExit(); break;
 
         case MainMenuComponent::minimise:
             if (auto* window = findParentComponentOfClass<juce::DocumentWindow>())

@@ -10,6 +10,7 @@
 #include "data/quotes/CQuotationTitleMgr.h"
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/session/QuitApplication.h"
 #include "data/trade/CTradeData.h"
 #include "frame/Commands.h"
 #include "frame/Undisturbed.h"
@@ -224,19 +225,15 @@ void MainContentComponent::postNotice (int kind, const juce::String& text)
     });
 }
 
-void MainContentComponent::confirmExit (const juce::String& source)
+bool MainContentComponent::mayEnd (const juce::String& question)
 {
-    const auto& services = pageServices();
+    keepPageState();                                            // the work on it may be lost
+    const auto& ask = pageServices().showExitLoginDialog;
+    return ! ask || ask (question);
+}
 
-    if (! services.showExitLoginDialog)
-    {
-        juce::JUCEApplicationBase::quit();
-        return;
-    }
-
-    keepPageState();                                            // the question names what would be lost
-    const std::weak_ptr<void> alive (aliveToken);
-
-    if (services.showExitLoginDialog (source) == 4 && ! alive.expired())
-        showLoginWindow (L"退出");
+void MainContentComponent::confirmExit()
+{
+    if (mayEnd (L"确定要退出程序吗？"))
+        quitApplication (false);
 }

@@ -114,7 +114,7 @@ void MainWindow::resized()
 void MainWindow::closeButtonPressed()
 {
     if (content != nullptr)
-        content->confirmExit (L"托盘");
+        content->confirmExit();
 }
 
 void MainWindow::trayMenuItemChosen (int itemId)

@@ -1,7 +1,6 @@
 #include "pages/login/CExitLoginComponent.h"
 
 #include "analytics/Analytics.h"
-#include "data/session/QuitApplication.h"
 #include "data/trade/CTradeData.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Files.h"
@@ -12,7 +11,7 @@
 #include "widgets/looks/Palette.h"
 
 // What would be lost comes first.
-static juce::String questionText()
+static juce::String questionText (const juce::String& otherwise)
 {
     juce::String lost;
     if (CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"))
@@ -21,10 +20,10 @@ static juce::String questionText()
         lost << L"有修改尚未保存：" << juce::String::fromUTF8 (sys::reasonText (why).c_str()) << L"，\n";
     if (const auto* trade = CTradeData::getInstance(); trade != nullptr && trade->isCommandUnderWay())      // behind a slow broker's lists it would never go out
         lost << L"有交易请求尚无结果，";
-    return lost.isEmpty() ? juce::String (L"确定要退出程序吗？") : lost + L"确定要退出吗？";
+    return lost.isEmpty() ? otherwise : lost + L"确定要退出吗？";
 }
 
-CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
+CExitLoginComponent::CExitLoginComponent (const juce::String& otherwise) : exitButton (juce::String (L"退出")), cancelButton (juce::String (L"取消"))
 {
     struct Look { CHvButton& button; juce::uint32 background, over, on, text; };
     for (const auto& look : { Look { exitButton, 0xffffffff, 0xfff7f7f9, 0xfff7f7f9, 0xff333333 }, Look { cancelButton, palette::blue, 0xff3fa2ff, palette::blue, 0xffffffff } })
@@ -37,17 +36,17 @@ CExitLoginComponent::CExitLoginComponent() : exitButton (juce::String (L"退出"
             look.button.setColour (id, juce::Colour (colour));
         addAndMakeVisible (look.button);
     }
-    exitButton.onClick = []
+    exitButton.onClick = [this]
     {
         sys::analytics::track ("$AppEnd", { { "$event_duration", std::int64_t (100) }, { "$screen_name", std::string() }, { "$title", std::string() } });
-        quitApplication (false);
+        endDialog (*this, 1);
     };
     cancelButton.onClick = [this] { endDialog (*this, 0); };
     cancelButton.setExplicitFocusOrder (1);                     // a Return too many ends nothing
 
     ImageSetMgr::setImage (&picture, pictures::exit);
     addAndMakeVisible (picture);
-    question.setText (questionText(), juce::dontSendNotification);
+    question.setText (questionText (otherwise), juce::dontSendNotification);
     question.setFont (makeYaHeiFont (22.0f));
     question.setColour (juce::Label::textColourId, juce::Colour (0xff333333));
     question.setJustificationType (juce::Justification::centred);
@@ -64,11 +63,14 @@ void CExitLoginComponent::resized()
     question.setBounds (0, picture.getBottom() + 4, getWidth(), exitButton.getY() - picture.getBottom() - 8);
 }
 
-int showExitLoginDialog()
+bool showExitLoginDialog (const juce::String& question)
 {
-    CExitLoginComponent content;
+    CExitLoginComponent content (question);
+    if (! content.hasQuestion())
+        return true;
+
     CQNCommonDialog dialog (L"退出程序", &content);
     dialog.setDragAnywhere (true);
     dialog.centreWithSize (402, 310);
-    return dialog.runModal();
+    return dialog.runModal() != 0;
 }

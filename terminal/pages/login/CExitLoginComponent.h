@@ -1,13 +1,15 @@
 #pragma once
 
-// "确定要退出程序吗？", before the program signs out and ends. Message thread.
+// Asked before the user ends the program. Message thread.
 
 #include "widgets/buttons/CHvButtonVariants.h"
 
 class CExitLoginComponent : public juce::Component
 {
 public:
-    CExitLoginComponent();
+    explicit CExitLoginComponent (const juce::String& question);                // for the case that nothing would be lost
+
+    bool hasQuestion() const                    { return question.getText().isNotEmpty(); }
 
     void paint (juce::Graphics& g) override     { g.fillAll (juce::Colours::white); }
     void resized() override;
@@ -20,4 +22,4 @@ private:
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CExitLoginComponent)
 };
 
-int showExitLoginDialog();                                      // 0: the user stays; else the program is ending
+bool showExitLoginDialog (const juce::String& question);        // the same; true: he ends it, or there was nothing to ask

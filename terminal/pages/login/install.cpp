@@ -12,7 +12,7 @@ void installLogin()
     services.runLoginWindowModal = runLoginWindowModal;
     services.showLoginWindow = showLoginWindow;
     services.showRegisterDialog = showRegisterDialog;
-    services.showExitLoginDialog = [] (const juce::String&) { return showExitLoginDialog(); };
+    services.showExitLoginDialog = showExitLoginDialog;
     services.makeAgreements = makeAgreements;
     services.showAgreements = [] { showAgreementViewer(); };
     services.makePremarketPanel = [] { return std::make_unique<CPremarketComponent>(); };

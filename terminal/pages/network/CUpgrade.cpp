@@ -5,7 +5,9 @@
 
 #include "data/Answer.h"
 #include "data/session/QuitApplication.h"
+#include "frame/PageServices.h"
 #include "frame/Undisturbed.h"
+#include "frame/window/MainContentComponent.h"
 #include "mdlink/usage.h"
 #include "settings/Constants.h"
 #include "settings/ReadJson.h"
@@ -200,9 +202,17 @@ void CUpgrade::takeChoice (const UpgradeReply& reply, TipNewVersionComponent::Ch
 {
     showing = false;
     last = reply;
-    if (choice == TipNewVersionComponent::upgradeNow)
-        sendCommand (startUpgrade);
-    else if (reply.type == UpgradeReply::required)
+    const bool starts = choice == TipNewVersionComponent::upgradeNow;
+    if (! starts && reply.type != UpgradeReply::required)
+        return;
+
+    const std::weak_ptr<void> life (alive);
+    auto* content = dynamic_cast<MainContentComponent*> (pageServices().mainContent.getComponent());
+    if ((content != nullptr && ! content->mayEnd()) || life.expired())
+        return;
+    if (starts)
+        sendCommand (startUpgrade);                             // which ends this program first
+    else
         quitApplication (false);
 }
 

@@ -188,7 +188,7 @@ TEST_F (LoginWindow, HasTheKeysOverAQuestionWhoseNoticeWasRead)
         EXPECT_TRUE (hasKeys (question));
         question.closeButtonPressed();
     });
-    showExitLoginDialog();
+    showExitLoginDialog ("test");
     EXPECT_TRUE (isUsable);
 }
 
@@ -226,10 +226,9 @@ TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWayAndOfWhatIsNotSaved)
 {
     const auto question = []
     {
-        CExitLoginComponent exit;
+        CExitLoginComponent exit ("test");
         return test::find<juce::Label> (exit)->getText();
     };
-    const auto usual = question();
     juce::Image shown;
     {
         const test::FullDisk disk;
@@ -242,14 +241,14 @@ TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWayAndOfWhatIsNotSaved)
         CPageMgr::getInstance()->openPage ("createStrategy.json", {});
         leaveStrategy (R"({"unsaved":true})");
         EXPECT_TRUE (question().contains (juce::String (L"策略尚未保存")));
-        CExitLoginComponent exit;
+        CExitLoginComponent exit ("test");
         shown = test::picture (exit);
         leaveStrategy (R"({"unsaved":false})");
     }
     test::keepPicture (shown, "login-exit");
     sys::finishWriting();
-    EXPECT_NE (question(), usual);
-    EXPECT_TRUE (test::waitFor ([&] { return question() == usual; }));
+    EXPECT_NE (question(), "test");
+    EXPECT_TRUE (test::waitFor ([&] { return question() == "test"; }));
     CPageMgr::releaseInstance();
 }
 
