@@ -84,7 +84,8 @@ class Updater:
         pipe = work / name / "pipe"
         fields = [pipe, self.folder / "Vorantis", urllib.parse.quote(address, ":/"), "$(touch /tmp/x)＆", "1.1.1.104", "2", "Vorantis.exe,ZP_Browser.exe"]
         full = ["prlimit", "--fsize=1000000"] if "full" in name else []        # like a full disk: one write is cut short, the next one fails
-        self.process = subprocess.Popen([*full, self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/", restore_signals=not full)
+        self.process = subprocess.Popen([*full, self.folder / "Upgrade", "?".join(map(str, fields))], cwd="/", restore_signals=not full,
+                                        env=os.environ | ({"LD_PRELOAD": os.environ["NO_LOCKS"]} if "locks" in name else {}))
         wait_for(lambda: all(pathlib.Path(f"{pipe}_{end}").exists() for end in ("in", "out")), "the pipes")
         self.answers = os.open(f"{pipe}_out", os.O_RDWR)
         with open(f"{pipe}_in", "wb") as out:
@@ -113,8 +114,9 @@ def only_whole_and_signed_packages(port):
             "upgrade/config": '{"upgradeKey": ""}', "upgrade/version": "1.1.1.104"}
     (work / "served").mkdir()
     key = package("good.zip", good)
-    shutil.copy(work / "served/good.zip", work / "served/without-length.zip")
-    shutil.copy(work / "served/good.zip.sig", work / "served/without-length.zip.sig")
+    for name in "without-length", "without-locks":
+        for end in "zip", "zip.sig":
+            shutil.copy(work / f"served/good.{end}", work / f"served/{name}.{end}")
     package("outside.zip", good | {"../x": "x"})
     package("foreign.zip", good, "another key")
     package("old.zip", good | {"upgrade/version": "1.1.1.101"})
@@ -126,8 +128,8 @@ def only_whole_and_signed_packages(port):
     (work / "served/cut.zip").write_bytes((work / "served/good.zip").read_bytes()[:200])
     shutil.copy(work / "served/good.zip.sig", work / "served/cut.zip.sig")
 
-    ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "missing": "fail : download zip file", "cut": "is not signed",
-            "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
+    ends = {"good": "delete backup, zip", "without-length": "delete backup, zip", "without-locks": "delete backup, zip",
+            "missing": "fail : download zip file", "cut": "is not signed", "foreign": "is not signed", "unsigned": "is not signed", "outside": "unzip error : ../x",
             "old": "is older than the program", "same": "is not the update", "lower": "is not the update", "without-terminal": "is not the update",
             "nameless": "or names no version", "endless": "fail : download zip file", "endless-full": "fail : download zip file"}
     told = {"missing": "下载中断", "cut": "签名无效", "old": "升级包版本不符", "endless-full": "磁盘已满"}

@@ -48,10 +48,9 @@ static bool canExchange (const fs::path& work, const fs::path& program)
     return can;
 }
 
-Installer::Lock::Lock (const fs::path& folder) : descriptor (::open (folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC))
+Installer::Lock::Lock (const fs::path& folder)
+    : descriptor (::open (folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)), error (::flock (descriptor, LOCK_EX | LOCK_NB) == 0 ? 0 : errno)
 {
-    if (descriptor >= 0 && ::flock (descriptor, LOCK_EX | LOCK_NB) != 0)
-        ::close (std::exchange (descriptor, -1));
 }
 
 Installer::Lock::~Lock()
@@ -75,7 +74,7 @@ static void removeWork (const fs::path& program)
 
 Installer::Installer (const fs::path& c) : client (realPath (c)), program (client.parent_path()), lock (program)
 {
-    if (lock.descriptor < 0)
+    if (isTaken())
         return;
 
     removeWork (program);
@@ -103,7 +102,7 @@ Installer::~Installer()
 
 void Installer::removeRemains (const fs::path& program)
 {
-    if (const Lock lock (program); lock.descriptor >= 0)
+    if (const Lock lock (program); lock.error == 0)
         removeWork (program);
 }
 
@@ -344,7 +343,7 @@ bool Installer::finishMoves (const fs::path& client)
     const Lock lock (client.parent_path());
     const Moves moves (client);
     std::error_code error;
-    if (lock.descriptor < 0 || ! fs::exists (moves.work / "old" / client.filename(), error))
+    if (lock.isTaken() || ! fs::exists (moves.work / "old" / client.filename(), error))
         return false;
     moves.run();
     const bool isThere = ! fs::equivalent (client, "/proc/self/exe", error);

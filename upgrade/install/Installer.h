@@ -5,6 +5,7 @@
 // other; meanwhile a starter stands in the client's place, which finishes the moves before the client runs. So the program
 // starts after a loss of power or a kill at any moment, in its old version or in the new one. One job; any thread.
 
+#include <cerrno>
 #include <filesystem>
 #include <set>
 #include <string>
@@ -19,7 +20,7 @@ public:
     explicit Installer (const fs::path& client);                // the program that the user starts; its folder is the program's
     ~Installer();                                               // removes all that is not needed any more
 
-    bool isTaken() const                        { return lock.descriptor < 0; }     // another job is at work on the folder
+    bool isTaken() const                        { return lock.isTaken(); }          // another job is at work on the folder
     const fs::path& getWorkFolder() const       { return work; }        // empty: there is no place to work in
 
     // `cleared`: folders whose old content is not wanted any more; what is the user's in them stays.
@@ -37,12 +38,13 @@ private:
     bool hasRoomFor (std::uint64_t bytes) const;
     bool moveIn();
 
-    // One job at a time on a program folder.
+    // One job at a time on a program folder, where its disk can tell.
     struct Lock
     {
         explicit Lock (const fs::path& folder);
         ~Lock();
-        int descriptor = -1;                                    // -1: somebody else has it
+        bool isTaken() const                    { return error == EWOULDBLOCK; }        // somebody else has it
+        const int descriptor, error;
     };
 
     const fs::path client, program;
