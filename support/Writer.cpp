@@ -189,20 +189,20 @@ void writeLater (const fs::path& path, std::string content, Written written, mod
 
 void removeLater (const fs::path& path, Written written)    { add (path, std::nullopt, std::move (written), 0); }
 
-bool readKept (const fs::path& path, const std::function<bool (const std::string&)>& take)
+bool readKept (const fs::path& path, const std::string& what, const std::function<bool (const std::string&)>& take)
 {
     const auto name = "“" + path.filename().string() + "”";
     std::error_code why;
     const auto text = readFile (path, &why);
     if (why)
     {
-        tellOnce (name + "无法读取：" + reasonText (why) + "。其中的设置本次不可用，也不会被改动。");
+        tellOnce (name + "无法读取：" + reasonText (why) + "。其中的" + what + "本次不可用，也不会被改动。");
         return false;
     }
     if (! text || text->find_first_not_of (" \t\r\n") == text->npos || take (*text))
         return true;
     const bool isAside = setAside (path);
-    tellUser (name + (isAside ? "已损坏，原文件已改名保留，其中的设置恢复为初始状态。" : "已损坏，其中的设置本次不可用。"));
+    tellUser (name + (isAside ? "已损坏，原文件已改名保留" : "已损坏") + "。其中的" + what + "不可用。");
     return isAside;
 }
 

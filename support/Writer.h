@@ -23,8 +23,8 @@ void writeLater (const std::filesystem::path&, std::string content, Written = {}
 void removeLater (const std::filesystem::path&, Written = {});
 
 // Hands over what a file of the user's holds, if anything. A damaged one (`take` gives false) is put aside. False: it cannot be
-// read, and must not be written over. The user is told of both.
-bool readKept (const std::filesystem::path&, const std::function<bool (const std::string&)>& take);
+// read, and must not be written over. The user is told of both, and by `what` which of his things are missing.
+bool readKept (const std::filesystem::path&, const std::string& what, const std::function<bool (const std::string&)>& take);
 
 // What is kept in another way and could not be written counts as unsaved, too; without an error it is written now.
 void setUnsaved (const void* keeper, std::error_code);

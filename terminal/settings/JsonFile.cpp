@@ -5,7 +5,7 @@
 juce::var readJsonObject (const sys::fs::path& file)
 {
     juce::var content (new juce::DynamicObject);
-    const bool isUsable = sys::readKept (file, [&content] (const std::string& text)
+    const bool isUsable = sys::readKept (file, "设置", [&content] (const std::string& text)
     {
         juce::var stored;
         if (! readJson (juce::String::fromUTF8 (text.data(), int (text.size())), stored) || stored.getDynamicObject() == nullptr)

@@ -176,7 +176,7 @@ void CUserMgr::loadUsers()
 {
     savedUsers.clear();
     std::unique_ptr<juce::XmlElement> root;
-    mayWriteUsers = sys::readKept (savedUsersFile(), [&root] (const std::string& text)
+    mayWriteUsers = sys::readKept (savedUsersFile(), "登录账号", [&root] (const std::string& text)
     {
         root = sys::isXmlTooDeep (text) ? nullptr : juce::parseXML (juce::String::fromUTF8 (text.c_str()));
         return root != nullptr && root->hasTagName ("property");

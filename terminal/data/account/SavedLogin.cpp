@@ -27,7 +27,7 @@ void saveLoginData (const UserInfo& user, const std::string& reply)
     if (sys::protect ("").empty())                          // without the key what stands there would seem damaged
         return sys::logError ("not written: login.data");
     juce::var content;
-    const bool mayWrite = sys::readKept (savedLoginPath(), [&content] (const std::string& text)
+    const bool mayWrite = sys::readKept (savedLoginPath(), "登录信息", [&content] (const std::string& text)
     {
         const auto known = sys::unprotect (text);
         return known && readJson (juce::String::fromUTF8 (known->c_str()), content);

@@ -83,7 +83,7 @@ std::vector<Line_Data> DrawLineFile::load (const juce::String& stock)
         return lines;
 
     file = getDrawLineDir (user) / (sys::pathPart (code.toStdString()) + ".json");
-    mayWrite = sys::readKept (file, [this] (const std::string& text)
+    mayWrite = sys::readKept (file, "画线", [this] (const std::string& text)
     {
         ptree tree;
         const bool isSound = parse (text, tree);

@@ -13,7 +13,7 @@ void LineOptionMgr::load()
     file = getDrawLineDir (user) / "LineOption.json";
     options.clear();
     juce::var root { juce::Array<juce::var>() };
-    mayWrite = sys::readKept (file, [&root] (const std::string& text)
+    mayWrite = sys::readKept (file, "画线设置", [&root] (const std::string& text)
     {
         const auto stored = parseJson (juce::String::fromUTF8 (text.c_str()));
         if (stored.isArray())

@@ -64,7 +64,7 @@ void SpiritRecordMgr::useUserName (std::function<juce::String()> f)
 
 SpiritRecordMgr::SpiritRecordMgr()
 {
-    mayWrite = sys::readKept (recordFile(), [this] (const std::string& stored)
+    mayWrite = sys::readKept (recordFile(), "搜索记录", [this] (const std::string& stored)
     {
         try
         {

@@ -53,7 +53,7 @@ void CTradeData::readDay()
 {
     accountDays.clear();
     keptDay.emplace();
-    const bool mayWrite = sys::readKept (file(), [this] (const std::string& stored)
+    const bool mayWrite = sys::readKept (file(), "未得到答复的委托和转账", [this] (const std::string& stored)
     {
         keptDay = stored;
         try

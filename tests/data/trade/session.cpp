@@ -13,6 +13,7 @@
 #include "settings/AppConfig.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
+#include "sys/Notice.h"
 #include "sys/Writer.h"
 
 using namespace mdlink::services;
@@ -368,6 +369,8 @@ TEST_F (Session, GoesOnWithoutTheRecordsOfTheDay)
 {
     const auto file = sys::userFolder ({}) / "tradeDay";
     const std::string damaged = "damaged";
+    std::string told;
+    sys::onTellUser ([&told] (const std::string& text) { told = text; });
     for (const bool isReadable : { true, false })
     {
         SCOPED_TRACE (isReadable);
@@ -381,6 +384,7 @@ TEST_F (Session, GoesOnWithoutTheRecordsOfTheDay)
         start();
         signIn();
         EXPECT_TRUE (session->getMissingOrders().empty());
+        EXPECT_NE (std::exchange (told, {}).find ("委托"), told.npos);
         server.fault ({ .kind = Fault::dropBefore, .id = orderId });
         session->entrustOrder (order (lowestPrice(), 100), {});
         EXPECT_TRUE (test::waitFor ([&] { return session->getMissingOrders().size() == 1; }));
@@ -388,6 +392,7 @@ TEST_F (Session, GoesOnWithoutTheRecordsOfTheDay)
         EXPECT_EQ (sys::fs::is_symlink (file), ! isReadable);
         while (! isLineUp()) {}
     }
+    sys::onTellUser ({});
     sys::fs::remove (file);
 }
 
