@@ -74,6 +74,7 @@ void XGStrategyDetailData::takeProfitReport (const std::string& answer)
     const auto data = StrategyAnswer (answer).data;
     if (data.getDynamicObject() == nullptr)                     // the last figures stay
         return;
+    const auto cash = profit.availableFunds;
     readFigures (data, profitFigures, profit);
     profit.excessYield = profit.yield - profit.benchmarkYield;
     profit.createTime = data["createTime"].toString();
@@ -89,6 +90,8 @@ void XGStrategyDetailData::takeProfitReport (const std::string& answer)
         requestBenchmark();
     }
     tell (onProfitChanged);
+    if (hasFigure (cash) && cash != profit.availableFunds)
+        tell (onTraded);
 }
 
 void XGStrategyDetailData::requestBenchmark()

@@ -45,6 +45,7 @@ public:
     bool areStocksKnown() const                                 { return stocksKnown; }     // false: the latest request failed
 
     std::function<void()> onProfitChanged;                      // the summary or the curves
+    std::function<void()> onTraded;                             // the stocks are no longer those
     std::function<void()> onBackTestChanged;
 
     const ProfitSummary& getProfitSummary() const               { return profit; }

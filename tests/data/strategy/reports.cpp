@@ -255,7 +255,7 @@ TEST_F (Reports, StrategyPageShowsNothingOfTheOneBefore)
 TEST_F (Reports, AStrategyAndItsIndexBeginTogether)
 {
     strategy_mgr::saveStrategy ("10001", "80010001", "", "新策略", 0, R"({"params":[{"hasAndOr":1,"ids":"200101"}],"selfParams":[]})",
-                                R"({"buyTime":"开盘买入","holdingLimit":2,"singleDayBuyLimit":1,"maximumPosition":3,"initialCapital":100000})", "{}", "4", "", nullptr);
+                                R"({"buyTime":"开盘买入","holdingLimit":3,"singleDayBuyLimit":1,"maximumPosition":3,"initialCapital":100000})", "{}", "4", "", nullptr);
     mdlink::market::settle();
     mdlink::market::setClock (test::marketTime ("2024-01-08 16:00:00"));
     const auto data = std::make_shared<XGStrategyDetailData>();
@@ -264,8 +264,11 @@ TEST_F (Reports, AStrategyAndItsIndexBeginTogether)
     const auto atClose = data->getProfitSummary().benchmarkYield;
     EXPECT_NEAR (data->getCurves().benchmark.back().second, atClose, 1e-9);
 
+    int trades = 0;
+    data->onTraded = [&] { ++trades; };
     mdlink::market::setClock (test::marketTime ("2024-01-09 10:00:00"));
     EXPECT_TRUE (test::waitFor ([&] { return data->getProfitSummary().benchmarkYield != atClose; }, 30000)) << "the page stays open";
+    EXPECT_EQ (trades, 1);
     EXPECT_FALSE (data->getCurves().benchmark.empty());
 }
 

@@ -143,8 +143,9 @@ void XGPositionList::fillCell (int row, const juce::String& key, quote_data::stU
     if (! juce::isPositiveAndBelow (row, int (rows.size())))
         return;
 
+    const auto& stock = *rows[size_t (row)];
     const auto* column = CQuotationTitleMgr::getInstance()->columnOf (key);
-    const auto text = column == nullptr ? juce::String() : rows[size_t (row)]->extra.text (column->value.source.slot);
+    const auto text = column == nullptr ? juce::String() : stock.extra.text (column->value.source.slot);
     if (text.isEmpty())
         return;
 
@@ -156,7 +157,13 @@ void XGPositionList::fillCell (int row, const juce::String& key, quote_data::stU
         cell.colour = sold ? sellColour : buyColour;
     }
     else if (key == "YingKuiBiLi%")
-        cell.colour = riseFallColour (readAmountText (text));
+    {
+        const auto* quote = table->getListView()->getQuotationData()->dynaOf (stock.dyna.code);
+        const auto cost = readAmountText (stock.extra.text (ResultSlot::cost));
+        if (tabs.getCurrentIndex() == positions && quote != nullptr && quote->lastPrice > 0 && cost > 0)
+            cell.texts[0] = formatDecimals ((quote->lastPrice / cost - 1) * 100, 2);        // the price beside it goes on
+        cell.colour = riseFallColour (readAmountText (cell.texts[0]));
+    }
     else if (key == "CangWeiZhanBi%")
         cell.texts = { formatDecimals (readAmountText (text) * 100, 0) };
 }

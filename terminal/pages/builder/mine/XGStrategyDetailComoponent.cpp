@@ -45,6 +45,7 @@ XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name
         overview.refresh();
         income.refresh();
     };
+    data->onTraded = [this] { positions.setStrategy (strategy); };
     data->onBackTestChanged = [this] { backTest.refresh(); };
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto, auto, auto&)
     {
