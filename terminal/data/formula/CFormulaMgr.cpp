@@ -115,6 +115,12 @@ FormulaPtr CFormulaMgr::getShipped (const std::string& name) const
     return formula != nullptr && formula->isSystem() ? formula : nullptr;
 }
 
+bool CFormulaMgr::isShippedAverage (const CFormula& formula) const
+{
+    const auto average = formula.getName() == "MA" ? getShipped ("MA") : nullptr;
+    return average != nullptr && average->getSourceText() == formula.getSourceText() && average->getParams().size() == formula.getParams().size();
+}
+
 void CFormulaMgr::change (const FormulaPtr& stored, const CFormula& content)
 {
     if (stored->isSystem())

@@ -40,6 +40,7 @@ public:
 
     // What the system ships under a name that the user may have changed; none: it is his alone.
     FormulaPtr getShipped (const std::string& name) const;
+    bool isShippedAverage (const CFormula&) const;           // "MA": each line has its parameter, the last one is their number
     void change (const FormulaPtr& stored, const CFormula& content);      // the shipped one is remembered
     bool restoreShipped (const std::string& name);
 

@@ -213,12 +213,13 @@ int CFormula_Data::getVolumeKind() const
 void CFormula_Data::getLineNames (std::vector<std::string>& out) const
 {
     out.clear();
+    const bool isAverage = formula != nullptr && CFormulaMgr::getInstance()->isShippedAverage (*formula);
     for (size_t i = 0; i < results.size(); ++i)
     {
         if (! isShown (results[i]))
             continue;
         std::string name = results[i].line->name;
-        if (getFormulaName() == "MA" && name == "MA" + std::to_string (i + 1) && i < formula->getParams().size())
+        if (isAverage && i < formula->getParams().size())
         {
             char text[32];
             std::snprintf (text, sizeof text, "MA%g", double (formula->getParams()[i].getValue()));

@@ -127,10 +127,10 @@ TEST_F (ChartWindow, namesMovingAveragesByTheirPeriodsButNotTheUsersOwnLines)
     };
     EXPECT_EQ (names(), (std::vector<std::string> { "MA5", "MA10", "MA20", "MA60" }));
     const auto own = formulas.findFormula ("MA")->clone();
-    own->setSourceText ("MA13:MA(C,13); MA34:MA(C,34);");
+    own->setSourceText ("MA1:MA(C,13); MA34:MA(C,34);");
     formulas.change (formulas.findFormula ("MA"), *own);
     chart->postMessage (new CallsMessage (messageText ({ std::pair ("FunctionNo", juce::var (int (commands::formulasChanged))) })));
-    EXPECT_TRUE (test::waitFor ([&] { return names() == std::vector<std::string> { "MA13", "MA34" }; }));
+    EXPECT_TRUE (test::waitFor ([&] { return names() == std::vector<std::string> { "MA1", "MA34" }; }));
     formulas.restoreShipped ("MA");
 }
 

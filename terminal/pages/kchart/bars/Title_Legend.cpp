@@ -76,7 +76,7 @@ void Title_Legend::setOverlayEntries (std::vector<CK_MainBlock::OverlayEntry> en
 static juce::String titleOf (const CFormula& formula)
 {
     auto title = juce::String::fromUTF8 (formula.getName().c_str());
-    if (title == "MA")
+    if (CFormulaMgr::getInstance()->isShippedAverage (formula))
         return {};                                   // its lines carry their own names
     juce::StringArray values;
     for (const auto& param : formula.getParams())

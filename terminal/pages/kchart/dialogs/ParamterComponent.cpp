@@ -11,17 +11,10 @@ ParamterComponent::ParamterComponent (const juce::String& formulaName)
 {
 }
 
-// Its last parameter is the number of lines; in a text of the user's own it may be anything.
-static bool isShippedAverage (const CFormula& formula)
-{
-    const auto shipped = formula.getName() == "MA" ? CFormulaMgr::getInstance()->getShipped ("MA") : nullptr;
-    return shipped != nullptr && shipped->getSourceText() == formula.getSourceText() && shipped->getParams().size() == formula.getParams().size();
-}
-
 std::unique_ptr<ParamterComponent> makeParameterRows (const juce::String& formulaName)
 {
     auto made = std::make_unique<ParamterComponent> (formulaName);
-    if (made->formula != nullptr && isShippedAverage (*made->formula))
+    if (made->formula != nullptr && CFormulaMgr::getInstance()->isShippedAverage (*made->formula))
         made = std::make_unique<MA_Paramter> (formulaName);
     else if (made->formula != nullptr && ! made->formula->isIndicator())
         for (const auto& param : made->formula->getParams())
