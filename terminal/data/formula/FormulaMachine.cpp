@@ -635,7 +635,9 @@ void FormulaMachine::runReferred (Referred& made, const std::string& name, const
     bool inCircle = false;
     for (const auto* one = running; one != nullptr; one = one->caller, ++depth)
         inCircle = inCircle || one->name == name;
-    if (formula == nullptr || inCircle)
+    if (inCircle)
+        throw Failure { formula_errors::refersToItself };
+    if (formula == nullptr)
     {
         missing = name;
         throw Failure { formula_errors::unknownFormula };

@@ -14,8 +14,8 @@
 #include "data/formula/Winner_Calc.h"
 
 namespace formula_errors {
-enum : int { noBars = 39, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113, badIndex = 114,
-             stackFull = 115, barsComing = 116 };
+enum : int { noBars = 39, refersToItself = 51, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113,
+             badIndex = 114, stackFull = 115, barsComing = 116 };
 }
 
 class FormulaMachine

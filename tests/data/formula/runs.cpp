@@ -125,8 +125,8 @@ TEST (FormulaRuns, referToOtherFormulas)
     test::keep ("FIRST", "X:C;");
     test::keep ("SECOND", "X:\"FIRST.X\";");
     test::keep ("FIRST", "X:\"SECOND.X\";");
-    EXPECT_EQ (market.run ("A:\"FIRST.X\";"), 101);
-    EXPECT_EQ (market.run ("A:STKINDI('','SECOND.X',0,-1);"), 101);
+    EXPECT_EQ (market.run ("A:\"FIRST.X\";"), 51);
+    EXPECT_EQ (market.run ("A:STKINDI('','SECOND.X',0,-1);"), 51);
 
     test::keep ("DEEP0", "X:C;");
     for (int i = 1; i < 20; ++i)
