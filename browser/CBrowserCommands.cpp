@@ -107,6 +107,7 @@ const std::vector<CBrowserHandler::Command>& CBrowserHandler::commands()
         { "qnLoadString=", Command::action, nullptr, [] (H& h, const T& t)
           {
               webkit_web_view_stop_loading (h.view);
+              h.page = {};
               webkit_web_view_load_html (h.view, t.c_str(), nullptr);
           } },
         { "qnDownloadComplete=", Command::callWithText, "qnDownloadComplete" }, { "qnMinComplete=", Command::call, "qnMinComplete" },

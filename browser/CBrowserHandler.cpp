@@ -32,6 +32,14 @@ static void connect (gpointer source, const char* signal, CBrowserHandler* self,
 
 static CBrowserHandler& of (gpointer self)          { return *static_cast<CBrowserHandler*> (self); }
 
+// The page or the frame that asks. Empty: it does not tell, as no file does.
+static std::string askerOf (WebKitURIRequest* request)
+{
+    auto* headers = webkit_uri_request_get_http_headers (request);
+    const auto* referer = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
+    return referer != nullptr ? referer : "";
+}
+
 CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path& programFolder)
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
       ownPages { options.service, htmlFolder }, isWhite (options.background == "white"), messageId (options.messageId)
@@ -324,6 +332,9 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         page.isShown = false;
     else if (event == WEBKIT_LOAD_COMMITTED)
     {
+        if (! mayTakePlace (getAddress()))                                              // what redirects to nowhere is shown without a question
+            return webkit_web_view_go_back (view);
+
         page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()), .isError = std::exchange (visit.hasFailed, false) };
 
         if ((! page.isBlank || home == blankPage) && ! std::exchange (visit.hasArrived, true))          // a blank one may come late
@@ -460,9 +471,13 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
+        if (! isFrame && ownPages.contains (askerOf (webkit_response_policy_decision_get_request (response))))
+            target = address;
+
         if (isFrame || mayTakePlace (address))
             return false;
 
+        refused ("a frame in the place of its page");
         webkit_policy_decision_ignore (decision);
         return true;
     }
@@ -478,9 +493,13 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         return true;
     }
 
+    // An empty page comes without an answer that could be refused. One lies before the first page, too.
+    const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
+    const bool isEmpty = address.starts_with ("about:") && address != home && (isBack || ! mayTakePlace (address));
+
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
-    else if (isAllowedAddress (address))
+    else if (! isEmpty && isAllowedAddress (address))
     {
         if (! ownPages.contains (address))
             return false;
@@ -502,13 +521,9 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 }
 
 // A frame of others does not lead the own page around it elsewhere.
-bool CBrowserHandler::mayTakePlace (const std::string& address)
+bool CBrowserHandler::mayTakePlace (const std::string& address) const
 {
-    if (! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address))
-        return true;
-
-    refused ("a frame in the place of its page");
-    return false;
+    return ! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address);
 }
 
 bool CBrowserHandler::isAllowedAddress (const std::string& address)
@@ -560,20 +575,23 @@ void CBrowserHandler::meet (const std::string& address)
         page.hasStrangers = hadStrangers = true;
 }
 
-// Its request names the page that leads somewhere. Files cannot be named there: of them only links are known.
+// For what gets no answer, and for pages that do not tell that they ask: of them only links are known. An advertisement that moves by
+// itself changes nothing.
 void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
 {
     auto* request = webkit_navigation_action_get_request (action);
     const std::string address = webkit_uri_request_get_uri (request);
-    auto* headers = webkit_uri_request_get_http_headers (request);
-    const auto* origin = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
+    const bool isByUser = webkit_navigation_action_is_user_gesture (action);
 
     if (webkit_navigation_action_is_redirect (action))
-        target = target.empty() ? target : address;
-    else if (address != wish && (origin == nullptr || ! ownPages.contains (origin)))
+        target = isByUser && ! target.empty() ? address : target;
+    else if (address == wish || ownPages.contains (askerOf (request)))
+    {
+        target = isByUser ? address : target;
+        wish.clear();
+    }
+    else if (isByUser || address == target)
         target.clear();
-    else if (webkit_navigation_action_is_user_gesture (action))
-        target = address;
 }
 
 void CBrowserHandler::askForPopup (const std::string& address)
@@ -639,9 +657,7 @@ bool CBrowserHandler::isStrangers (WebKitDownload* download) const
 {
     auto* request = webkit_download_get_request (download);
     const std::string address = webkit_uri_request_get_uri (request);
-    auto* headers = webkit_uri_request_get_http_headers (request);
-    const auto* referer = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
-    const auto origin = address.starts_with ("blob:") ? address.substr (5) : std::string (referer != nullptr ? referer : "");
+    const auto origin = address.starts_with ("blob:") ? address.substr (5) : askerOf (request);
     return ! origin.empty() && ! origin.starts_with ("file:") && ! ownPages.contains (origin);
 }
 

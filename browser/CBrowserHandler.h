@@ -62,7 +62,7 @@ private:
     bool loadFailed (const char* address, GError*);
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
     bool isAllowedAddress (const std::string& address);
-    bool mayTakePlace (const std::string& address);
+    bool mayTakePlace (const std::string& address) const;
     void askForPopup (const std::string& address);
     bool may (Deed);
     void meet (const std::string& address);

@@ -6,7 +6,7 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, LINK, FRAME, PRINT = 123, 223, 323, 373, 423, 523, 673, 873  # where they are in the window
+TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, LINK, FRAME, BACK, PRINT = 123, 223, 323, 373, 423, 523, 673, 823, 873  # where they are in the window
 FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
@@ -14,6 +14,7 @@ FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { p
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
+<button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
 say ('form');
@@ -30,12 +31,16 @@ oninstall = event => event.waitUntil (fetch (`http://localhost:${location.port}/
 ABROAD = ACT + """<script>
 for (let i = 0; i < 5000; ++i)
     document.cookie = `c${i}=1`;
-onclick = () => {
-    top.location = location.origin + '/gone';
-    setTimeout (() => { top.location = 'software://reload'; say ('led'); }, 500);
+onclick = async () => {
+    for (const place of [location.origin + '/gone', 'about:blank', 'software://reload']) {
+        top.location = place;
+        await new Promise (done => setTimeout (done, 500));
+    }
+    say ('led');
 };
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
 </script>"""
+MOVING = "<script>setInterval (() => document.body.innerHTML = '<iframe hidden>', 50)</script>"
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
 <script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }
 let known = '';
@@ -70,6 +75,8 @@ class Service(Site):
     now = threading.Event()
 
     def answer(self, path):
+        if path == "/abroad" and self.headers["Sec-Fetch-Dest"] == "document":
+            time.sleep(0.5)
         if path in ("/now", "/password"):
             self.now.wait()
             self.now.clear()
@@ -145,6 +152,7 @@ try:
         terminal.click(feedback, 905, 15)
         wait_for(lambda: running - set(browsers(terminal)), "its browser program ends")
         repeat(lambda: (terminal.click(window, 250, TEXT), terminal.key("ctrl+a", "ctrl+v")), lambda: "text copied" in Service.found, "the copied text")
+        terminal.click(window, 250, BACK)                       # no page lies before the first one
         for count in range(1, 6):
             repeat(lambda: terminal.click(window, 250, QUESTION), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "its question")
             repeat(lambda: terminal.key("Return"), lambda: Service.found.count("answer true") == count, "its answer")
@@ -153,7 +161,8 @@ try:
         time.sleep(0.3)
         assert terminal.colours(800, 500, 4, 4) != {(0x12, 0x34, 0x56)}, "it stays above the window"
         terminal.click(window, *FEEDBACK)
-        terminal.click(window, *NEWS)                           # it does not keep the next page out
+        Service.pages["/abroad"] += MOVING                      # the advertisement in the form
+        terminal.click(window, *NEWS)                           # the dialog does not keep the next page out
         wait_for(is_shown, "the form after the dialog", 60)
         repeat(lambda: terminal.click(window, 100, LINK), lambda: "abroad with few" in Service.found, "a page elsewhere that wants to keep too much")
         terminal.click(window, *FEEDBACK)
