@@ -10,6 +10,7 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/write.hpp>
 
+#include "LogoutMessage.pb.h"
 #include "qntd/Log.h"
 
 using namespace std::chrono_literals;
@@ -22,6 +23,13 @@ constexpr std::size_t mostUnasked = 10;         // in the log: a server may send
 constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
 
 double seconds (std::chrono::milliseconds time)  { return double (time.count()) / 1000.0; }
+
+// Refusals look alike, whatever was asked, and so do an empty list and an accepted transfer.
+bool tellsOnlyTheOutcome (const std::shared_ptr<MsgNode>& answer)
+{
+    LogoutresposeProto outcome;
+    return answer != nullptr && outcome.ParseFromArray (answer->data.get(), answer->length) && outcome.GetReflection()->GetUnknownFields (outcome).empty();
+}
 
 }
 
@@ -450,7 +458,7 @@ void AsyncClient::onFrame()
         }
         if (! name.isNamed) namelessAnswer = onWire->id;
     }
-    else if (! answersCarryIds && ! getErrorInfo (reader.body, Logout).success)     // refusals look alike, whatever was asked
+    else if (! answersCarryIds && ! onWire->isSavedLogin && tellsOnlyTheOutcome (reader.body))     // that login begins each new line
         namelessAnswer = onWire->id;
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();

@@ -206,29 +206,37 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutANameForTheNextOrders)
     EXPECT_EQ (next.get().answer.orderNO, "3");
 }
 
-// Where no answer carries an id, the refusal of a transfer or a list could be taken for that of the next order.
+// Where no answer carries an id, a refusal or an empty list could be taken for that of the next order or transfer.
 TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
 {
     constexpr std::uint32_t noId = 0x09090100;
     const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, r); };
     const auto list = [&] (qntd::Reply r) { qntd::queryFund (user, r); };
-    for (const auto& [id, ask] : { std::pair<std::uint32_t, std::function<void (qntd::Reply)>> { transferId, transfer }, { fundId, list } })
+    const auto buy = [&] (qntd::Reply r)
     {
-        SCOPED_TRACE (id);
+        qntd::EntrustOrderInfo purchase;
+        purchase.operatorInfo = user;
+        qntd::entrustOrder (purchase, r);
+    };
+    const struct { std::uint32_t id; std::function<void (qntd::Reply)> ask; const char* answer; std::function<void (qntd::Reply)> next; const char* own; } cases[] {
+        { transferId, transfer, "1", buy, "0" }, { fundId, list, "1", buy, "0" }, { fundId, list, "0", transfer, "5" } };
+    for (const auto& [id, ask, answer, next, own] : cases)
+    {
+        SCOPED_TRACE (std::to_string (id) + " " + answer);
         ASSERT_TRUE (wire.accept());                                    // on the line before, answers had ids
-        std::promise<void> refused;
-        ask ([&] (auto, auto) { refused.set_value(); });
+        std::promise<void> answered;
+        ask ([&] (auto, auto) { answered.set_value(); });
         ASSERT_EQ (wire.frame().substr (0, 4), word (id));
-        const auto refusal = frame (noId, outcome ("1"));
-        wire.send (refusal);
-        refused.get_future().wait();
-        auto purchase = order ("A");
+        wire.send (frame (noId, outcome (answer)));
+        answered.get_future().wait();
+        std::promise<std::string> told;
+        next ([&] (auto body, auto) { told.set_value (qntd::getErrorInfo (body, qntd::Logout).errorCode); });
         auto request = wire.frame();
         if (request.empty() && wire.accept()) request = wire.frame();
-        else                                  wire.send (refusal);
-        ASSERT_EQ (fieldOf (request, 2), "A");
-        wire.send (frame (noId, outcome ("0") + text (4, "7") + text (8, "A") + text (9, "0")));
-        EXPECT_EQ (purchase.get().answer.orderNO, "7");
+        else                                  wire.send (frame (noId, outcome (answer)));
+        ASSERT_FALSE (request.empty());
+        wire.send (frame (noId, outcome (own)));
+        EXPECT_EQ (told.get_future().get(), own);
     }
 }
 
