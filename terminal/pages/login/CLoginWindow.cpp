@@ -17,6 +17,7 @@ loginComponent::loginComponent (const juce::String& source, bool visitorShown)
     right.onVisitorChosen = [this] { loginData->startVisitorLogin(); };
     right.onLoginDone = [this] (bool ok) { onLoginDone (ok); };
     right.onClose = [this] { if (const auto tell = onClose) tell(); };
+    setSize (700, 400);                                         // the window is never made small: a late word of that could bring it back
 }
 
 void loginComponent::onLoginDone (bool ok)
