@@ -190,6 +190,7 @@ void Upgrade::startWorker (CMyThread::Job job, std::function<void (bool, const j
     job.beforeInstalling = [this] { return endClients(); };
     job.progressed = [this] (double ratio) { showProgress (ratio); };
     job.finished = std::move (finished);
+    showProgress (0);                                       // the client is gone; a slow server may let the user wait
     worker = std::make_unique<CMyThread> (std::move (job));
 }
 
