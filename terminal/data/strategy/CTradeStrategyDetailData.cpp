@@ -74,7 +74,6 @@ CTradeStrategyDetailData::CTradeStrategyDetailData (const juce::String& id)
 void CTradeStrategyDetailData::setStrategy (const juce::String& id)
 {
     planId = id;
-    curveKnown = false;
     dataRequests.forget();
     curveRequests.forget();
     requestTradeData();
@@ -96,9 +95,7 @@ void CTradeStrategyDetailData::lockChanged()
 void CTradeStrategyDetailData::timerCallback()
 {
     requestTradeData();
-
-    if (! curveKnown)                                           // the first answer was lost
-        requestEarnings();
+    requestEarnings();                                          // there is a new day after each close
 }
 
 void CTradeStrategyDetailData::requestTradeData()
@@ -182,7 +179,6 @@ void CTradeStrategyDetailData::handleEarnings (const std::string& text)
 
     ReturnCurve strategy, benchmark, excess;
     double highest = std::numeric_limits<double>::lowest(), lowest = std::numeric_limits<double>::max();
-    curveKnown = true;
 
     if (const auto* points = answer.data.getArray())
         for (auto& point : *points)

@@ -1,7 +1,7 @@
 #pragma once
 
-// The figures of one trade: nineteen of them as texts every three seconds, a short form of them, and the curve of its returns
-// once. Known by the id of its plan. There are none while the trade account is locked. Message thread.
+// The figures of one trade, every three seconds: nineteen of them as texts, a short form of them, and the curve of its returns.
+// Known by the id of its plan. There are none while the trade account is locked. Message thread.
 
 #include <cstdint>
 #include <functional>
@@ -39,7 +39,6 @@ private:
     void lockChanged();
 
     juce::String planId;
-    bool curveKnown = false;
     StrategyRequests dataRequests, curveRequests;
     const TradeLock lock { [this] { lockChanged(); } };
 };

@@ -86,3 +86,19 @@ TEST (TradeDetail, ShowsTheChosenStrategyOnly)
 
     CUserMgr::releaseInstance();
 }
+
+TEST (TradeDetail, ItsCurveGoesOnAtEachClose)
+{
+    const test::BuiltInMarket market;
+    test::signIn();
+    {
+        CTradeStrategyDetailData data ("s1");
+        size_t days = 0;
+        data.onCurve = [&] (auto& own, auto&&...) { days = own.size(); };
+        EXPECT_TRUE (test::waitFor ([&] { return days > 0; }, 30000));
+        const auto before = days;
+        mdlink::market::setClock (test::marketTime ("2024-01-05 15:10:00"));
+        EXPECT_TRUE (test::waitFor ([&] { return days == before + 1; }, 30000));
+    }
+    CUserMgr::releaseInstance();
+}
