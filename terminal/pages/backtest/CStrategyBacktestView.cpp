@@ -4,6 +4,7 @@
 #include "frame/PageServices.h"
 #include "pages/backtest/CStrategyBacktest.h"
 #include "sys/Log.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
@@ -106,6 +107,7 @@ void CStrategyBacktestView::showSavedSettings()
 //==============================================================================
 void CStrategyBacktestView::run()
 {
+    catchSecondClick (*this);
     wait.stop();
     reportPage.reset();
     outcomeLabel.setText ({}, juce::dontSendNotification);

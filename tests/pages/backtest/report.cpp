@@ -69,6 +69,14 @@ struct Backtests : Page
                 }
     }
 
+    // Not as the second click of a double-click.
+    void clickRun()
+    {
+        const juce::Point at (20, 16);
+        EXPECT_TRUE (test::waitFor ([&] { return view->getComponentAt (view->getLocalPoint (run, at)) == run; }));
+        test::click (*run, at.toFloat());
+    }
+
     bool shows (const juce::String& text) const
     {
         return test::find<juce::Label> (*view, [&] (juce::Label& label) { return label.isShowing() && label.getText().contains (text); }) != nullptr;
@@ -87,7 +95,7 @@ struct Backtests : Page
 TEST_F (Backtests, ReportComesWithItsTrades)
 {
     ASSERT_TRUE (run->isEnabled());
-    test::click (*run, { 20, 16 });
+    clickRun();
     ASSERT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("回测周期 2023-07-03 - 2024-01-04")); }, 30000));
     auto& history = *test::find<CStrategyHistoryTrans> (*report());
     ASSERT_TRUE (test::waitFor ([&] { return test::findButton (history, "2") != nullptr; }));
@@ -119,7 +127,7 @@ TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
 {
     juce::String from, to;
     test::find<CDoubleDateBar> (*view)->getDateTexts (from, to);
-    test::click (*run, { 20, 16 });
+    clickRun();
     const auto isThere = [&] { return report() != nullptr && shows (utf8 ("回测周期 2023-07-03 - 2024-01-04")); };
     ASSERT_TRUE (test::waitFor (isThere, 30000));
 
@@ -167,12 +175,12 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     for (const auto& r : refusals)
     {
         services::answerNext ("strategy_mgr::doBackTest", r.answer);
-        test::click (*run, { 20, 16 });
+        clickRun();
         EXPECT_TRUE (test::waitFor ([&] { return shows (utf8 (r.shown)); })) << r.answer;
     }
     EXPECT_EQ (report(), nullptr);
 
-    test::click (*run, { 20, 16 });
+    clickRun();
     test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
     EXPECT_TRUE (shows (utf8 ("回测已停止")));
     mdlink::market::settle();                                   // its report is there
@@ -187,7 +195,7 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("资金不足，没有买入")); }, 30000));
     from = "2023-12-30 00:00:00";                               // a weekend
     to = "2023-12-31 00:00:00";
-    test::click (*run, { 20, 16 });
+    clickRun();
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有已收盘的交易日")); }, 30000));
     from = "2023-07-03 00:00:00";
     to = "2024-01-04 00:00:00";
@@ -200,8 +208,17 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
     factor.children.front().minInputValue = "900";              // no stock rises as much
     factor.children.front().maxInputValue = "950";
     holder->addSelectedCondition (holder->getSelectedGroups().front().key, factor);
-    test::click (*run, { 20, 16 });
+    clickRun();
     EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr && shows (utf8 ("没有符合条件的交易")); }, 30000));
+}
+
+TEST_F (Backtests, ADoubleClickRunsOne)
+{
+    services::record (true);
+    for (int i = 0; i < 2; ++i)
+        test::click (*run, { 20, 16 });
+    EXPECT_EQ (services::calls ("strategy_mgr::doBackTest").size(), 1u);
+    services::record (false);
 }
 
 // The user runs one, changes his mind and runs another: what the service says of the first is about other conditions.
@@ -215,11 +232,11 @@ TEST_F (Backtests, OnlyTheLatestRunIsShown)
     {
         mdlink::market::hold (true);
         services::answerNext ("strategy_mgr::doBackTest", c.first);
-        test::click (*run, { 20, 16 });
+        clickRun();
         if (c.givenUp)
             test::click (*test::findButton (*view, utf8 ("停止回测")), { 20, 16 });
         services::answerNext ("strategy_mgr::doBackTest", accepted ("b902"));
-        test::click (*run, { 20, 16 });
+        clickRun();
         auto held = mdlink::market::held();
         std::erase_if (held, [] (auto& delivery) { return delivery.operation != "strategy_mgr::doBackTest"; });
         ASSERT_EQ (held.size(), 2u) << c.what;
