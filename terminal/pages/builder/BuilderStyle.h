@@ -15,6 +15,7 @@ inline const juce::Colour dialog (0xffffffff), dialogField (0xfff6f7f9), dialogT
 
 inline void setDialogScrollBar (juce::Viewport& view)
 {
+    view.setWantsKeyboardFocus (false);                         // what it shows has them
     view.setScrollBarsShown (true, false);
     view.setScrollBarThickness (10);
     view.getVerticalScrollBar().setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xffd8dfe6));

@@ -5,6 +5,8 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "sys/gui/HeldKeys.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -18,22 +20,6 @@ struct KeptStrategy final : juce::ReferenceCountedObject
     explicit KeptStrategy (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) {}
 
     const std::shared_ptr<CreateStrategyData> data;
-};
-
-// Tab leads from field to field: nothing would show which button has the keys.
-struct Fields final : juce::KeyboardFocusTraverser
-{
-    juce::Component* getNextComponent (juce::Component* now) override       { return findBeside (now, 1); }
-    juce::Component* getPreviousComponent (juce::Component* now) override   { return findBeside (now, -1); }
-
-private:
-    juce::Component* findBeside (juce::Component* now, int step)
-    {
-        auto all = getAllComponents (now->findKeyboardFocusContainer());
-        std::erase_if (all, [now] (auto* c) { return c != now && dynamic_cast<juce::TextEditor*> (c) == nullptr && dynamic_cast<juce::ComboBox*> (c) == nullptr; });
-        const auto place = std::find (all.begin(), all.end(), now) - all.begin(), count = std::ssize (all);
-        return place < count ? all[size_t ((place + step + count) % count)] : nullptr;
-    }
 };
 
 std::shared_ptr<CreateStrategyData> keptStrategy (const juce::var& pageState)
@@ -59,6 +45,10 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
         if (panel != nullptr)
             addChildComponent (panel);
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());    // after the panels are there: lists read their colours once
+    setWantsKeyboardFocus (true);
+    setFocusContainerType (FocusContainerType::keyboardFocusContainer);
+    addMouseListener (this, true);
+    juce::Desktop::getInstance().addFocusChangeListener (this);
 
     data->getEditedStrategyId = [this] { return strategyId; };
     data->onConditionsRestored = data->onSellRulesRestored = [this]
@@ -83,6 +73,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
 
 CreateStrategyHome::~CreateStrategyHome()
 {
+    juce::Desktop::getInstance().removeFocusChangeListener (this);
     StrategyListMgr::getInstance()->onChanged.remove (listListener);
     data->setNotices ({});
     setLookAndFeel (nullptr);
@@ -92,6 +83,8 @@ void CreateStrategyHome::setPageProperties (const juce::var& entry)
 {
     BaseComponent::setPageProperties (entry);
     sendLookAndFeelChange();                                    // the tab bar has just come
+    for (int i = 0; tabBar != nullptr && i < tabBar->getNumTabs(); ++i)
+        tabBar->getTabButton (i)->setWantsKeyboardFocus (true);
     const auto state = callback ? callback() : juce::var();
     strategyId = state["strategy_id"].toString();
     if (keptStrategy (state) != nullptr)
@@ -179,9 +172,42 @@ void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned s
         openMyStrategyPage ({});
 }
 
-std::unique_ptr<juce::ComponentTraverser> CreateStrategyHome::createKeyboardFocusTraverser()
+//==============================================================================
+// A click beside a field ends typing there: a code that is typed then is for the search.
+void CreateStrategyHome::mouseDown (const juce::MouseEvent& event)
 {
-    return std::make_unique<Fields>();
+    BaseComponent::mouseDown (event);
+    auto* clicked = event.originalComponent;
+    while (! clicked->getWantsKeyboardFocus())
+        clicked = clicked->getParentComponent();
+    clicked->grabKeyboardFocus();
+}
+
+// Tab stays in the page.
+bool CreateStrategyHome::keyPressed (const juce::KeyPress& key)
+{
+    auto* focused = getCurrentlyFocusedComponent();
+    if (! key.isKeyCode (juce::KeyPress::tabKey))
+        return pressButton (key, *this);
+    if (isParentOf (focused))
+        focused->moveKeyboardFocusToSibling (! key.getModifiers().isShiftDown());
+    else if (auto* first = createKeyboardFocusTraverser()->getDefaultComponent (this))
+        first->grabKeyboardFocus();
+    return true;
+}
+
+void CreateStrategyHome::globalFocusChanged (juce::Component* focused)
+{
+    repaint();
+    if (isParentOf (focused))
+        bringIntoView (*focused);
+}
+
+// Whoever clicks knows where he is.
+void CreateStrategyHome::paintOverChildren (juce::Graphics& g)
+{
+    if (sys::gui::timeWithoutKeys() < sys::gui::timeWithoutClicks())
+        paintFocusFrame (g, *this);
 }
 
 void CreateStrategyHome::resized()

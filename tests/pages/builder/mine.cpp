@@ -273,20 +273,47 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
     }
 }
 
-TEST_F (Mine, TabLeadsThroughTheRulesFromFieldToField)
+TEST_F (Mine, RulesAreSetByKeysAlone)
 {
     CreateStrategyHome page ("CreateStrategy", {}, {});
     page.tabChanged (nullptr, {}, 0, L"卖出规则");
     test::show (page, 1200, 700);
-    ASSERT_TRUE (test::waitFor ([&] { return test::find<SignelCom> (page, [] (auto& button) { return button.getTitle() == utf8 ("创20日新低"); }) != nullptr; }));
-    test::find<TurnIcon> (page)->onToggled (true);
+    SignelCom* signal = nullptr;
+    ASSERT_TRUE (test::waitFor ([&] { return (signal = test::find<SignelCom> (page, [] (auto& button) { return button.getTitle() == utf8 ("创20日新低"); })) != nullptr; }));
     std::vector<juce::Component*> fields;
-    test::find<juce::TextEditor> (page, [&] (auto& field) { return field.isShowing() && (fields.push_back (&field), false); });
+    test::find<juce::TextEditor> (*signal->findParentComponentOfClass<SellRuleComponent>(), [&] (auto& field) { return fields.push_back (&field), false; });
     ASSERT_EQ (fields.size(), 5u);
     ASSERT_TRUE (test::waitFor ([&] { fields[0]->grabKeyboardFocus(); return fields[0]->hasKeyboardFocus (false); }));
+
+    const auto tab = [&] { test::press (page, juce::KeyPress (juce::KeyPress::tabKey)); };
+    const auto press = [&] (int key) { test::press (page, juce::KeyPress (key)); test::runLoop (20); };
+    for (int i = 0; i < 3; ++i)
+        tab();
+    ASSERT_TRUE (signal->hasKeyboardFocus (false));
+    press (juce::KeyPress::spaceKey);
+    EXPECT_TRUE (signal->getToggleState());
+    press (juce::KeyPress::deleteKey);
+    EXPECT_FALSE (signal->getToggleState());
+    tab();
+    press (juce::KeyPress::spaceKey);                           // 止盈止损
     for (size_t i = 1; i <= fields.size(); ++i)
     {
-        test::press (page, juce::KeyPress (juce::KeyPress::tabKey));
+        tab();
         EXPECT_TRUE (fields[i % fields.size()]->hasKeyboardFocus (false)) << i;
+    }
+}
+
+// A code that is typed then is for the search: 600000 would make the whole account one share.
+TEST_F (Mine, AClickBesideAFieldEndsTypingThere)
+{
+    CreateStrategyHome page ("CreateStrategy", {}, {});
+    test::show (page, 1200, 700);
+    for (const auto* tab : { L"买入规则", L"卖出规则" })
+    {
+        page.tabChanged (nullptr, {}, 0, tab);
+        auto* field = test::find<juce::TextEditor> (page, [] (auto& one) { return one.isShowing(); });
+        ASSERT_TRUE (test::waitFor ([&] { field->grabKeyboardFocus(); return field->hasKeyboardFocus (false); }));
+        test::click (page, { 600, 680 });
+        EXPECT_FALSE (field->hasKeyboardFocus (false)) << juce::String (tab);
     }
 }

@@ -221,9 +221,9 @@ TEST_F (Rules, ShowWhatIsChosenOfTheCatalogues)
     auto* join = test::find<juce::Label> (selling, [] (auto& l) { return l.getText() == String (L"或"); });
     ASSERT_NE (join, nullptr);
     data->setSellRule (data->getSellRuleCatalogue()[0]);
-    EXPECT_TRUE (join->getBounds().isEmpty()) << "one signal is joined with nothing";
+    EXPECT_FALSE (join->isShowing()) << "one signal is joined with nothing";
     data->setSellRule (data->getSellRuleCatalogue()[2]);
-    EXPECT_FALSE (join->getBounds().isEmpty());
+    EXPECT_TRUE (join->isShowing());
     test::keepPicture (test::picture (selling), "sell-rules");
     auto rules = data->getSellRules();
     rules.stopProfitLossSales = true;

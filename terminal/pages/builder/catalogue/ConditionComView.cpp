@@ -9,6 +9,7 @@ ConditionComView::ConditionComView (CreateStrategyData& data) : list (data)
     addAndMakeVisible (title);
     setUpDarkScrollBar (viewport, 12);
     viewport.setViewedComponent (&list, false);
+    viewport.setWantsKeyboardFocus (false);                     // its buttons have them
     addAndMakeVisible (viewport);
     list.onHeightChanged = [this] { resized(); };
 }

@@ -20,6 +20,11 @@ void CornerButton::mouseDown (const juce::MouseEvent& event)
         pressed();
 }
 
+bool CornerButton::keyPressed (const juce::KeyPress& key)
+{
+    return (key == juce::KeyPress::deleteKey && isCornerShown() && pressCorner()) || ToggleButton::keyPressed (key);
+}
+
 void CornerButton::drawCorner (juce::Graphics& g)
 {
     if (isCornerShown() && mark.isValid())

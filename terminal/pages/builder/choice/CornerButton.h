@@ -15,6 +15,7 @@ public:
     explicit CornerButton (pictures::Id);
 
     void mouseDown (const juce::MouseEvent&) override;
+    bool keyPressed (const juce::KeyPress&) override;           // Delete presses the corner
 
 protected:
     virtual bool isCornerShown() const = 0;

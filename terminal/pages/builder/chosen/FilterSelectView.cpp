@@ -34,6 +34,7 @@ FilterSelectView::FilterSelectView (CreateStrategyData& strategy) : data (strate
     builder::setLabel (title, L"已选条件", juce::Colours::white, 24.0f, juce::Font::bold);
     setUpDarkScrollBar (viewport, 10);
     viewport.setViewedComponent (&area, false);
+    viewport.setWantsKeyboardFocus (false);
     emptyState.setText (L"无已选条件请从左侧筛选");
 
     for (int id : { colours::buttonBackground, colours::buttonBackgroundOver, colours::buttonBackgroundOn, colours::buttonOutline, colours::buttonOutlineOver })

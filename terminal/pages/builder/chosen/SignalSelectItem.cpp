@@ -13,7 +13,6 @@ SignalSelectItem::SignalSelectItem (CreateStrategyData& data, const juce::String
     description.setText (describeCondition (condition));
     ImageSetMgr::setButtonImages (&removeButton, pictures::selectDelete);
     removeButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
-    removeButton.setWantsKeyboardFocus (false);
     removeButton.setTitle (juce::String (L"删除") + condition.title);
     removeButton.onClick = [this, &data, groupKey, condition]
     {

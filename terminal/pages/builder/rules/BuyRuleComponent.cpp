@@ -4,7 +4,6 @@
 
 BuyRuleComponent::BuyRuleComponent (CreateStrategyData& data) : catalogue (data), selectArea (data), settings (data)
 {
-    setWantsKeyboardFocus (true);
     catalogue.setKind (ConditionComponent::buyPriorities);
     for (auto* child : std::initializer_list<juce::Component*> { &catalogue, &selectArea, &settings })
         addAndMakeVisible (child);

@@ -20,7 +20,6 @@ SellRuleComponent::SellRuleComponent (CreateStrategyData& d)
         { &st_sellAll::stopLoss,      5, 2, 100,   L"止损收益率填写必须大于0" },
         { &st_sellAll::fallBackPoint, 5, 2, 100,   L"回落值必须大于0" } };
 
-    setWantsKeyboardFocus (true);                               // a click beside a field ends typing there
     titleLabel.setFont (makeYaHeiFont (24.0f, juce::Font::bold));
     holdDaysLabel.setFont (makeYaHeiFont (20.0f));
     daysUnit = &addLabel (L"天", false);
@@ -52,7 +51,7 @@ SellRuleComponent::SellRuleComponent (CreateStrategyData& d)
         join->setTextColour (builder::pageText);
         join->setItemsEnabled (false);
         join->setTextGap (10);
-        join->addToParent (this);
+        join->addToParent (&joins);
         join->onSelected = [this, join]
         {
             sellAll.sellSignalJoin = join == &joinAll ? 1 : 0;
@@ -60,6 +59,7 @@ SellRuleComponent::SellRuleComponent (CreateStrategyData& d)
         };
     }
 
+    addChildComponent (joins);
     signalView.setKind (ConditionComponent::sellRules);
     addAndMakeVisible (signalView);
     addAndMakeVisible (stopProfitLossSwitch);
@@ -163,13 +163,10 @@ void SellRuleComponent::resized()
     y = placeError (days) + 10;
 
     const auto signals = place (signalLabel, left, y, 22);
-    const bool isJoined = sellAll.sellSignals.size() > 1;
-    int x = signals.getRight() + 20;
-    for (auto* join : { &joinAll, &joinAny })
-    {
-        join->setItemBounds (isJoined ? juce::Rectangle (x, y, 50, 22) : juce::Rectangle (-10, -10, 0, 0));
-        x = join->getItemBounds().getRight() + 20;
-    }
+    joins.setVisible (sellAll.sellSignals.size() > 1);
+    joins.setBounds (signals.getRight() + 20, y, 120, 22);
+    joinAll.setItemBounds ({ 0, 0, 50, 22 });
+    joinAny.setItemBounds ({ 70, 0, 50, 22 });
     signalView.setBounds (15, signals.getBottom() + 10, getWidth() - 15, 80);
 
     const auto section = place (stopProfitLossLabel, left, signalView.getBottom(), 24);
@@ -186,7 +183,7 @@ void SellRuleComponent::resized()
         leadWidth = juce::jmax (leadWidth, widthIn (row[lead]));
     for (const auto& row : rows)
     {
-        x = left;
+        int x = left;
         for (auto* component : row)
         {
             component->setBounds (x, y, component == row[lead] ? leadWidth : widthIn (component), fieldHeight);

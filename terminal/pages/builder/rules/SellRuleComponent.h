@@ -44,6 +44,7 @@ private:
     juce::OwnedArray<juce::Label> labels;
     juce::Label &titleLabel, &holdDaysLabel, &signalLabel, &stopProfitLossLabel;
     ConditionComView signalView;
+    juce::Component joins;                                      // while there are several signals
     CRadioButton joinAll, joinAny;
     TurnIcon stopProfitLossSwitch;
     std::array<Field, fieldCount> fields;
