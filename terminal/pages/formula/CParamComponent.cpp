@@ -143,6 +143,15 @@ void CParamComponent::focusOfChildComponentChanged (FocusChangeType)
         parent->repaint();                                       // draws the frame
 }
 
+// Tab leads on from the first cell that stays empty.
+bool CParamComponent::keyPressed (const juce::KeyPress& key)
+{
+    const auto here = std::find_if (fields.begin(), fields.end(), [] (auto* field) { return field->hasKeyboardFocus (false); });
+    if (key == juce::KeyPress::tabKey && std::all_of (here, fields.end(), [] (auto* field) { return field->isEmpty(); }))
+        fields.getLast()->grabKeyboardFocus();
+    return false;
+}
+
 int CParamComponent::columnX (int column) const
 {
     if (column >= columns)

@@ -29,6 +29,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
     void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:

@@ -124,6 +124,25 @@ TEST_F (FormulaEditor, TakesAParameterInPlaceOfTheOneBefore)
     juce::Component::unfocusAllComponents();                    // as the dialog around it does
 }
 
+TEST_F (FormulaEditor, LeadsByTabToTheNextParameterAndOn)
+{
+    open ("MINE");
+    test::show (*editor, 800, 650);
+    auto& lowest = *test::find<juce::TextEditor> (params(), [] (auto& field) { return field.getText() == "1"; });
+    ASSERT_TRUE (test::waitFor ([&] { lowest.grabKeyboardFocus(); return lowest.hasKeyboardFocus (false); }));
+    const auto tab = [&] { test::press (*editor, juce::KeyPress (juce::KeyPress::tabKey)); };
+    tab();
+    auto* next = juce::Component::getCurrentlyFocusedComponent();
+    EXPECT_TRUE (params().isEditing());
+    tab();
+    EXPECT_FALSE (params().isEditing()) << "through all the empty ones";
+    next->grabKeyboardFocus();
+    test::press (*editor, juce::KeyPress ('M', {}, 'M'));
+    tab();
+    EXPECT_TRUE (params().isEditing()) << "a parameter has four cells";
+    juce::Component::unfocusAllComponents();
+}
+
 TEST_F (FormulaEditor, GivesTheKeysBackWithTheFunctionThatWasChosen)
 {
     open ("MINE");
