@@ -75,6 +75,12 @@ CParamComponent::CParamComponent (int kind)
             field->setInputFilter (new CParamValueInputFilter(), true);
         addAndMakeVisible (field);
     }
+    juce::Desktop::getInstance().addFocusChangeListener (this);
+}
+
+CParamComponent::~CParamComponent()
+{
+    juce::Desktop::getInstance().removeFocusChangeListener (this);
 }
 
 void CParamComponent::clearAll()
@@ -126,7 +132,7 @@ std::optional<std::vector<ParamRow>> CParamComponent::collectParams() const
 
 //==============================================================================
 // The row that is being typed into is grey.
-void CParamComponent::focusOfChildComponentChanged (FocusChangeType)
+void CParamComponent::globalFocusChanged (juce::Component*)
 {
     for (int row = 0; row < rows; ++row)
     {

@@ -15,12 +15,13 @@ struct ParamRow
     double defaultValue = 0, minimum = 0, maximum = 0, step = 0;
 };
 
-class CParamComponent final : public juce::Component
+class CParamComponent final : public juce::Component, private juce::FocusChangeListener
 {
 public:
     static constexpr int rows = 16;
 
     explicit CParamComponent (int kind);
+    ~CParamComponent() override;
 
     void setRow (int row, const ParamRow&);
     std::optional<std::vector<ParamRow>> collectParams() const;  // none: a gap, a half row or a text that is no number
@@ -30,9 +31,9 @@ public:
     void paint (juce::Graphics&) override;
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
-    void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:
+    void globalFocusChanged (juce::Component*) override;
     juce::TextEditor& fieldAt (int row, int column) const       { return *fields[row * (columns - 1) + column]; }
     int columnX (int column) const;
 

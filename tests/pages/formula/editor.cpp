@@ -134,6 +134,8 @@ TEST_F (FormulaEditor, LeadsByTabToTheNextParameterAndOn)
     tab();
     auto* next = juce::Component::getCurrentlyFocusedComponent();
     EXPECT_TRUE (params().isEditing());
+    const auto ground = [] (juce::Component& field) { return field.findColour (juce::TextEditor::backgroundColourId); };
+    EXPECT_TRUE (test::waitFor ([&] { return ground (lowest) == juce::Colours::white && ground (*next) != juce::Colours::white; })) << "grey is the row with the keys";
     tab();
     EXPECT_FALSE (params().isEditing()) << "through all the empty ones";
     next->grabKeyboardFocus();
