@@ -5,8 +5,6 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
-#include "sys/gui/HeldKeys.h"
-#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -37,7 +35,7 @@ std::shared_ptr<CreateStrategyData> keptOrNew (const BaseComponent::PageState& s
 }
 
 CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
+    : FormPage (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
       sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get())),
       openedAs (data->describe())
 {
@@ -45,10 +43,6 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
         if (panel != nullptr)
             addChildComponent (panel);
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());    // after the panels are there: lists read their colours once
-    setWantsKeyboardFocus (true);
-    setFocusContainerType (FocusContainerType::keyboardFocusContainer);
-    addMouseListener (this, true);
-    juce::Desktop::getInstance().addFocusChangeListener (this);
 
     data->getEditedStrategyId = [this] { return strategyId; };
     data->onConditionsRestored = data->onSellRulesRestored = [this]
@@ -73,7 +67,6 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
 
 CreateStrategyHome::~CreateStrategyHome()
 {
-    juce::Desktop::getInstance().removeFocusChangeListener (this);
     StrategyListMgr::getInstance()->onChanged.remove (listListener);
     data->setNotices ({});
     setLookAndFeel (nullptr);
@@ -81,7 +74,7 @@ CreateStrategyHome::~CreateStrategyHome()
 
 void CreateStrategyHome::setPageProperties (const juce::var& entry)
 {
-    BaseComponent::setPageProperties (entry);
+    FormPage::setPageProperties (entry);
     sendLookAndFeelChange();                                    // the tab bar has just come
     for (int i = 0; tabBar != nullptr && i < tabBar->getNumTabs(); ++i)
         tabBar->getTabButton (i)->setWantsKeyboardFocus (true);
@@ -170,44 +163,6 @@ void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned s
     saved = status == StrategyList::done;
     if (saved)
         openMyStrategyPage ({});
-}
-
-//==============================================================================
-// A click beside a field ends typing there: a code that is typed then is for the search.
-void CreateStrategyHome::mouseDown (const juce::MouseEvent& event)
-{
-    BaseComponent::mouseDown (event);
-    auto* clicked = event.originalComponent;
-    while (! clicked->getWantsKeyboardFocus())
-        clicked = clicked->getParentComponent();
-    clicked->grabKeyboardFocus();
-}
-
-// Tab stays in the page.
-bool CreateStrategyHome::keyPressed (const juce::KeyPress& key)
-{
-    auto* focused = getCurrentlyFocusedComponent();
-    if (! key.isKeyCode (juce::KeyPress::tabKey))
-        return pressButton (key, *this);
-    if (isParentOf (focused))
-        focused->moveKeyboardFocusToSibling (! key.getModifiers().isShiftDown());
-    else if (auto* first = createKeyboardFocusTraverser()->getDefaultComponent (this))
-        first->grabKeyboardFocus();
-    return true;
-}
-
-void CreateStrategyHome::globalFocusChanged (juce::Component* focused)
-{
-    repaint();
-    if (isParentOf (focused))
-        bringIntoView (*focused);
-}
-
-// Whoever clicks knows where he is.
-void CreateStrategyHome::paintOverChildren (juce::Graphics& g)
-{
-    if (sys::gui::timeWithoutKeys() < sys::gui::timeWithoutClicks())
-        paintFocusFrame (g, *this);
 }
 
 void CreateStrategyHome::resized()

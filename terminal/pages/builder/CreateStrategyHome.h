@@ -7,13 +7,12 @@
 
 #include "data/strategy/StrategyList.h"
 #include "frame/BacktestView.h"
-#include "frame/page/BaseComponent.h"
+#include "frame/page/FormPage.h"
 #include "pages/builder/chosen/FilterConComponent.h"
 #include "pages/builder/rules/BuyRuleComponent.h"
 #include "pages/builder/rules/SellRuleComponent.h"
 
-class CreateStrategyHome final : public BaseComponent,
-                                 private juce::FocusChangeListener
+class CreateStrategyHome final : public FormPage
 {
 public:
     CreateStrategyHome (const juce::String& componentName, const juce::String& secondName, PageState);
@@ -23,12 +22,8 @@ public:
     juce::var getArchiveData() override;                        // the strategy as it is, for the way back
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
     void resized() override;
-    void paintOverChildren (juce::Graphics&) override;
-    void mouseDown (const juce::MouseEvent&) override;          // anywhere in the page
-    bool keyPressed (const juce::KeyPress&) override;
 
 private:
-    void globalFocusChanged (juce::Component*) override;
     void switchSection (const juce::String& tab);
     void requestMissingCatalogues (const juce::String& tab);
     void save (const juce::String& name);

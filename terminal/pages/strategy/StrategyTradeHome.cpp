@@ -85,7 +85,7 @@ NameValueItem accountCard (const wchar_t* name, double amount)
 }
 
 StrategyTradeHome::StrategyTradeHome (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), infoIcon (pictures::tradeTip, explanation), list (name + "-list", tableOfTrades)
+    : FormPage (name, second, std::move (state)), infoIcon (pictures::tradeTip, explanation), list (name + "-list", tableOfTrades)
 {
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());
     summary.setCardWidth (300);
@@ -263,7 +263,7 @@ void StrategyTradeHome::tradesChanged (eType_Operator operation, unsigned result
 
 void StrategyTradeHome::setPageProperties (const juce::var& entry)
 {
-    BaseComponent::setPageProperties (entry);
+    FormPage::setPageProperties (entry);
     const auto state = callback ? callback() : juce::var();
 
     for (auto& kept : { state, state["panels"][juce::Identifier (getComponentName())] })

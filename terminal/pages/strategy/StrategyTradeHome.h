@@ -5,13 +5,13 @@
 #include "data/quotes/Global_QuoteDataMgr.h"
 #include "data/strategy/StrategyList.h"
 #include "data/strategy/TradeListData.h"
-#include "frame/page/BaseComponent.h"
+#include "frame/page/FormPage.h"
 #include "quotelist/StrategyRowsView.h"
 #include "widgets/buttons/SubHvButton.h"
 #include "widgets/cards/NameValueCards.h"
 #include "widgets/tips/ImageWithTipComponent.h"
 
-class StrategyTradeHome final : public BaseComponent, private Global_QuoteDataMgr::Listener
+class StrategyTradeHome final : public FormPage, private Global_QuoteDataMgr::Listener
 {
 public:
     StrategyTradeHome (const juce::String& componentName, const juce::String& secondName, PageState callback);
@@ -19,7 +19,7 @@ public:
 
     void setPageProperties (const juce::var&) override;
     juce::var getArchiveData() override;                        // which trade was chosen
-    bool keyPressed (const juce::KeyPress& key) override        { return list.keyPressed (key); }
+    bool keyPressed (const juce::KeyPress& key) override        { return FormPage::keyPressed (key) || list.keyPressed (key); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

@@ -6,6 +6,7 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "data/strategy/StrategySseMgr.h"
 #include "data/strategy/TradeStrategyListMgr.h"
+#include "frame/PageServices.h"
 #include "frame/page/BaseScrollPage.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
@@ -16,6 +17,7 @@
 #include "pages/builder/mine/MyStrategyComponent.h"
 #include "pages/builder/mine/StrategyDeletion.h"
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
+#include "pages/builder/mine/install.h"
 #include "pages/builder/rules/TurnIcon.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -270,6 +272,19 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
         CreateStrategyHome next ("CreateStrategy", {}, [left] { return left; });
         next.setPageProperties ({});
         EXPECT_EQ (bool (next.getArchiveData()["unsaved"]), user == std::string ("10001")) << user;
+    }
+}
+
+TEST_F (Mine, AStrategyIsCopiedByKeysAlone)
+{
+    installMyStrategies();
+    const auto page = pageServices().panels["MyStrategyDetail"] ({ "MyStrategyDetail" });
+    test::show (*page, 1280, 700);
+    ASSERT_TRUE (test::waitFor ([&] { return page->getPeer()->isFocused(); }));
+    for (const auto* button : { "删除策略", "复制并编辑" })
+    {
+        EXPECT_TRUE (page->keyPressed (juce::KeyPress (juce::KeyPress::tabKey)));      // from the window
+        EXPECT_TRUE (test::findButton (*page, utf8 (button))->hasKeyboardFocus (false)) << button;
     }
 }
 

@@ -14,7 +14,7 @@
 static constexpr int myTable = 4, createdField = 293, refreshPeriod = 3000;
 
 MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, myTable)
+    : FormPage (name, second, std::move (state)), deleteButton (L"删除策略"), createButton (L"＋ 创建策略"), list ({}, myTable)
 {
     auto* data = MyStrategyData::getInstance();
     StrategyListMgr::getInstance()->requestStrategyList();

@@ -4,16 +4,17 @@
 
 #include <memory>
 
+#include "frame/page/FormPage.h"
 #include "quotelist/StrategyRowsView.h"
 #include "widgets/buttons/SubHvButton.h"
 
-class MyStrategyComponent final : public BaseComponent, private juce::Timer
+class MyStrategyComponent final : public FormPage, private juce::Timer
 {
 public:
     MyStrategyComponent (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
     ~MyStrategyComponent() override;
 
-    bool keyPressed (const juce::KeyPress& key) override        { return list.keyPressed (key); }
+    bool keyPressed (const juce::KeyPress& key) override        { return FormPage::keyPressed (key) || list.keyPressed (key); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

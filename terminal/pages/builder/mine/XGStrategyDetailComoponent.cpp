@@ -31,7 +31,7 @@ void XGStrategyTitle::resized()
 
 //==============================================================================
 XGStrategyDetailComoponent::XGStrategyDetailComoponent (const juce::String& name, const juce::String& second, PageState state)
-    : BaseComponent (name, second, std::move (state))
+    : FormPage (name, second, std::move (state))
 {
     for (auto* child : std::initializer_list<juce::Component*> { &title, &overview, &income, &positions, &backTest, &logic, &results })
         addAndMakeVisible (child);
@@ -65,7 +65,7 @@ XGStrategyDetailComoponent::~XGStrategyDetailComoponent()
 
 void XGStrategyDetailComoponent::handleMessage (const juce::Message& message)
 {
-    BaseComponent::handleMessage (message);
+    FormPage::handleMessage (message);
     juce::var command;
     if (getMessageData (command) && int (command["FunctionNo"]) == commands::stockChosen)
         showStrategy (command["Code"].toString());

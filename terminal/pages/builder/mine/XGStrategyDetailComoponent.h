@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "data/strategy/MyStrategyData.h"
+#include "frame/page/FormPage.h"
 #include "pages/builder/mine/XGBackTestComponent.h"
 #include "pages/builder/mine/XGIncomeOveriew.h"
 #include "pages/builder/mine/XGPositionList.h"
@@ -28,7 +29,7 @@ private:
     std::unique_ptr<CHvButton> deleteButton, copyButton;
 };
 
-class XGStrategyDetailComoponent final : public BaseComponent
+class XGStrategyDetailComoponent final : public FormPage
 {
 public:
     XGStrategyDetailComoponent (const juce::String& componentName, const juce::String& secondName, PageState callback = {});
