@@ -67,9 +67,10 @@ void AccountTrade::setDirection (bool in)
     resized();
 }
 
-void AccountTrade::setBankAccount (const BankAcctInfo& account)
+void AccountTrade::setBankAccounts (const std::vector<BankAcctInfo>& accounts)
 {
-    bank = account;
+    const auto shown = std::ranges::find (accounts, bank.bankNo, &BankAcctInfo::bankNo);
+    bank = shown != accounts.end() ? *shown : accounts.front();
     bankName.setText (juce::String (bank.bankName), juce::dontSendNotification);
     resized();
 }
@@ -150,7 +151,7 @@ void AccountTrade::transfer()
     if (toBroker) request.bankPassword = cipher;
 
     const juce::String direction (toBroker ? L"转入" : L"转出"), name = direction + amountNow + L"元";
-    const bool isConfirmed = showTradePrompt (L"你确定要" + name + L"吗？", true) == 1;
+    const bool isConfirmed = showTradePrompt (L"你确定要" + name + L"吗？\n银行：" + juce::String (bank.bankName), true) == 1;
     if (alive == nullptr) return;
     if (! isConfirmed) return mend (amount);
     if (session->getOperatorInfo().operatorCode != request.operatorInfo.operatorCode) return;

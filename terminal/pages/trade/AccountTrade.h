@@ -15,7 +15,7 @@ public:
     ~AccountTrade() override;
 
     void setDirection (bool toBroker);
-    void setBankAccount (const BankAcctInfo&);
+    void setBankAccounts (const std::vector<BankAcctInfo>&);    // one at least: the one that is shown stays, wherever it stands now
     void setNoBank (const juce::String& why)                    { noBank = why; }       // empty: the broker has not answered yet
     void setFundTexts (const juce::String& currency, const juce::String& most);
     void takeFocus();

@@ -42,7 +42,7 @@ void BankTransferAccComponent::queryBankAccounts()
                             (bool success, const std::string&, const std::vector<BankAcctInfo>& accounts)
     {
         if (alive == nullptr) return;
-        if (! accounts.empty()) alive->form.setBankAccount (accounts.front());
+        if (! accounts.empty()) alive->form.setBankAccounts (accounts);
         else                    alive->form.setNoBank (success ? L"资金账号尚未绑定银行账户，请联系券商办理" : L"转账未提交：未取得银行账户信息，请点击“刷新”后重试。");
     });
     session->queryBankTransLog ({});                            // what stands there before a transfer is another one

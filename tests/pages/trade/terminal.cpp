@@ -163,7 +163,7 @@ TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
     trade.entrustOrder ({}, {});
     ASSERT_TRUE (trade.isOrderUnderWay());
     tellOutcome ("unknown", true);
-    const juce::String question (L"你确定要转入100元吗？");
+    const juce::String question (L"你确定要转入100元吗？\n银行：演示银行");
     const struct { std::vector<std::pair<int, std::function<void()>>> answers; juce::String told; } cases[] {
         { { { 0, {} } }, "unknown" }, { { { 1, {} }, { 0, {} } }, "unknown " + question }, { { { 0, {} } }, question } };
     for (const auto& c : cases)
@@ -197,7 +197,7 @@ TEST_F (TradeTerminal, ATransferNeedsItsBank)
     const struct { Fault fault; const wchar_t* told; } cases[] {
         { { .kind = Fault::refuse, .id = banks, .code = "5", .text = "busy" }, L"转账未提交：未取得银行账户信息，请点击“刷新”后重试。" },
         { { .kind = Fault::brokenBody, .id = banks, .text = none }, L"资金账号尚未绑定银行账户，请联系券商办理" },
-        { { .kind = Fault::late, .id = banks, .value = 1 }, L"你确定要转入100元吗？" } };
+        { { .kind = Fault::late, .id = banks, .value = 1 }, L"你确定要转入100元吗？\n银行：演示银行" } };
     int asked = 1;
     for (const auto& [fault, told] : cases)
     {
@@ -271,6 +271,44 @@ TEST_F (TradeTerminal, PastOrdersReachToYesterdayInTheMorning)
     EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr) << "it stands in no order's way";
     terminal.reset();
     TradeCalendar_Mgr::releaseInstance();
+}
+
+// Brokers list the banks in any order, and the page asks again after the password was typed.
+TEST_F (TradeTerminal, ATransferGoesToTheBankThatTheFormShows)
+{
+    constexpr std::uint32_t banks = 0x02060100;
+    const auto list = [this] (std::initializer_list<std::pair<const char*, const char*>> accounts)
+    {
+        std::vector<mdlink::services::broker::Values> rows;
+        for (const auto& [number, name] : accounts) rows.push_back ({ { "bankNo", number }, { "bankName", name } });
+        server.clearFaults();
+        server.fault ({ .kind = Fault::brokenBody, .id = banks, .times = -1,
+                        .text = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (banks), { "0", "", {}, rows }, "") });
+    };
+    const std::pair first { "1001", "甲银行" }, second { "1002", "乙银行" };
+    list ({ first, second });
+    auto& page = open<BankTransferAccComponent> (TradeItem::transfer);
+    const auto shows = [&] (const char* name) { return test::find<juce::Label> (page, [=] (auto& label) { return label.getText() == juce::String::fromUTF8 (name); }) != nullptr; };
+    ASSERT_TRUE (test::waitFor ([&] { return shows (first.second); }));
+    const struct { std::initializer_list<std::pair<const char*, const char*>> listed; std::pair<const char*, const char*> expected; } cases[] {
+        { { second, first }, first }, { { second }, second } };
+    for (const auto& [listed, expected] : cases)
+    {
+        list (listed);
+        page.reload();
+        bool isAnswered = false;                                    // after the page's own question
+        trade.queryBankAcct ([&] (auto&&...) { isAnswered = true; });
+        ASSERT_TRUE (test::waitFor ([&] { return isAnswered; }));
+        EXPECT_TRUE (shows (expected.second));
+        test::find<juce::TextEditor> (page, [] (auto& editor) { return editor.getPasswordCharacter() == 0; })->setText ("100");
+        said.clear();
+        const auto before = arrived (transfer).size();
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        test::findButton (page, L"转账")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() == 2 && arrived (transfer).size() == before + 1; }));
+        EXPECT_TRUE (said[0].contains (juce::String::fromUTF8 (expected.second))) << said[0];
+        EXPECT_EQ (arrived (transfer).back().at ("bankNo"), expected.first);
+    }
 }
 
 TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
