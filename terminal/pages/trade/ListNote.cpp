@@ -3,7 +3,7 @@
 #include "pages/trade/TradeRows.h"
 #include "sys/Clock.h"
 
-static constexpr int noteHeight = 26;
+static constexpr int noteHeight = 26, mostNamed = 2;
 
 ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool elsewhere) : lists (std::move (l)), isElsewhere (elsewhere)
 {
@@ -31,26 +31,16 @@ bool ListNote::shows (std::initializer_list<qntd::ErrorSourceType> types) const
     return std::ranges::find_first_of (lists, types) != lists.end();
 }
 
-juce::String ListNote::underWay (const CTradeData& session) const
+// Also beside the forms: there he would buy, or transfer, again. A line each; of many one line for all, with those first that he gave last.
+template <class Request>
+static void addMissing (juce::StringArray& lines, const std::vector<Missing<Request>>& all, juce::String (*textOf) (const Request&), const juce::String& what)
 {
-    return session.isOrderUnderWay() && shows ({ qntd::Order })           ? L"委托处理中…"
-         : session.isCancelUnderWay() && shows ({ qntd::Order })          ? L"撤单处理中…"
-         : session.isTransferUnderWay() && shows ({ qntd::BankTransLog }) ? L"转账处理中…" : juce::String();
-}
-
-// Also beside the forms: there he would buy, or transfer, again.
-juce::String ListNote::missing (const CTradeData& session) const
-{
-    juce::StringArray lines;
-    const auto add = [&] (const auto& one, const juce::String& text, const wchar_t* warning)
-    {
-        lines.add (juce::Time (one.since * 1000).formatted ("%H:%M ") + text.trimEnd().replaceCharacter ('\n', ' ') + warning);
-    };
-    if (shows ({ qntd::Order, qntd::Position }))
-        for (const auto& order : session.getMissingOrders()) add (order, trade::orderText (order), L"：结果未知，该委托仍可能被受理，请勿重复提交。");
-    if (shows ({ qntd::BankTransLog, qntd::Fund }))
-        for (const auto& transfer : session.getMissingTransfers()) add (transfer, trade::transferText (transfer), L"：结果未知，该转账仍可能被受理，请勿重复提交。");
-    return lines.joinIntoString ("\n");
+    const juce::String warning (L"结果未知，仍可能被受理，请勿重复提交");
+    juce::StringArray names;
+    for (const auto& one : all)
+        names.insert (0, juce::Time (one.since * 1000).formatted ("%H:%M ") + textOf (one).trimEnd().replaceCharacter ('\n', ' '));
+    if (names.size() > mostNamed) lines.add (juce::String (names.size()) + L"笔" + what + warning + L"：" + names.joinIntoString (juce::String (L"；")));
+    else                          for (const auto& name : names) lines.add (name + L"：" + warning);
 }
 
 juce::String ListNote::getText() const
@@ -58,13 +48,22 @@ juce::String ListNote::getText() const
     const auto* session = CTradeData::getInstance();
     if (session == nullptr) return {};
     if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
-    if (const auto text = underWay (*session); text.isNotEmpty()) return text;
-    const auto since = session->outdatedSince (lists);
-    if (! since) return missing (*session);
-    if (*since == 0) return juce::String (L"未能从交易服务器取得数据") + (isElsewhere ? L"" : L"，请点击“刷新”重试");
-    const juce::Time time (*since * 1000), now (sys::now() * 1000);
-    const bool isToday = time.formatted ("%F") == now.formatted ("%F");
-    return L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据";
+
+    juce::StringArray lines;
+    if (shows ({ qntd::Order }) && session->isOrderUnderWay())           lines.add (L"委托处理中…");
+    if (shows ({ qntd::Order }) && session->isCancelUnderWay())          lines.add (L"撤单处理中…");
+    if (shows ({ qntd::BankTransLog }) && session->isTransferUnderWay()) lines.add (L"转账处理中…");
+    if (shows ({ qntd::Order, qntd::Position }))    addMissing (lines, session->getMissingOrders(), trade::orderText, L"委托");
+    if (shows ({ qntd::BankTransLog, qntd::Fund })) addMissing (lines, session->getMissingTransfers(), trade::transferText, L"转账");
+    if (const auto since = session->outdatedSince (lists); since && *since == 0)
+        lines.add (juce::String (L"未能从交易服务器取得数据") + (isElsewhere ? L"" : L"，请点击“刷新”重试"));
+    else if (since)
+    {
+        const juce::Time time (*since * 1000), now (sys::now() * 1000);
+        const bool isToday = time.formatted ("%F") == now.formatted ("%F");
+        lines.add (L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
+    }
+    return lines.joinIntoString ("\n");
 }
 
 juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)

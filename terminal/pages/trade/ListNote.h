@@ -21,7 +21,6 @@ public:
 
 private:
     bool shows (std::initializer_list<qntd::ErrorSourceType>) const;            // one of them
-    juce::String underWay (const CTradeData&) const, missing (const CTradeData&) const;
 
     const CTradeData::Lists lists;
     const bool isElsewhere;                                     // without the terminal's buttons

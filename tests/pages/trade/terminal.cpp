@@ -584,6 +584,19 @@ TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
     EXPECT_TRUE (test::waitFor ([&] { return names (L"100股：结果未知") && names (L"200股：结果未知"); })) << note->getText();
     EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() > 50; }));
     test::keepPicture (test::picture (*terminal), "trade-missed-two");
+
+    // What else is true hides none of it, and many leave the list its place.
+    ASSERT_TRUE (test::waitFor ([] { return qntd::isConnected(); }));
+    server.fault ({ .kind = Fault::refuse, .id = 0x02050100, .times = -1, .code = "5", .text = "busy" });
+    trade.refreshAll();
+    EXPECT_TRUE (test::waitFor ([&] { return names (L"未能从交易服务器取得最新数据") && names (L"200股：结果未知"); })) << note->getText();
+    server.fault ({ .kind = Fault::dropBefore, .id = entrust, .times = -1 });
+    for (int more = 0; more < 7; ++more) cases[0].send();
+    EXPECT_TRUE (names (L"委托处理中…") && names (L"200股：结果未知")) << note->getText();
+    EXPECT_TRUE (test::waitFor ([&] { return names (L"9笔委托结果未知") && ! trade.isOrderUnderWay(); }, 15000)) << note->getText();
+    test::runLoop (50);
+    EXPECT_LE (note->getHeight(), 60);
+    test::keepPicture (test::picture (*terminal), "trade-missed-many");
 }
 
 TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
