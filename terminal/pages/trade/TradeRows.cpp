@@ -141,7 +141,7 @@ bool isOfDayBefore (const OrderInfo& asked)
     const auto& today = CTradeData::getInstance()->getTodayOrders();
     return std::any_of (today.begin(), today.end(), [&] (const OrderInfo& o)
     {
-        return o.orderNO == asked.orderNO && o.exchCode == asked.exchCode && o.orderDate != asked.orderDate;
+        return o.orderNO == asked.orderNO && o.exchCode == asked.exchCode && o.orderDate > asked.orderDate;
     });
 }
 

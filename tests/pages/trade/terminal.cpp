@@ -402,15 +402,18 @@ TEST_F (TradeTerminal, CancelsNothingOfAnotherDay)
 {
     auto& page = open<COperateSimCancel> (TradeItem::cancel);
     auto& table = *test::find<COperateSimCancelTable> (page);
-    const auto showDay = [&] (const char* day, const char* code, const char* side)
+    const auto showDay = [&] (const std::string& day, const char* code, const char* side, const std::string& another = "none")
     {
-        const mdlink::services::broker::Values order { { "orderNO", "5001" }, { "orderDate", day }, { "exchCode", "SSE" }, { "secuCode", code },
-                                                       { "secuAcctCode", "A800100010" }, { "openCloseFlagCode", side }, { "orderStatusCode", "2" } };
+        std::vector<mdlink::services::broker::Values> orders;
+        for (const auto& date : { day, another })
+            if (date != "none")
+                orders.push_back ({ { "orderNO", "5001" }, { "orderDate", date }, { "exchCode", "SSE" }, { "secuCode", code }, { "secuAcctCode", "A800100010" },
+                                    { "openCloseFlagCode", side }, { "orderStatusCode", date == day ? "2" : "8" } });
         const auto& answer = *mdlink::services::broker::findMessage (0x02050100);
         server.clearFaults();
-        server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, { order } }, "") });
+        server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = mdlink::services::broker::encodeAnswer (answer, { "0", "", {}, orders }, "") });
         trade.queryOrder (false);
-        ASSERT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1 && table.getRows()[0][1].text == day; }));
+        ASSERT_TRUE (test::waitFor ([&] { return trade.getTodayOrders().size() == orders.size() && table.getNumRows() == 1 && table.getRows()[0][1].text == juce::String (day); }));
     };
     showDay ("20240105", "600000", "1");
     table.setAllChecked (true);
@@ -423,6 +426,18 @@ TEST_F (TradeTerminal, CancelsNothingOfAnotherDay)
     EXPECT_TRUE (said[2].startsWith (juce::String (L"请选择"))) << said[2];
     test::runLoop (100);
     EXPECT_TRUE (arrived (cancel).empty());
+
+    // Some brokers list that number's order of yesterday, too, or repeat it without a date.
+    std::size_t cancels = 0;
+    for (const char* another : { "20240105", "" })
+    {
+        showDay ("20240108", "600000", "A", another);
+        table.setAllChecked (true);
+        answerDialogs ({ { 1, {} } });
+        table.cancelChecked();
+        EXPECT_TRUE (test::waitFor ([&] { return arrived (cancel).size() == cancels + 1 && ! trade.isCancelUnderWay(); })) << "beside " << another;
+        cancels = arrived (cancel).size();
+    }
 }
 
 TEST_F (TradeTerminal, TheRefreshButtonAsksTheBrokerOnce)
