@@ -180,11 +180,14 @@ void CTradeData::bankTransfer (const qntd::BankTransferReq& transfer, TransferRe
 }
 
 //==============================================================================
-// A list answers only for the account that asked. One that came late or twice may belong to the account before.
+// A list answers only for the account that asked: rows of others are left out. One that came late or twice may be all of the account
+// before: that says nothing.
 template <class Row>
-static bool isAbout (const std::string& account, const std::vector<Row>& rows)
+static bool isAbout (const std::string& account, std::vector<Row>& rows)
 {
-    return std::all_of (rows.begin(), rows.end(), [&] (const Row& row) { return row.fundAcctCode.empty() || row.fundAcctCode == account; });
+    const bool isEmpty = rows.empty();
+    std::erase_if (rows, [&] (const Row& row) { return ! row.fundAcctCode.empty() && row.fundAcctCode != account; });
+    return isEmpty || ! rows.empty();
 }
 
 // Lists that somebody waits for.
@@ -198,9 +201,7 @@ qntd::Reply CTradeData::listReply (std::vector<Row> (*convert) (std::shared_ptr<
         if (owner.expired()) return;
         Outcome outcome { false, "bankTransfer request error", {} };
         auto rows = convert (message);
-        if (! isAbout (account, rows))
-            rows.clear();
-        else if (result == qntd::Ok)
+        if (isAbout (account, rows) && result == qntd::Ok)
         {
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
@@ -243,9 +244,7 @@ qntd::Reply CTradeData::historyReply (std::vector<Row> (*convert) (std::shared_p
         if (owner.expired()) return;
         Outcome outcome { false, notSent, {} };
         auto rows = convert (message);
-        if (! isAbout (account, rows))
-            rows.clear();
-        else if (result == qntd::Ok)
+        if (isAbout (account, rows) && result == qntd::Ok)
         {
             const auto error = qntd::getErrorInfo (message, type);
             outcome = outcomeOf (error.success, error.errorCode, error.errorMsg);
@@ -293,11 +292,12 @@ qntd::Reply CTradeData::cacheReply (std::vector<Row> (*convert) (std::shared_ptr
     {
         if (owner.expired()) return;
         const auto error = result == qntd::Ok ? qntd::getErrorInfo (message, type) : ErrorInfo();
-        callOwner (owner, [=, this, rows = convert (message)]
+        auto rows = convert (message);
+        const bool isGood = isAbout (account, rows) && error.success;
+        callOwner (owner, [=, this, rows = std::move (rows)]
         {
             if (account != operatorInfo.operatorCode) return;
             if (result == qntd::Ok && ! error.success) leaveLostSession (error);
-            const bool isGood = error.success && isAbout (account, rows);
             if (isGood) take (rows);
             settle (type, question, isGood);
         });

@@ -751,6 +751,16 @@ TEST_F (Session, TakesNoAnswerAboutAnotherAccount)
     EXPECT_EQ (session->getFundRecord().cashAvailableAmt, 500000);
     EXPECT_EQ (session->getPositionRows().size(), 2u);
 
+    // One row of another leaves the others what they are.
+    const auto held = [] (const std::string& account, const char* code)
+    {
+        return broker::Values { { "fundAcctCode", account }, { "exchCode", "SSE" }, { "secuCode", code }, { "secuAcctCode", "A800100010" } };
+    };
+    answerNext (positionId, { held (other, "600000"), held ("80010001", "600002") });
+    session->queryPosition();
+    EXPECT_TRUE (test::waitFor ([&] { return session->getPositionRows().size() == 1; }));
+    EXPECT_EQ (session->getPositionRows()[0].secuCode, "600002");
+
     // Asked for by this account, and answered when another has taken its place.
     const int logins = countSeen (loginId);
     server.fault ({ .kind = Fault::late, .id = loginId, .value = 200 });
