@@ -442,7 +442,8 @@ static bool isOf (const qntd::EntrustOrderInfo& asked, const OrderInfo& row)
 {
     if (! row.orderReffCode.empty()) return row.orderReffCode == asked.orderReffCode;
     const bool isOtherSide = ! row.openCloseFlagCode.empty() && (row.openCloseFlagCode == "1") != (asked.openCloseFlagCode == "1");
-    return row.secuCode == asked.secuCode && row.orderQty == asked.orderQty && ! isOtherSide;
+    const bool isOtherPrice = asked.marketPriceTypeCode.empty() && std::abs (row.orderNetPrice - asked.orderNetPrice) > 0.0005;
+    return row.secuCode == asked.secuCode && row.orderQty == asked.orderQty && row.orderType != "2" && ! isOtherSide && ! isOtherPrice;
 }
 
 // Each broker has his own names for the directions: only the plain name of the other one speaks against a row.

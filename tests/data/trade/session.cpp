@@ -420,31 +420,33 @@ TEST_F (Session, EndsWhenTheBrokerAsksForANewLogin)
     EXPECT_EQ (countSeen (loginId), logins + 1) << "none by itself";
 }
 
-// Not every broker repeats the reference in his list: another order over as many shares is not the one that is missed.
+// Not every broker repeats the reference in his list: another order over as many shares is not the one that is missed, nor is the entry of a cancel.
 TEST_F (Session, MissesAnOrderThoughAnotherIsLikeIt)
 {
     signIn();
-    const auto listed = [&] (std::initializer_list<const char*> numbers)
+    std::vector<broker::Values> rows;
+    const auto lists = [&] (const char* side, const char* type, double price)      // one more
     {
-        std::vector<broker::Values> rows;
-        for (const auto* number : numbers)
-            rows.push_back ({ { "orderNO", number }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "orderQty", 100.0 },
-                              { "openCloseFlagCode", *number == '-' ? "A" : "1" } });
+        rows.push_back ({ { "orderNO", std::to_string (rows.size() + 1) }, { "exchCode", "SSE" }, { "secuCode", "600000" }, { "secuAcctCode", "A800100010" }, { "orderQty", 100.0 },
+                          { "openCloseFlagCode", side }, { "orderType", type }, { "orderNetPrice", price } });
         server.clearFaults();
         server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1, .text = broker::encodeAnswer (*broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
         session->queryOrder (false);
-        return test::waitFor ([&, count = numbers.size()] { return session->getTodayOrders().size() == count; });
+        return test::waitFor ([&] { return session->getTodayOrders().size() == rows.size(); });
     };
-    ASSERT_TRUE (listed ({ "1" }));
+    ASSERT_TRUE (lists ("1", "1", lowestPrice()));
     server.fault ({ .kind = Fault::dropBefore, .id = orderId });
     session->entrustOrder (order (lowestPrice(), 100), {});
     ASSERT_TRUE (test::waitFor ([&] { return ! session->getMissingOrders().empty(); }));
     while (! isLineUp()) {}
     EXPECT_EQ (session->getMissingOrders().size(), 1u);
-    EXPECT_TRUE (listed ({ "1", "-2" }));
-    EXPECT_EQ (session->getMissingOrders().size(), 1u) << "a sale";
-    ASSERT_TRUE (listed ({ "1", "-2", "3" }));
-    EXPECT_TRUE (session->getMissingOrders().empty());
+    const struct { const char* side; const char* type; double price; std::size_t missing; } others[] {
+        { "A", "1", lowestPrice(), 1 }, { "1", "2", lowestPrice(), 1 }, { "1", "1", lowestPrice() + 0.01, 1 }, { "1", "1", lowestPrice(), 0 } };
+    for (const auto& [side, type, price, missing] : others)
+    {
+        ASSERT_TRUE (lists (side, type, price));
+        EXPECT_EQ (session->getMissingOrders().size(), missing) << rows.size();
+    }
 }
 
 // An equal transfer before it, or another one after it, is not the one that is missed. At first no log is known.
