@@ -1,5 +1,7 @@
 #include "pages/trade/OrderRules.h"
 
+#include <regex>
+
 namespace trade {
 
 const juce::String limitOrder (L"限价委托");
@@ -97,12 +99,18 @@ juce::String refusalOfQuantity (const OrderDraft& d)
     return isPurchase ? juce::String() : refusalOfSale (d);
 }
 
+// The code, and no part of an amount.
+static bool names (const juce::String& message, const std::string& code)
+{
+    return std::regex_search (message.toStdString(), std::regex ("(^|[^0-9.])" + code + "(?!\\.?[0-9])"));
+}
+
 juce::String rejectionText (const juce::String& message)
 {
     static const std::pair<const char*, const wchar_t*> reasons[] {
         { "120158", L"原因：委托数量必须是每手股数的整数倍" }, { "251150", L"原因：委托数量必须是每手股数的整数倍" }, { "251259", L"原因：账户无交易权限" } };
     for (const auto& [code, reason] : reasons)
-        if (message.contains (code)) return juce::String (L"委托失败！\n") + reason;
+        if (names (message, code)) return juce::String (L"委托失败！\n") + reason;
     return L"委托失败！\n" + message;
 }
 

@@ -55,9 +55,11 @@ TEST (OrderRules, HowMuch)
 
 TEST (OrderRules, TheBrokersReasons)
 {
-    EXPECT_EQ (rejectionText ("[251259] no"), juce::String (L"委托失败！\n原因：账户无交易权限"));
+    for (const auto* told : { L"[251259] no", L"柜台已拒绝，错误代码：251259" })
+        EXPECT_EQ (rejectionText (told), juce::String (L"委托失败！\n原因：账户无交易权限"));
     EXPECT_EQ (rejectionText ("251259 120158"), juce::String (L"委托失败！\n原因：委托数量必须是每手股数的整数倍"));
-    EXPECT_EQ (rejectionText (L"资金不足"), juce::String (L"委托失败！\n资金不足"));
+    for (const auto* told : { L"资金不足", L"可用资金不足，可用1120158.50元", L"可用资金不足，可用120158.50元" })
+        EXPECT_EQ (rejectionText (told), L"委托失败！\n" + juce::String (told));
     EXPECT_EQ (queryProblem ("资金不足"), juce::String (L"资金不足"));
 }
 
