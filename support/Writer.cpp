@@ -196,13 +196,13 @@ bool readKept (const fs::path& path, const std::string& what, const std::functio
     const auto text = readFile (path, &why);
     if (why)
     {
-        tellOnce (name + "无法读取：" + reasonText (why) + "。其中的" + what + "本次不可用，也不会被改动。");
+        tellOnce (name + "无法读取：" + reasonText (why) + "。\n其中的" + what + "本次不可用，也不会被改动。");
         return false;
     }
     if (! text || text->find_first_not_of (" \t\r\n") == text->npos || take (*text))
         return true;
     const bool isAside = setAside (path);
-    tellUser (name + (isAside ? "已损坏，原文件已改名保留" : "已损坏") + "。其中的" + what + "不可用。");
+    tellUser (name + (isAside ? "已损坏，原文件已改名保留" : "已损坏") + "。\n其中的" + what + "不可用。");
     return isAside;
 }
 

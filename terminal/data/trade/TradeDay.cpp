@@ -53,7 +53,7 @@ void CTradeData::readDay()
 {
     accountDays.clear();
     keptDay.emplace();
-    const bool mayWrite = sys::readKept (file(), "未得到答复的委托和转账", [this] (const std::string& stored)
+    const bool mayWrite = sys::readKept (file(), "结果未知的委托和转账（请核对当日委托和转账流水）", [this] (const std::string& stored)
     {
         keptDay = stored;
         try
