@@ -55,6 +55,10 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     cookies = std::make_unique<ServiceCookies> (data, options.service, cacheFolder / "cookies", options.run);
     context = WEBKIT_WEB_CONTEXT (g_object_new (WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory,
                                                 "process-swap-on-cross-site-navigation-enabled", TRUE, nullptr));
+
+    if (options.service.starts_with ("http:"))                                          // only to what counts as secure a request says whose it is
+        webkit_security_manager_register_uri_scheme_as_secure (webkit_web_context_get_security_manager (context), "http");
+
     webkit_web_context_set_cache_model (context, WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);
     webkit_website_data_manager_clear (data, WEBKIT_WEBSITE_DATA_INDEXEDDB_DATABASES, 0, nullptr, nullptr, nullptr);       // from when pages had some
     webkit_memory_pressure_settings_free (memory);

@@ -96,6 +96,13 @@ tryAll ('alone');
 </script>"""
 
 
+# A frame in a page of the service, which has no encryption here, asks it for something as the user.
+AROUND = """<!DOCTYPE html><iframe></iframe><script>document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/asks`;</script>"""
+ASKS = """<!DOCTYPE html><img><script>
+document.querySelector ('img').onerror = () => fetch ('/found?has asked');
+document.querySelector ('img').src = `http://localhost.:${location.port}/asked`;
+</script>"""
+
 # Takes all the disk and all the memory that it gets.
 GREEDY = """<!DOCTYPE html><script>
 const all = [];
@@ -133,11 +140,11 @@ def remembers(process, text):
 
 
 class Stranger(Site):
-    pages = {"/": STRANGER, "/greedy": GREEDY, "/blobs": BLOBS}
+    pages = {"/": STRANGER, "/greedy": GREEDY, "/blobs": BLOBS, "/around": AROUND, "/asks": ASKS}
 
     def answer(self, path):
-        if path == "/film":
-            self.found.append("a film is loaded")
+        if path in ("/film", "/asked"):
+            self.found.append(path)
         self.send_response(401 if path == "/login" else 200)
         self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
         self.send_header("Content-Type", "application/octet-stream" if path in ("/file", "/endless") else "text/html")
@@ -147,7 +154,7 @@ class Stranger(Site):
             self.wfile.write(bytes(1 << 20))
 
 
-with Terminal() as terminal, serve(Stranger) as port:
+with serve(Stranger) as port, Terminal(web=f"http://localhost.:{port}") as terminal:
     site = f"http://127.0.0.1:{port}/"
     own = terminal.folder / "Page/html/own.html"
     own.write_text(f"""<body style="margin:0"><iframe src="{site}file"></iframe><iframe src="/etc/passwd"></iframe><script>
@@ -180,9 +187,13 @@ with Terminal() as terminal, serve(Stranger) as port:
             time.sleep(3)
         assert not {"alone bridge object", "clicked bridge object"} & set(Stranger.found), Stranger.found
         assert {"alone clipboard kept", "clicked clipboard kept", "alone database undefined"} <= set(Stranger.found), Stranger.found
-        assert "a film is loaded" not in Stranger.found
+        assert "/film" not in Stranger.found
         assert before < len(saved()) <= before + clicks, saved()     # one file for one click
     assert "file 0" in Stranger.found, Stranger.found
+    web_page(terminal, "blocklist.json", "#addr#/around")
+    terminal.click(window, *NEWS)
+    wait_for(lambda: "has asked" in Stranger.found, "a frame that asks the service")
+    assert "/asked" not in Stranger.found
     web_page(terminal, "increase_ranks.json", site + "blobs")
     terminal.click(window, *FEEDBACK)
     running = engine(terminal, "WebKitNetworkPr")
