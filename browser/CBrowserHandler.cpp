@@ -604,11 +604,15 @@ void CBrowserHandler::askForPopup (const std::string& address)
         SendToParent ("software://toPopupWindow/" + address);
 }
 
-// A field that has just got the keys may not have used it, nor does a full one: even so it is not the terminal's.
+// A field that has just got the keys may not have used it, nor does a full one: even so it is not the terminal's. Nor is it where a
+// password is asked for: the search would show it.
+static constexpr const char* isForPage = "document.activeElement?.matches (':read-write') === true"
+    " || [...document.querySelectorAll ('[type=password]')].some (field => field.getClientRects().length > 0)";
+
 void CBrowserHandler::offerLetter (char letter)
 {
     struct Offer { CBrowserHandler& self; char letter; };
-    webkit_web_view_evaluate_javascript (view, "document.activeElement?.matches (':read-write') === true", -1, nullptr, nullptr, nullptr,
+    webkit_web_view_evaluate_javascript (view, isForPage, -1, nullptr, nullptr, nullptr,
         [] (GObject* source, GAsyncResult* result, gpointer data)
         {
             const std::unique_ptr<Offer> offer (static_cast<Offer*> (data));

@@ -48,7 +48,8 @@ setInterval (() => document.cookie === known || say ('beside: ' + (known = docum
 FIELD = "style='position: fixed; left: 50px; top: 50px; width: 400px' autofocus"
 OTHER = SAY + f"""<form action="/password" onsubmit="document.querySelector ('input').disabled = true"><input {FIELD}></form>
 <script>say ('known: ' + document.cookie); say ('kept: ' + localStorage.user)</script>"""
-PASSWORD = SAY + f"""<input type="password" {FIELD} oninput="say ('secret ' + value)"><script>say ('password')</script>"""
+PASSWORD = SAY + f"""<form action="/code"><input type="password" {FIELD} oninput="say ('secret ' + value)"></form><script>say ('password')</script>"""
+CODE = PASSWORD.replace("autofocus", "").replace("say ('password')", "say ('code'); setTimeout (() => document.querySelector ('input').focus(), 500)")
 PICKERS = "color", "file", "date"
 ASKING = ACT + "<input>" + "".join(f"<input type={kind}>" for kind in PICKERS) + """<script>
 say ('asking');
@@ -71,13 +72,13 @@ onkeydown = event => say ('key ' + event.key);
 
 class Service(Site):
     pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
-             "/password": PASSWORD}
+             "/password": PASSWORD, "/code": CODE}
     now = threading.Event()
 
     def answer(self, path):
         if path == "/abroad" and self.headers["Sec-Fetch-Dest"] == "document":
             time.sleep(0.5)
-        if path in ("/now", "/password"):
+        if path in ("/now", "/password", "/code"):
             self.now.wait()
             self.now.clear()
         if path == "/act":
@@ -114,12 +115,13 @@ try:
         told("known: ")
         repeat(lambda: terminal.click(window, 250, TEXT), lambda: terminal.colours(700, 500, 4, 4) == {(255, 255, 255)}, "the form for the account")
         terminal.type("anna")
-        terminal.key("Return")
-        terminal.type("6000")                                   # his password, while the server thinks
-        Service.now.set()
-        while "password" not in Service.found:
-            terminal.type("0")
-        repeat(lambda: terminal.type("7"), lambda: Service.found[-1].endswith("7"), "the field for the password has the keys")
+        for step in "password", "code":
+            terminal.key("Return")
+            terminal.type("6000")                               # what comes next, while the server thinks
+            Service.now.set()
+            while step not in Service.found:
+                terminal.type("0")
+            repeat(lambda: terminal.type("7"), lambda: Service.found[-1].endswith("7"), f"the field for the {step} has the keys")
         assert terminal.colours(1300, 500, 250, 400) == {(255, 255, 255)}, "none of it was searched for"
         wait_for(lambda: len(browsers(terminal)) == 2, "a browser program for the next page")
         terminal.click(window, *NEWS)
