@@ -168,8 +168,7 @@ void CBrowserHandler::showErrorPage (const std::string& address)
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");
 
-    visit.hasFailed = true;
-    webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), nullptr);
+    webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), address.c_str());
     SendToParent ("OnLoadError");
 }
 
@@ -339,7 +338,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         if (! mayTakePlace (getAddress()))                                              // what redirects to nowhere is shown without a question
             return webkit_web_view_go_back (view);
 
-        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()), .isError = std::exchange (visit.hasFailed, false) };
+        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
 
         if ((! page.isBlank || home == blankPage) && ! std::exchange (visit.hasArrived, true))          // a blank one may come late
             visit.arrival = getPlace();
@@ -532,9 +531,7 @@ bool CBrowserHandler::mayTakePlace (const std::string& address) const
 
 bool CBrowserHandler::isAllowedAddress (const std::string& address)
 {
-    if (address.starts_with ("software://reload") && page.isError)                      // its button
-        loadAddress (getAddress());
-    else if (address.starts_with ("software://"))
+    if (address.starts_with ("software://"))
         refused ("an address that commands");
     else if (address.starts_with ("mailto:"))
     {

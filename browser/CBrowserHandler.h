@@ -99,7 +99,6 @@ private:
         bool isOwn = false;                         // the page itself, whatever its frames are
         bool hasStrangers = false;                  // the page or one of its frames is somebody else's
         bool isShown = false;
-        bool isError = false;                       // tells that another one could not be shown
     };
 
     struct Visit                                    // from one address of the main program to the next
@@ -109,7 +108,6 @@ private:
         gint64 askedAt = 0;                         // when the last question came
         int dialogCount = 0;
         WebKitBackForwardListItem* arrival = nullptr;       // where Escape stops going back, too; only to compare
-        bool hasFailed = false;                     // the error page is on its way
     };
 
     Page page;

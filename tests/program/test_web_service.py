@@ -87,7 +87,7 @@ class Service(Site):
             self.send_response(302)
             self.send_header("Location", "/form")
             return self.end_headers()
-        if path != "/gone":                                     # no answer at all
+        if path != "/gone" or path in self.pages:               # else no answer at all
             super().answer(path)
 
 
@@ -188,6 +188,12 @@ try:
         terminal.click(window, 700, 900)
         terminal.key("Escape")
         repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
+
+        web_page(terminal, "blocklist.json", "#addr#/gone")
+        terminal.click(window, *NEWS)
+        wait_for(lambda: terminal.colours(750, 610, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that loads it again")
+        Service.pages["/gone"] = FORM
+        repeat(lambda: terminal.click(window, 750, 610), is_shown, "the page that could not be shown")
 
         web_page(terminal, "increase_ranks.json", f"http://127.0.0.1:{port}\\@localhost:{port}/other?t=#token#")
         terminal.click(window, *FEEDBACK)                       # the engine would ask the first of the two
