@@ -3,6 +3,7 @@
 #include <iconv.h>
 #include <wctype.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
 
@@ -37,6 +38,14 @@ static std::string convert (std::string_view text, const char* to, const char* f
 
 std::string toGbk (std::string_view utf8)   { return convert (utf8, "GBK", "UTF-8"); }
 std::string fromGbk (std::string_view gbk)  { return convert (gbk, "UTF-8", "GBK"); }
+
+// The first character beyond ASCII tells: in GBK it is hardly ever a whole one of UTF-8.
+std::string toUtf8 (std::string_view text)
+{
+    const auto first = std::size_t (std::ranges::find_if (text, [] (char c) { return (c & 0x80) != 0; }) - text.begin());
+    const auto utf8 = convert (text, "UTF-8", "UTF-8");
+    return text.substr (0, first + 1) == utf8.substr (0, first + 1) ? utf8 : fromGbk (text);
+}
 
 bool isLetterOrDigit (char32_t character)
 {

@@ -26,6 +26,7 @@
 #include "SendorderMessage.pb.h"
 #include "qntd/Log.h"
 #include "qntd/qntd.h"
+#include "sys/Text.h"
 
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"     // orders and matches each fill their part of one record
 
@@ -57,6 +58,46 @@ std::string wholeErrorCode (const MsgNode& message)
     return code;
 }
 
+// Enciphered passwords, as a broker may repeat them in a refusal: Base64 of whole blocks of 16 bytes.
+void hidePasswords (std::string& text)
+{
+    constexpr auto letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    constexpr std::size_t oneBlock = 22;
+    for (auto end = text.find ('='); end != text.npos; end = text.find ('=', end + 1))
+    {
+        const auto begin = std::string_view (text).substr (0, end).find_last_not_of (letters) + 1;
+        if (end - begin < oneBlock) continue;
+        text.replace (begin, text.find_first_not_of ('=', end) - begin, "***");
+        end = begin;
+    }
+}
+
+// Brokers cut texts off within a character, or write GBK. Whatever they write is shown and logged.
+void cleanTexts (google::protobuf::Message& message)
+{
+    using Field = google::protobuf::FieldDescriptor;
+    const auto& reflection = *message.GetReflection();
+    std::vector<const Field*> fields;
+    reflection.ListFields (message, &fields);
+    for (const auto* field : fields)
+    {
+        if (field->is_repeated())
+            for (auto& row : *reflection.MutableRepeatedPtrField<google::protobuf::Message> (&message, field)) cleanTexts (row);
+        else if (field->cpp_type() == Field::CPPTYPE_MESSAGE)
+            cleanTexts (*reflection.MutableMessage (&message, field));
+        else if (field->cpp_type() == Field::CPPTYPE_STRING)
+        {
+            std::string unused;
+            const auto& text = reflection.GetStringReference (message, field, &unused);
+            const bool isUtf8 = google::protobuf::internal::IsStructurallyValidUTF8 (text);
+            if (isUtf8 && text.find ('=') == text.npos) continue;
+            auto clean = isUtf8 ? text : sys::toUtf8 (text);
+            hidePasswords (clean);
+            reflection.SetString (&message, field, std::move (clean));
+        }
+    }
+}
+
 // What could be read of the body stays in `to`; false when it could not be read to its end. The decoder may then have
 // taken bytes from behind the end for the last text.
 template <class Response>
@@ -67,10 +108,14 @@ bool parseResponse (const std::shared_ptr<MsgNode>& message, Response& to)
         log().error ("parseResponse err");
         return false;
     }
-    if (! isTooLong (*message) && to.ParseFromArray (message->data.get(), message->length)) return true;
-    to.mutable_respbaseproto()->Clear();
-    to.mutable_respbaseproto()->set_errorcode (wholeErrorCode (*message));
-    return false;
+    const bool isWhole = ! isTooLong (*message) && to.ParseFromArray (message->data.get(), message->length);
+    if (! isWhole)
+    {
+        to.mutable_respbaseproto()->Clear();
+        to.mutable_respbaseproto()->set_errorcode (wholeErrorCode (*message));
+    }
+    cleanTexts (to);
+    return isWhole;
 }
 
 std::int32_t wholeNumber (double value)
@@ -241,7 +286,7 @@ void readOutcome (const std::shared_ptr<MsgNode>& message, Response& from, BaseR
     to.unknown = ! complete || to.errorCode.empty();
     // without a word of the broker, a number says that he has it
     if constexpr (requires { from.brokererrorcode(); })
-        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty() && numberOf (from).empty());
+        to.unknown = to.unknown || (to.success && from.brokererrorcode().empty() && ! isNumber (numberOf (from)));
 }
 
 template <class Response>

@@ -1,6 +1,6 @@
 #pragma once
 
-// What is sent to and answered by the trade server, as plain records. Texts are UTF-8 and pass unchanged.
+// What is sent to and answered by the trade server, as plain records. Texts are UTF-8, whatever the server writes.
 
 #include <cstdint>
 #include <memory>

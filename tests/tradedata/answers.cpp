@@ -24,7 +24,7 @@ TEST (Answers, OnlyAWholeAnswerWithZeroIsASuccess)
         { "", false, "" },
         { "1200", false, "" },                                  // a list, but no outcome
         { "0A030A0130 1205", false, "0" },                      // cut in its list
-        { "0A080A013012 03 D5CBBA", false, "0" },               // a message that is not UTF-8
+        { "0A080A013012 03 D5CBBA", true, "0" },                // a message that is not UTF-8
     };
     for (const auto& [bytes, success, code] : cases)
         for (const auto kind : { qntd::Fund, qntd::Position, qntd::Order, qntd::HisMatch })
@@ -35,6 +35,32 @@ TEST (Answers, OnlyAWholeAnswerWithZeroIsASuccess)
         }
     EXPECT_FALSE (qntd::getErrorInfo (body ("0A030A0130"), qntd::ErrorSourceType (16)).success);
     EXPECT_FALSE (qntd::getErrorInfo (nullptr, qntd::Order).success);
+}
+
+// Brokers cut texts off, and write GBK. What they repeat of a request goes no further.
+TEST (Answers, ATextOfAnyKindCanBeRead)
+{
+    const struct { std::string written, read; } cases[] {
+        { "资金不足", "资金不足" },
+        { std::string ("价格超出范围").substr (0, 17), "价格超出范" },
+        { std::string ("价格超出范围").substr (0, 16), "价格超出范" },
+        { "ST\xD5\xC5\xC8\xFD", "ST张三" },
+        { "\xD5\xC5\xC8", "张" },
+        { "a=b for wjOGRqrZVgMznCMTSZ8Cjw== 重试", "a=b for *** 重试" },
+    };
+    for (const auto& [written, read] : cases)
+    {
+        const auto text = [&] (char field, const std::string& value) { return std::string { char (field << 3 | 2), char (value.size()) } + value; };
+        const auto bytes = text (1, text (1, "0") + text (2, written)) + text (2, text (4, written)) + text (2, text (4, "B1"));
+        const auto answer = std::make_shared<MsgNode> (int (bytes.size()));
+        std::copy (bytes.begin(), bytes.end(), answer->data.get());
+        EXPECT_TRUE (qntd::getErrorInfo (answer, qntd::SecuAccount).success);
+        EXPECT_EQ (qntd::getErrorInfo (answer, qntd::SecuAccount).errorMsg, read);
+        const auto accounts = qntd::toAccountInfo (answer);
+        ASSERT_EQ (accounts.size(), 2u);
+        EXPECT_EQ (accounts[0].secuAcctName, read);
+        EXPECT_EQ (accounts[1].secuAcctName, "B1");
+    }
 }
 
 TEST (Answers, ABrokenListIsNoSuccess)
@@ -69,6 +95,7 @@ TEST (Answers, AnOrderIsAcceptedRefusedOrUnknown)
         EXPECT_EQ (order.unknown, unknown) << bytes;
         EXPECT_EQ (qntd::toBankTransfer (body (bytes)).unknown, unknown) << bytes;
     }
+    EXPECT_TRUE (qntd::toEntrustOrder (body ("0A030A0130 220130")).unknown) << "0 is no number";
     EXPECT_FALSE (qntd::toEntrustOrder (nullptr).unknown || qntd::toCancelOrder (nullptr).unknown || qntd::toBankTransfer (nullptr).unknown) << "nothing went out";
 }
 
