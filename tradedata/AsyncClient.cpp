@@ -10,7 +10,6 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/write.hpp>
 
-#include "LogoutMessage.pb.h"
 #include "qntd/Log.h"
 
 using namespace std::chrono_literals;
@@ -23,13 +22,6 @@ constexpr std::size_t mostUnasked = 10;         // in the log: a server may send
 constexpr int writesOfAQuery = 3;               // a query that always costs the line must not keep the rest from going out
 
 double seconds (std::chrono::milliseconds time)  { return double (time.count()) / 1000.0; }
-
-// Refusals look alike, whatever was asked, and so do an empty list and an accepted transfer.
-bool tellsOnlyTheOutcome (const std::shared_ptr<MsgNode>& answer)
-{
-    LogoutresposeProto outcome;
-    return answer != nullptr && outcome.ParseFromArray (answer->data.get(), answer->length) && outcome.GetReflection()->GetUnknownFields (outcome).empty();
-}
 
 }
 
@@ -204,6 +196,7 @@ void AsyncClient::scheduleAttempt (std::chrono::milliseconds delay)
 void AsyncClient::attempt()
 {
     log().info ("Reconnecting now");
+    lastAttempt = Clock::now();
 
     // A site that swallows everything would hold the attempt for minutes.
     reconnectTimer.expires_after (getTimes().reply);
@@ -337,8 +330,8 @@ void AsyncClient::pump()
         pump();
         return;
     }
-    const bool couldBeTaken = namelessAnswer != 0 && (! answersCarryIds || onWire->id == namelessAnswer);
-    if (couldBeTaken && onWire->nameAnswer && onWire->id != cancelOrderId)      // a cancel told wrongly shows in the orders
+    const bool isInDoubt = std::ranges::any_of (nameless, [this] (std::uint32_t id) { return isAnswerId (id); });
+    if (isInDoubt && onWire->nameAnswer && onWire->id != cancelOrderId)         // a cancel told wrongly shows in the orders
     {
         dropLine (true);
         scheduleAttempt (0ms);
@@ -430,36 +423,36 @@ void AsyncClient::read()
     });
 }
 
+// Whether a frame with this id could be the answer to what is on the wire. Which ids the answers have differs from broker to broker.
+bool AsyncClient::isAnswerId (std::uint32_t id) const
+{
+    return id == onWire->id || ! (isKnownId (id) || answersCarryIds);
+}
+
 void AsyncClient::onFrame()
 {
     const auto id = reader.id;
     const auto length = reader.length;
     const bool carriesId = onWire != nullptr && id == onWire->id;
-    const bool isUnasked = ! carriesId && (onWire == nullptr || isKnownId (id) || answersCarryIds);
-    if (isUnasked && ++unasked > mostUnasked) return;
+    answersCarryIds = answersCarryIds || carriesId;
+
+    bool isAnswer = onWire != nullptr && isAnswerId (id), isNamed = false;
+    if (isAnswer && onWire->nameAnswer)
+    {
+        const auto name = reader.body != nullptr ? onWire->nameAnswer (reader.body) : AnswerName();
+        isAnswer = name.isReadable;             // else it is that of another, sent twice: the own one follows
+        isNamed = carriesId && name.isNamed;
+    }
+    if (! isAnswer && ++unasked > mostUnasked) return;
 
     note ("recv head. <{}> id: {}, msg body size: {}", messageIdName (id), id, length);
-
-    if (isUnasked)
+    if (! isAnswer)
     {
         problem ("nobody waits for this frame");
         return;
     }
-    answersCarryIds = answersCarryIds || carriesId;
-
     if (length == 0) problem ("invalid data size is: 0");
-    if (onWire->nameAnswer)
-    {
-        const auto name = reader.body != nullptr ? onWire->nameAnswer (reader.body) : AnswerName();
-        if (! name.isReadable)                  // that of another, sent twice: the own one follows
-        {
-            problem ("the answer is not the one to this request");
-            return;
-        }
-        if (! name.isNamed) namelessAnswer = onWire->id;
-    }
-    else if (! answersCarryIds && ! onWire->isSavedLogin && tellsOnlyTheOutcome (reader.body))     // that login begins each new line
-        namelessAnswer = onWire->id;
+    if (! isNamed && ! onWire->isSavedLogin) nameless.insert (id);      // that login begins each new line
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
 }
@@ -502,7 +495,9 @@ void AsyncClient::lineFailed (const std::string& reason)
 {
     problem (fmt::format ("Exception code : {}", reason));
     dropLine (onWire == nullptr || ! onWire->isSavedLogin);     // who cannot sign in again is not let wait
-    scheduleAttempt (getTimes().firstAttempt);
+    const auto pauses = getTimes();
+    const bool wasCutAtOnce = Clock::now() - lastAttempt < pauses.laterAttempts;        // no better than a failed attempt
+    scheduleAttempt (wasCutAtOnce ? pauses.laterAttempts : pauses.firstAttempt);
 }
 
 // What has not gone out waits for the next connection, and so do queries. Where none follows at once, the rest ends here: its sender
@@ -512,7 +507,7 @@ void AsyncClient::dropLine (bool isRenewed)
     writeNotes();
     ++line;
     isUp = isWatching = answersCarryIds = false;
-    namelessAnswer = 0;
+    nameless.clear();
     Error ignored;
     socket.close (ignored);
     requestTimer.cancel();

@@ -9,6 +9,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -87,6 +88,7 @@ private:
     void write (const std::string& frame);
     void startWrite();
     void read();
+    bool isAnswerId (std::uint32_t) const;
     void onFrame();
     void complete (indicator, std::shared_ptr<MsgNode>);
     void keepLogin (const Request&, const std::shared_ptr<MsgNode>&);
@@ -108,8 +110,8 @@ private:
     bool isUp = false, isWatching = false;
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
     std::size_t unasked = 0;                    // frames since the last request that nobody waited for
-    std::uint32_t namelessAnswer = 0;           // to a request of this id: if it comes again, it could be taken for that of the next command
-    Clock::time_point answerDue;
+    std::set<std::uint32_t> nameless;           // ids of answers without a name: come again, one could be taken for that of a later command
+    Clock::time_point answerDue, lastAttempt;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
     std::array<char, 1 << 16> received;

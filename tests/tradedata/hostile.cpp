@@ -129,7 +129,9 @@ TEST_F (HostileBroker, FillsNoDiskWithWhatNobodyAskedFor)
     wire.send (notices);
     auto told = order ("A");
     ASSERT_FALSE (wire.frame().empty());
-    wire.send (accepted ("A", "1"));
+    std::string ofOthers;
+    for (int i = 0; i < 1000; ++i) ofOthers += accepted ("another", "6");
+    wire.send (ofOthers + accepted ("A", "1"));
     EXPECT_EQ (told.get().answer.orderNO, "1");
     EXPECT_LT (testing::internal::GetCapturedStderr().size(), 10000u);
 }
@@ -156,6 +158,7 @@ TEST_F (HostileBroker, TakesForACommandOnlyWhatNamesIt)
         { transfer, moved ("1001", "1"), true },       { transfer, moved ("1001", "1", other), false },
         { transfer, moved ("1002", "1"), false },      { transfer, moved ("1001", "2"), false },
         { transfer, frame (transferId, "\x0a\x7f"), false },
+        { buy, frame (orderId, text (1, text (1, "5") + text (2, "\xD7\xCA\xBD"))), true },      // its reason is GBK, cut off
     };
     for (const auto& [ask, answer, counts] : cases)
     {
@@ -206,20 +209,42 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutANameForTheNextOrders)
     EXPECT_EQ (next.get().answer.orderNO, "3");
 }
 
+// Whatever came between: the refusal may still come again.
+TEST_F (HostileBroker, ForgetsNoAnswerWithoutANameForALaterOne)
+{
+    auto refusal = order ("A");
+    ASSERT_EQ (fieldOf (wire.frame(), 2), "A");
+    wire.send (frame (orderId, outcome ("5")));
+    refusal.get();
+    auto moved = std::async (std::launch::async, [&] { return test::ask ([&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, r); }).indicator; });
+    ASSERT_EQ (wire.frame().substr (0, 4), word (transferId));
+    wire.send (frame (transferId, outcome ("0")));
+    EXPECT_EQ (moved.get(), qntd::Ok);
+
+    auto purchase = order ("B");
+    ASSERT_EQ (wire.frame(), "") << "goes out where the refusal can come again";
+    ASSERT_TRUE (wire.accept());
+    ASSERT_EQ (fieldOf (wire.frame(), 2), "B");
+    wire.send (accepted ("B", "2"));
+    EXPECT_EQ (purchase.get().answer.orderNO, "2");
+}
+
 // Where no answer carries an id, a refusal or an empty list could be taken for that of the next order or transfer.
 TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
 {
     constexpr std::uint32_t noId = 0x09090100;
     const auto transfer = [&] (qntd::Reply r) { qntd::bankTransfer ({ user, "1001", "1", "", 1000 }, r); };
     const auto list = [&] (qntd::Reply r) { qntd::queryFund (user, r); };
+    const auto cancel = [&] (qntd::Reply r) { qntd::cancelOrder (user, "77", "SSE", r); };
     const auto buy = [&] (qntd::Reply r)
     {
         qntd::EntrustOrderInfo purchase;
         purchase.operatorInfo = user;
         qntd::entrustOrder (purchase, r);
     };
-    const struct { std::uint32_t id; std::function<void (qntd::Reply)> ask; const char* answer; std::function<void (qntd::Reply)> next; const char* own; } cases[] {
-        { transferId, transfer, "1", buy, "0" }, { fundId, list, "1", buy, "0" }, { fundId, list, "0", transfer, "5" } };
+    const struct { std::uint32_t id; std::function<void (qntd::Reply)> ask; std::string answer; std::function<void (qntd::Reply)> next; const char* own; } cases[] {
+        { transferId, transfer, outcome ("1"), buy, "0" }, { fundId, list, outcome ("1"), buy, "0" }, { fundId, list, outcome ("0"), transfer, "5" },
+        { cancelId, cancel, outcome ("61") + text (5, "77"), buy, "0" } };
     for (const auto& [id, ask, answer, next, own] : cases)
     {
         SCOPED_TRACE (std::to_string (id) + " " + answer);
@@ -227,17 +252,27 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
         std::promise<void> answered;
         ask ([&] (auto, auto) { answered.set_value(); });
         ASSERT_EQ (wire.frame().substr (0, 4), word (id));
-        wire.send (frame (noId, outcome (answer)));
+        wire.send (frame (noId, answer));
         answered.get_future().wait();
         std::promise<std::string> told;
         next ([&] (auto body, auto) { told.set_value (qntd::getErrorInfo (body, qntd::Logout).errorCode); });
         auto request = wire.frame();
         if (request.empty() && wire.accept()) request = wire.frame();
-        else                                  wire.send (frame (noId, outcome (answer)));
+        else                                  wire.send (frame (noId, answer));
         ASSERT_FALSE (request.empty());
         wire.send (frame (noId, outcome (own)));
         EXPECT_EQ (told.get_future().get(), own);
     }
+}
+
+// Else it would sign in again without a pause.
+TEST_F (HostileBroker, ComesBackLaterToAServerThatCutsTheLineAtOnce)
+{
+    qntd::setTimes ({ 400ms, 1ms, 300ms, 10s, 100ms });
+    ASSERT_TRUE (wire.accept());
+    wire.drop();
+    EXPECT_FALSE (wire.accept (100));
+    EXPECT_TRUE (wire.accept());
 }
 
 TEST_F (HostileBroker, WaitsForTheOwnAnswerAsLongAfterThatOfAnother)
