@@ -215,6 +215,11 @@ void AccountComponent::mouseDrag (const juce::MouseEvent&)
 
 bool AccountComponent::AccountBox::keyPressed (const juce::KeyPress& key)
 {
+    if (key == juce::KeyPress::downKey)
+    {
+        showPopup();
+        return true;
+    }
     if (hasKeyboardFocus (false) && key.getTextCharacter() > ' ')       // after a choice, or a click beside the fields
     {
         findParentComponentOfClass<AccountComponent>()->focusFirstField();

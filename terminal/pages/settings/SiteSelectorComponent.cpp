@@ -24,7 +24,7 @@ SiteSelectorTable::SiteSelectorTable() : CCommonTable ({}, {}, 50, 24), disconne
     setSortable (false);
     setHeaderColours (Colour (0xfff6f7f9), lines);
     setFonts (makeYaHeiFont (15.0f), makeYaHeiFont (17.0f));
-    for (const auto& [id, colour] : { std::pair (colours::tableRow, juce::Colours::white), std::pair (colours::tableSelectedRow, juce::Colours::white),
+    for (const auto& [id, colour] : { std::pair (colours::tableRow, juce::Colours::white), std::pair (colours::tableSelectedRow, Colour (0xffebf2fd)),
                                       std::pair (colours::tableLine, lines), std::pair (colours::tableHeaderText, Colour (0xff555555)) })
     {
         setColour (id, colour);
@@ -59,12 +59,26 @@ void SiteSelectorTable::cellClicked (int row, int columnId, const juce::MouseEve
         tell (row, columnId);
 }
 
+void SiteSelectorTable::returnKeyPressed (int row)
+{
+    if (const auto tell = onClick)
+        tell (row, choice);
+}
+
+bool SiteSelectorTable::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::spaceKey)
+        return false;
+    returnKeyPressed (getListBox().getSelectedRow());
+    return true;
+}
+
 void SiteSelectorTable::paintRowBackground (juce::Graphics& g, int row, int width, int height, bool selected)
 {
     const auto* time = findCell (row, delay - 1);
     if (time == nullptr)
         return;
-    g.fillAll (time->text.isEmpty() ? Colour (0xfff6f7f9) : findColour (selected ? colours::tableSelectedRow : colours::tableRow));
+    g.fillAll (selected ? findColour (colours::tableSelectedRow) : time->text.isEmpty() ? Colour (0xfff6f7f9) : findColour (colours::tableRow));
     g.setColour (findColour (colours::tableLine));
     g.fillRect (0, height - 1, width, 1);
 }
@@ -194,6 +208,7 @@ void SiteSelectorComponent::refreshRows()
         rows.push_back ({ { {}, colour, {} }, { name + tag, dead ? Colour (0xfff04848) : colour, {} },
                           { juce::String (one.host + "," + one.port), dark, {} }, { one.untried ? "--" : juce::String (one.delay), colour, {} },
                           { ! dead && one.best ? "1" : "0", Colour (palette::blue), {} } });
+        rows.back().id = one.host + ":" + one.port;             // stays selected when it is measured anew
         siteOfRow.push_back (int (i));
     }
     table.setRows (rows);

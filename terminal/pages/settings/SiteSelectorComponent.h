@@ -20,6 +20,8 @@ public:
     void paintRowBackground (juce::Graphics&, int row, int width, int height, bool selected) override;
     void paintCell (juce::Graphics&, int row, int columnId, int width, int height, bool selected) override;
     void cellClicked (int row, int columnId, const juce::MouseEvent&) override;
+    void returnKeyPressed (int row) override;
+    bool keyPressed (const juce::KeyPress&) override;           // Space does what Return does
 
 private:
     const juce::Image disconnected;

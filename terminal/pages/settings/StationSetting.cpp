@@ -85,6 +85,7 @@ StationSetting::StationSetting (int tabIndex)
             showTime();
     });
     sideBar.selectItem (tabIndex, false);
+    setWantsKeyboardFocus (true);
     setSize (900, 570);
 }
 
@@ -139,6 +140,16 @@ void StationSetting::buttonClicked (juce::Button* button)
             });
     }
     endDialog (*this, 0);
+}
+
+// Up and Down lead to the sites from wherever the keys are.
+bool StationSetting::keyPressed (const juce::KeyPress& key)
+{
+    auto& sites = selector->getTable().getListBox();
+    if (! key.isKeyCode (juce::KeyPress::upKey) && ! key.isKeyCode (juce::KeyPress::downKey))
+        return false;
+    sites.grabKeyboardFocus();
+    return sites.keyPressed (key);
 }
 
 void StationSetting::paint (juce::Graphics& g)

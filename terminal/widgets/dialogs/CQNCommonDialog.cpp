@@ -132,6 +132,8 @@ void CQNCommonDialog::globalFocusChanged (juce::Component* now)
     if (isCurrentlyModal() && now != nullptr && now->isCurrentlyBlockedByAnotherModalComponent())
         toFront (true);                                         // a click on a web page, which is not ours, gave them to it
     focusField (*this, content);                                // a busy desktop gives the dialog its keys long after it has opened
+    if (showsFocus)
+        repaint();                                              // a click or another key than Tab has moved it
 
     // Escape closes the dialog from every field. A name that is edited in a list's row is modal itself, and has it first.
     if (auto* field = dynamic_cast<juce::TextEditor*> (now); isParentOf (field) && ! isCurrentlyBlockedByAnotherModalComponent())

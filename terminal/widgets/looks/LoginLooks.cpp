@@ -31,19 +31,22 @@ void LoginLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height, b
 
 juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox& owner)
 {
-    struct TextBox : juce::Label
+    struct TextBox : juce::Label, juce::KeyListener
     {
-        TextBox (LoginLookAndFeel& l, const juce::ComboBox& b) : look (l), box (b) {}
+        TextBox (LoginLookAndFeel& l, juce::ComboBox& b) : look (l), box (b) {}
         void textWasEdited() override  { if (look.onTyped) look.onTyped(); }
         juce::TextEditor* createEditorComponent() override
         {
             auto* editor = Label::createEditorComponent();
             editor->setEscapeAndReturnKeysConsumed (false);     // Escape closes the window
             editor->setTextToShowWhenEmpty (box.getTextWhenNothingSelected(), {});
+            editor->addKeyListener (this);
             return editor;
         }
+        bool keyPressed (const juce::KeyPress& key, juce::Component*) override     { return key == juce::KeyPress::downKey && box.keyPressed (key); }
+        using Component::keyPressed;
         LoginLookAndFeel& look;
-        const juce::ComboBox& box;
+        juce::ComboBox& box;
     };
     return new TextBox (*this, owner);
 }

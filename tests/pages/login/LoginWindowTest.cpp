@@ -209,8 +209,13 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     test::click (password, { 100, 10 });
     type ("6");
     EXPECT_EQ (password.getText(), "6") << "in place of what was remembered";
-    test::find<juce::ComboBox> (account)->setSelectedId (2);
-    EXPECT_TRUE (test::waitFor ([&] { return password.isEmpty(); }));
+
+    account.focusAccount();
+    test::press (*window, juce::KeyPress (juce::KeyPress::downKey));
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::ComboBox> (account)->isPopupActive(); }));
+    for (const int key : { juce::KeyPress::downKey, juce::KeyPress::returnKey })
+        test::press (*window, juce::KeyPress (key));
+    EXPECT_TRUE (test::waitFor ([&] { return account.getAccountText() == "80010002" && password.isEmpty(); }));
 
     account.focusAccount();
     test::click (*window, { 520, 78 });                         // the title

@@ -62,6 +62,22 @@ TEST_F (Stations, AnotherSiteIsUsedOnceItIsApplied)
     ASSERT_TRUE (test::waitFor ([&] { return data.getCurrentSite (SiteData::tradeSites).host != before; }));
 }
 
+TEST_F (Stations, AreChosenByKeys)
+{
+    test::findButton (*page, L"自动优选站点")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([] { return ! SiteData::getInstance()->isAutoSelect(); }));
+    page->grabKeyboardFocus();
+    const struct { int move, choose; std::size_t row; } cases[] { { juce::KeyPress::downKey, juce::KeyPress::returnKey, 0 }, { juce::KeyPress::downKey, juce::KeyPress::returnKey, 1 },
+                                                                  { juce::KeyPress::upKey, juce::KeyPress::spaceKey, 0 } };
+    for (const auto& [move, choose, row] : cases)
+    {
+        test::press (*page, juce::KeyPress (move));
+        SiteData::getInstance()->notifyListeners (SiteData::measured);      // it may happen at any time
+        test::press (*page, juce::KeyPress (choose));
+        EXPECT_EQ (rows()[row][4].text, "1") << row;
+    }
+}
+
 TEST_F (Stations, SitesNeverMeasuredAreMeasuredAndNotCalledDead)
 {
     test::findButton (*page, L"行情站点选择")->triggerClick();
