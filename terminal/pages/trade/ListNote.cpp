@@ -49,20 +49,21 @@ juce::String ListNote::getText() const
     if (session == nullptr) return {};
     if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
 
-    juce::StringArray lines;
-    if (shows ({ qntd::Order }) && session->isOrderUnderWay())           lines.add (L"委托处理中…");
-    if (shows ({ qntd::Order }) && session->isCancelUnderWay())          lines.add (L"撤单处理中…");
-    if (shows ({ qntd::BankTransLog }) && session->isTransferUnderWay()) lines.add (L"转账处理中…");
+    juce::StringArray lines, ofList;                            // what is said of the list shares a line: a low page has room for few
     if (shows ({ qntd::Order, qntd::Position }))    addMissing (lines, session->getMissingOrders(), trade::orderText, L"委托");
     if (shows ({ qntd::BankTransLog, qntd::Fund })) addMissing (lines, session->getMissingTransfers(), trade::transferText, L"转账");
+    if (shows ({ qntd::Order }) && session->isOrderUnderWay())           ofList.add (L"委托处理中…");
+    if (shows ({ qntd::Order }) && session->isCancelUnderWay())          ofList.add (L"撤单处理中…");
+    if (shows ({ qntd::BankTransLog }) && session->isTransferUnderWay()) ofList.add (L"转账处理中…");
     if (const auto since = session->outdatedSince (lists); since && *since == 0)
-        lines.add (juce::String (L"未能从交易服务器取得数据") + (isElsewhere ? L"" : L"，请点击“刷新”重试"));
+        ofList.add (juce::String (L"未能从交易服务器取得数据") + (isElsewhere ? L"" : L"，请点击“刷新”重试"));
     else if (since)
     {
         const juce::Time time (*since * 1000), now (sys::now() * 1000);
         const bool isToday = time.formatted ("%F") == now.formatted ("%F");
-        lines.add (L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
+        ofList.add (L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
     }
+    if (! ofList.isEmpty()) lines.add (ofList.joinIntoString ("  "));
     return lines.joinIntoString ("\n");
 }
 

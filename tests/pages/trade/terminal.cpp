@@ -608,6 +608,7 @@ TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
     server.fault ({ .kind = Fault::dropBefore, .id = entrust, .times = -1 });
     for (int more = 0; more < 7; ++more) cases[0].send();
     EXPECT_TRUE (names (L"委托处理中…") && names (L"200股：结果未知")) << note->getText();
+    EXPECT_LE (note->getHeight(), 80);                              // the lowest page has 160
     EXPECT_TRUE (test::waitFor ([&] { return names (L"9笔委托结果未知") && ! trade.isOrderUnderWay(); }, 15000)) << note->getText();
     test::runLoop (50);
     EXPECT_LE (note->getHeight(), 60);
