@@ -142,16 +142,11 @@ void CTradeData::cancelOrder (const std::string& orderNo, const std::string& exc
     if (cancelsUnderWay.size() == 1) onStateChanged.call();     // of a thousand at once, the first and the last change what pages show
     ask (qntd::cancelOrder, commandReply<CancelOrderResp> (
         qntd::toCancelOrder, "entrustOrder request error", unknownCancel,
-        [this, callback, asked] (const Outcome& outcome, const CancelOrderResp& answer)
+        [this, callback, asked, orderNo, exchCode] (const Outcome& outcome, const CancelOrderResp& answer)
         {
             cancelsUnderWay.erase (asked);
             if (cancelsUnderWay.empty()) onStateChanged.call();
-            if (outcome.success)
-            {
-                const auto cancelled = std::find_if (cancellableOrders.begin(), cancellableOrders.end(),
-                                                     [&] (const OrderInfo& o) { return o.orderNO == answer.origOrderNo; });
-                if (cancelled != cancellableOrders.end()) cancellableOrders.erase (cancelled);
-            }
+            if (outcome.success) std::erase_if (cancellableOrders, [&] (const OrderInfo& o) { return o.orderNO == orderNo && o.exchCode == exchCode; });
             if (callback) callback (outcome.success, outcome.message, answer);
             refreshAfterChange();
         }), operatorInfo, orderNo, exchCode);

@@ -563,6 +563,26 @@ TEST_F (Session, AsksForACancelOnceWhileItIsUnderWay)
     EXPECT_TRUE (test::waitFor ([&] { return told.size() == 2; }));
 }
 
+// Each exchange has its own numbers; the list that would show it anew may fail.
+TEST_F (Session, ACancelledOrderLeavesTheListAndNoOther)
+{
+    signIn();
+    constexpr std::uint32_t cancelId = 0x01020100, ordersId = 0x02050100;
+    std::vector<broker::Values> rows;
+    for (const auto& [exchange, code, account] : { std::tuple ("SSE", "600000", "A800100010"), { "SZSE", "000001", "0800100010" } })
+        rows.push_back ({ { "orderNO", "5001" }, { "exchCode", exchange }, { "secuCode", code }, { "secuAcctCode", account }, { "orderStatusCode", "2" } });
+    answerNext (ordersId, rows);
+    session->queryOrder (false);
+    ASSERT_TRUE (test::waitFor ([&] { return session->getCancellableOrders().size() == 2; }));
+    server.fault ({ .kind = Fault::refuse, .id = ordersId, .times = -1, .code = "5", .text = "busy" });
+    server.fault ({ .kind = Fault::brokenBody, .id = cancelId, .text = broker::encodeAnswer (*broker::findMessage (cancelId), { "0", "", { { "orderNo", "5002" }, { "origOrderNo", "5001" }, { "brokerErrorCode", "0" } }, {} }, "") });
+    bool isCancelled = false;
+    session->cancelOrder ("5001", "SZSE", [&] (bool success, const std::string&, auto&) { isCancelled = success; });
+    ASSERT_TRUE (test::waitFor ([&] { return isCancelled; }));
+    ASSERT_EQ (session->getCancellableOrders().size(), 1u);
+    EXPECT_EQ (session->getCancellableOrders()[0].exchCode, "SSE");
+}
+
 // The broker takes his time with the logout; what shows the account may still be open.
 TEST_F (Session, SendsNoOrderOfWhoHasSignedOut)
 {
