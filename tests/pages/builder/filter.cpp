@@ -137,6 +137,19 @@ TEST_F (Filter, ADoubleClickOnACrossRemovesOneCondition)
     EXPECT_EQ (count(), 2u);
 }
 
+TEST_F (Filter, SectorsComeIntoSightWithTheKeys)
+{
+    BlockDialog dialog (1, *data);
+    test::show (dialog, 664, 670);
+    auto& list = *test::find<BlockListComponent> (dialog);
+    auto* view = list.findParentComponentOfClass<juce::Viewport>();
+    juce::Component* last = nullptr;
+    test::find<CHvButton> (list, [&] (auto& sector) { last = &sector; return false; });
+    const auto isSeen = [&] { return view->getLocalBounds().contains (view->getLocalArea (last, last->getLocalBounds())); };
+    ASSERT_FALSE (isSeen());
+    EXPECT_TRUE (test::waitFor ([&] { last->grabKeyboardFocus(); return isSeen(); }));
+}
+
 TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
 {
     BlockDialog dialog (2, *data);

@@ -10,10 +10,11 @@
 #include "widgets/buttons/CRadioButton.h"
 #include "widgets/tips/TipComponent.h"
 
-class ChoiceDialog : public juce::Component
+class ChoiceDialog : public juce::Component, private juce::FocusChangeListener
 {
 public:
     explicit ChoiceDialog (bool withJoin);
+    ~ChoiceDialog() override;
 
     void setAndOr (bool all);
     bool isAndChosen() const                                    { return all; }         // all conditions must hold, not just any
@@ -30,6 +31,7 @@ protected:
     CHvButton okButton { L"确定", 0 };
 
 private:
+    void globalFocusChanged (juce::Component*) override;
     void addJoin();
 
     CHvButton cancelButton { L"取消", 0 };
