@@ -17,13 +17,15 @@ namespace sys::gui {
 
 static constexpr const char *stateProperty = "_NET_WM_STATE", *wide = "_NET_WM_STATE_MAXIMIZED_HORZ", *high = "_NET_WM_STATE_MAXIMIZED_VERT";
 
-static juce::ResizableWindow* windowOf (::Window handle)
+static juce::Component* componentOf (::Window handle)
 {
     for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
         if (auto* peer = juce::ComponentPeer::getPeer (i); (::Window) peer->getNativeHandle() == handle)
-            return dynamic_cast<juce::ResizableWindow*> (&peer->getComponent());
+            return &peer->getComponent();
     return nullptr;
 }
+
+static juce::ResizableWindow* windowOf (::Window handle)        { return dynamic_cast<juce::ResizableWindow*> (componentOf (handle)); }
 
 static bool contains (const std::vector<long>& names, const char* name)
 {
@@ -220,6 +222,15 @@ static bool isMenuOpen()
     return peer != nullptr && (peer->getStyleFlags() & juce::ComponentPeer::windowIsTemporary) != 0;
 }
 
+// A busy manager gets round to a new size late. Meanwhile the framework would read the one before it, and ask for that again when it
+// paints: a window that nobody sees yet is placed without him.
+static void setManaged (::Display* display, ::Window window, bool isManaged)
+{
+    XSetWindowAttributes attributes {};
+    attributes.override_redirect = ! isManaged;
+    XChangeWindowAttributes (display, window, CWOverrideRedirect, &attributes);
+}
+
 void followWindowManager()
 {
     static juce::X11Symbols::XSetClassHint frameworksClass = nullptr;
@@ -252,8 +263,15 @@ void followWindowManager()
     });
     frameworksMove = std::exchange (x.xMoveResizeWindow, [] (::Display* d, ::Window w, int left, int top, unsigned width, unsigned height)
     {
-        if (placedByOthers.count (w) == 0)
-            frameworksMove (d, w, left, top, width, height);
+        if (placedByOthers.count (w) != 0)
+            return;
+        const auto* window = dynamic_cast<juce::TopLevelWindow*> (componentOf (w));     // menus and tips have no manager at all
+        const bool isHidden = window != nullptr && ! window->isVisible();
+        if (isHidden)
+            setManaged (d, w, false);
+        frameworksMove (d, w, left, top, width, height);
+        if (isHidden)
+            setManaged (d, w, true);
     });
 
     frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);

@@ -5,6 +5,9 @@
 #include "sys/gui/Display.h"
 #include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
+#include "sys/gui/WindowProperty.h"
+
+#include <X11/Xlib.h>                                           // last: its macros take usual names away
 
 // The framework may take the corner of the screen for the place of a window that has just been opened.
 TEST (WindowPlace, HoldsWhileTheWindowOpens)
@@ -24,6 +27,22 @@ TEST (WindowPlace, HoldsWhileTheWindowOpens)
         window.setBounds ({ place.x, place.y, 128, 128 });      // as the framework makes it
         EXPECT_EQ (window.getBounds(), juce::Rectangle<int> (310, 220, 400, 300));
     }
+}
+
+// Else the framework reads an older place while the manager is busy, and asks for that again.
+TEST (WindowPlace, OfAHiddenWindowWaitsForNoManager)
+{
+    auto* display = XOpenDisplay (nullptr);
+    juce::DocumentWindow window ("window", juce::Colours::white, 0);
+    for (const int width : { 400, 500, 600 })
+    {
+        window.setBounds (310, 220, width, 300);
+        sys::gui::readProperty ((unsigned long) window.getWindowHandle(), "WM_NAME");      // by now the display knows
+        XWindowAttributes now;
+        XGetWindowAttributes (display, (::Window) window.getWindowHandle(), &now);
+        EXPECT_EQ (now.width, width);
+    }
+    XCloseDisplay (display);
 }
 
 // Whoever maximises or restores it, the window knows, and the desktop's own bars stay free.
