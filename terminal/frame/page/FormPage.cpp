@@ -3,9 +3,6 @@
 #include "sys/gui/HeldKeys.h"
 #include "widgets/buttons/KeyFocus.h"
 
-// Whoever clicks knows where he is.
-static bool isKeyboardUsed()  { return sys::gui::timeWithoutKeys() < sys::gui::timeWithoutClicks(); }
-
 FormPage::FormPage (const juce::String& name, const juce::String& second, PageState state) : BaseComponent (name, second, std::move (state))
 {
     setWantsKeyboardFocus (true);
@@ -43,13 +40,14 @@ bool FormPage::keyPressed (const juce::KeyPress& key)
 
 void FormPage::globalFocusChanged (juce::Component* focused)
 {
+    showsFocus = sys::gui::timeWithoutKeys() < sys::gui::timeWithoutClicks();      // whoever clicks knows where he is
     repaint();
-    if (isParentOf (focused) && isKeyboardUsed())
+    if (showsFocus && isParentOf (focused))
         bringIntoView (*focused);
 }
 
 void FormPage::paintOverChildren (juce::Graphics& g)
 {
-    if (isKeyboardUsed())
+    if (showsFocus)
         paintFocusFrame (g, *this);
 }

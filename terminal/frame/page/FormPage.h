@@ -17,4 +17,6 @@ public:
 
 private:
     void globalFocusChanged (juce::Component*) override;
+
+    bool showsFocus = false;
 };
