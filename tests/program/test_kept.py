@@ -131,6 +131,13 @@ def outlive_the_program(changes):
 outlive_the_program(CHANGES)
 os.environ["LD_PRELOAD"] = os.environ["NO_LOCKS"]
 outlive_the_program([one for one in CHANGES if one[0] in (place_order, make_group)])
+with Terminal() as terminal:                # a damaged file is put aside there, too
+    services = terminal.folder / "system/mdlink/services"
+    services.mkdir(parents=True)
+    (services / "users.json").write_text("{")
+    terminal.log_in()
+    assert (services / "users.json.damaged").read_text() == "{"
+    assert terminal.stop() == 0
 del os.environ["LD_PRELOAD"]
 
 with Terminal() as terminal:
