@@ -20,22 +20,26 @@ struct KeptStrategy final : juce::ReferenceCountedObject
     const std::shared_ptr<CreateStrategyData> data;
 };
 
-std::shared_ptr<CreateStrategyData> keptStrategy (const juce::var& pageState)
+const KeptStrategy* keptStrategy (const juce::var& left)        { return dynamic_cast<KeptStrategy*> (left["strategy"].getObject()); }
+
+// What another user has left is nothing to this one.
+juce::var leftState (const BaseComponent::PageState& state)
 {
-    const auto* kept = dynamic_cast<KeptStrategy*> (pageState["strategy"].getObject());
-    return kept != nullptr && kept->data->user == CUserMgr::getInstance()->getUserId() ? kept->data : nullptr;
+    const auto left = state ? state() : juce::var();
+    const auto* kept = keptStrategy (left);
+    return kept != nullptr && kept->data->user != CUserMgr::getInstance()->getUserId() ? juce::var() : left;
 }
 
-std::shared_ptr<CreateStrategyData> keptOrNew (const BaseComponent::PageState& state)
+std::shared_ptr<CreateStrategyData> keptOrNew (const juce::var& left)
 {
-    const auto kept = state ? keptStrategy (state()) : nullptr;
-    return kept != nullptr ? kept : std::make_shared<CreateStrategyData>();
+    const auto* kept = keptStrategy (left);
+    return kept != nullptr ? kept->data : std::make_shared<CreateStrategyData>();
 }
 
 }
 
 CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
-    : FormPage (name, second, std::move (state)), data (keptOrNew (callback)), filter (*data), buyRules (*data),
+    : FormPage (name, second, std::move (state)), data (keptOrNew (leftState (callback))), filter (*data), buyRules (*data),
       sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get())),
       openedAs (data->describe())
 {
@@ -78,7 +82,7 @@ void CreateStrategyHome::setPageProperties (const juce::var& entry)
     sendLookAndFeelChange();                                    // the tab bar has just come
     for (int i = 0; tabBar != nullptr && i < tabBar->getNumTabs(); ++i)
         tabBar->getTabButton (i)->setWantsKeyboardFocus (true);
-    const auto state = callback ? callback() : juce::var();
+    const auto state = leftState (callback);
     strategyId = state["strategy_id"].toString();
     if (keptStrategy (state) != nullptr)
     {

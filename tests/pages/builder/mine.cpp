@@ -254,13 +254,15 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
 
 TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
 {
-    auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), nullptr);
-    page->tabChanged (nullptr, {}, 0, L"股票筛选");
+    juce::DynamicObject::Ptr opened (new juce::DynamicObject());
+    opened->setProperty ("strategy_id", "s1");
+    auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [state = juce::var (opened.get())] { return state; });
+    page->setPageProperties ({});
     SignelCom* condition = nullptr;
     ASSERT_TRUE (test::waitFor ([&]
     {
         condition = test::find<SignelCom> (*page, [] (SignelCom& button) { return button.getTitle() == utf8 ("均线多头"); });
-        return condition != nullptr;
+        return condition != nullptr && page->getArchiveData()["opened_as"].toString().contains ("stopLoss");
     }));
     condition->onClick();
     test::signIn ({}, {});                                          // the broker ends the session, and the page goes
@@ -271,7 +273,9 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
         test::signIn (user);
         CreateStrategyHome next ("CreateStrategy", {}, [left] { return left; });
         next.setPageProperties ({});
-        EXPECT_EQ (bool (next.getArchiveData()["unsaved"]), user == std::string ("10001")) << user;
+        const bool isHis = user == std::string ("10001");
+        EXPECT_EQ (bool (next.getArchiveData()["unsaved"]), isHis) << user;
+        EXPECT_EQ (next.getArchiveData()["strategy_id"].toString(), isHis ? "s1" : "") << user;
     }
 }
 
