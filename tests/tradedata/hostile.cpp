@@ -268,7 +268,7 @@ TEST_F (HostileBroker, TakesNoAnswerWithoutAnIdForThatOfAnotherKind)
 // Else it would sign in again without a pause.
 TEST_F (HostileBroker, ComesBackLaterToAServerThatCutsTheLineAtOnce)
 {
-    qntd::setTimes ({ 400ms, 1ms, 300ms, 10s, 100ms });
+    qntd::setTimes ({ 400ms, 1ms, 1000ms, 10s, 100ms });
     ASSERT_TRUE (wire.accept());
     wire.drop();
     EXPECT_FALSE (wire.accept (100));
