@@ -282,7 +282,7 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
 TEST_F (Mine, AStrategyIsCopiedByKeysAlone)
 {
     installMyStrategies();
-    const auto page = pageServices().panels["MyStrategyDetail"] ({ "MyStrategyDetail" });
+    const auto page = pageServices().panels["MyStrategyDetail"] ({ "MyStrategyDetail", {}, {}, {}, {} });
     test::show (*page, 1280, 700);
     ASSERT_TRUE (test::waitFor ([&] { return page->getPeer()->isFocused(); }));
     for (const auto* button : { "删除策略", "复制并编辑" })
