@@ -90,7 +90,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     }
 
     shareUserData();
-    webkit_web_view_load_uri (view, blankPage);                                         // starts the web process
+    loadAddress (blankPage);                                                            // starts the web process
 }
 
 //==============================================================================
@@ -125,13 +125,12 @@ void CBrowserHandler::loadAddress (const std::string& address)
         webkit_web_view_stop_loading (view);
 
     auto* request = webkit_uri_request_new (address.c_str());
-    home = webkit_uri_request_get_uri (request);                                        // as the engine writes it
-    visit = {};                                                                         // a click was meant for the page before
+    visit = { .home = webkit_uri_request_get_uri (request) };                           // a click was meant for the page before
     cancelDialogs();
     webkit_web_view_load_request (view, request);
     g_object_unref (request);
 
-    watchLoad (home == blankPage ? blankLimit : answerLimit);
+    watchLoad (visit.home == blankPage ? blankLimit : answerLimit);
 }
 
 void CBrowserHandler::watchLoad (int limit)
@@ -150,11 +149,11 @@ void CBrowserHandler::watchLoad (int limit)
 // One picture that never comes must not hide the rest of a page, and a page that hangs must not keep the next one out.
 void CBrowserHandler::loadTakesLong()
 {
-    if (! visit.hasArrived && home != blankPage && webkit_web_view_is_loading (view))
-        showErrorPage (home);
+    if (! visit.hasArrived() && visit.home != blankPage && webkit_web_view_is_loading (view))
+        showErrorPage (visit.home);
     else if (page.isBlank)
         return;
-    else if (home == blankPage)
+    else if (visit.home == blankPage)
         webkit_web_view_terminate_web_process (view);
     else
         showPage();
@@ -191,10 +190,7 @@ void CBrowserHandler::giveFocusBack (const std::string& key)
 
 void CBrowserHandler::SendFocusBack()
 {
-    if (home.empty())
-        return;
-
-    if (getAddress().find (home) == std::string::npos && getPlace() != visit.arrival && webkit_web_view_can_go_back (view))
+    if (getAddress().find (visit.home) == std::string::npos && getPlace() != visit.arrival && webkit_web_view_can_go_back (view))
         return webkit_web_view_go_back (view);
 
     giveFocusBack();
@@ -223,8 +219,8 @@ void CBrowserHandler::connectEngine()
     {
         of (d).hadStrangers = false;
 
-        if (! of (d).visit.hasArrived)                                                  // it was the page before
-            return webkit_web_view_load_uri (of (d).view, of (d).home.c_str());
+        if (! of (d).visit.hasArrived())                                                // it was the page before
+            return webkit_web_view_load_uri (of (d).view, of (d).visit.home.c_str());
 
         of (d).refused ("the page's process has ended");
         of (d).showErrorPage (of (d).getAddress());
@@ -340,7 +336,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 
         page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
 
-        if ((! page.isBlank || home == blankPage) && ! std::exchange (visit.hasArrived, true))          // a blank one may come late
+        if ((! page.isBlank || visit.home == blankPage) && ! visit.hasArrived())        // a blank one may come late
             visit.arrival = getPlace();
 
         const bool isService = page.isOwn && getAddress().starts_with ("http");
@@ -360,10 +356,10 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
     }
     else if (event == WEBKIT_LOAD_FINISHED && page.isBlank)
     {
-        if (home != blankPage || ! hadStrangers)
+        if (visit.home != blankPage || ! hadStrangers)
             return SendToParent ("OnBlankLoadEnd");
 
-        visit.hasArrived = false;                                                       // the next page may be an own one: not in their process
+        visit.arrival = nullptr;                                                        // the next page may be an own one: not in their process
         webkit_web_view_terminate_web_process (view);
     }
 }
@@ -427,7 +423,7 @@ bool CBrowserHandler::loadFailed (const char* address, GError* error)
                         || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
     const bool isNoPage = g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_CANNOT_SHOW_URI);        // a telephone number
 
-    if (! isStopped && mayTakePlace (address) && ! (isNoPage && visit.hasArrived))
+    if (! isStopped && mayTakePlace (address) && ! (isNoPage && visit.hasArrived()))
         showErrorPage (address);
 
     return true;
@@ -440,7 +436,7 @@ void CBrowserHandler::watchResponse()
     if (webkit_web_view_get_is_web_process_responsive (view))
         return;
 
-    if (! visit.hasArrived)
+    if (! visit.hasArrived())
         webkit_web_view_terminate_web_process (view);
     else
         g_timeout_add (hangLimit, [] (gpointer data) -> gboolean
@@ -489,7 +485,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
     noteTarget (action);
 
-    if (! visit.hasArrived && hadStrangers && address != home && ! webkit_navigation_action_is_redirect (action))
+    if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
         webkit_policy_decision_ignore (decision);
         webkit_web_view_terminate_web_process (view);                                   // the page before would keep the wanted one out
@@ -498,7 +494,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
     // An empty page comes without an answer that could be refused. One lies before the first page, too.
     const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
-    const bool isEmpty = address.starts_with ("about:") && address != home && (isBack || ! mayTakePlace (address));
+    const bool isEmpty = address.starts_with ("about:") && address != visit.home && (isBack || ! mayTakePlace (address));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
@@ -517,7 +513,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
     webkit_policy_decision_ignore (decision);
 
-    if (address == home)                                                                // the main program waits for it
+    if (address == visit.home)                                                          // the main program waits for it
         showErrorPage (address);
 
     return true;
@@ -526,7 +522,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 // A frame of others does not lead the own page around it elsewhere.
 bool CBrowserHandler::mayTakePlace (const std::string& address) const
 {
-    return ! visit.hasArrived || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address);
+    return ! visit.hasArrived() || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address);
 }
 
 bool CBrowserHandler::isAllowedAddress (const std::string& address)

@@ -86,7 +86,6 @@ private:
     std::unique_ptr<sys::TextChannel> channel;
     std::uint32_t window = 0;
     std::int32_t messageId;
-    std::string home;                               // where Escape stops going back
     std::map<std::string, std::string> userData;    // the last text of each data command
     std::set<std::string> refusals;                 // told since the main program has loaded a page
     int userDataFile = -1;                          // in memory; only the processes of own pages look into it
@@ -103,15 +102,17 @@ private:
 
     struct Visit                                    // from one address of the main program to the next
     {
-        bool hasArrived = false;                    // the page that the main program wants
+        std::string home;                           // that address, as the engine writes it. Escape stops there,
+        WebKitBackForwardListItem* arrival = nullptr;       // and where it has led; only to compare
         gint64 clickedAt = 0;                       // by the user, who has not got anything for it yet
         gint64 askedAt = 0;                         // when the last question came
         int dialogCount = 0;
-        WebKitBackForwardListItem* arrival = nullptr;       // where Escape stops going back, too; only to compare
+
+        bool hasArrived() const                     { return arrival != nullptr; }
     };
 
     Page page;
-    Visit visit { .hasArrived = true };
+    Visit visit;
     bool hadStrangers = false;                      // since the web process was new
     std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or follow this link
     std::string target;                             // where it leads itself
