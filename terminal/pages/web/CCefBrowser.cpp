@@ -398,12 +398,12 @@ void CCefBrowser::focusGained (FocusChangeType cause)
         takeKeyboardFocus();
 }
 
-// A form was sent, and its next page may ask for a password: what is typed before it has the keys is nothing to search for.
+// A form was sent, and its next page may ask for a password: what is typed before it has the keys is nothing to search for. Once it
+// has them, its own program decides.
 bool CCefBrowser::keyPressed (const juce::KeyPress& key)
 {
     const auto isText = [] (int letter) { return letter > ' ' && letter < 0x7f; };
-    const bool isForPage = ! pageShown || ! hasKeyboardFocus (false);
-    return isForPage && (isText (int (key.getTextCharacter())) || isText (key.getKeyCode()));           // Ctrl+V has no letter
+    return isText (int (key.getTextCharacter())) || isText (key.getKeyCode());                          // Ctrl+V has no letter
 }
 
 void CCefBrowser::focusOfChildComponentChanged (FocusChangeType)
