@@ -38,6 +38,19 @@ struct Mine : Page
         EXPECT_TRUE (test::waitFor ([] { return StrategyListMgr::getInstance()->isLoaded() && TradeStrategyListMgr::getInstance()->isLoaded(); }));
     }
 
+    static void saveThird()
+    {
+        const auto& first = StrategyListMgr::getInstance()->getStrategies().front();
+        XgStrategyRecord third;
+        third.name = "third";
+        third.tiaoJianTree = first.tiaoJianTree;
+        third.huiCeTree = first.huiCeTree;
+        third.tiaoJianSelectTree = first.tiaoJianSelectTree;
+        ASSERT_EQ (StrategyListMgr::getInstance()->addStrategy (third, true), StrategyList::done);
+        auto* data = MyStrategyData::getInstance();
+        ASSERT_TRUE (test::waitFor ([&] { return data->getCodes().size() == 3 && ! data->findByCode ("s3").isEmpty(); }));
+    }
+
     ~Mine() override
     {
         MyStrategyData::releaseInstance();
@@ -122,20 +135,20 @@ TEST_F (Mine, EveryTradeKeepsItsOwnRow)
     }
 }
 
+TEST_F (Mine, TheStrategyThatWasSavedLastIsChosen)
+{
+    saveThird();
+    MyStrategyComponent page ("myStrategyList", {});
+    EXPECT_EQ (test::find<CQuotationViewBase> (page)->getSelectedCode(), "s3");
+}
+
 TEST_F (Mine, NoStrategyGoesThatIsTraded)
 {
     MyStrategyComponent page ("myStrategyList", {});
     test::show (page, 1280, 600);
     const auto strategies = [] { return StrategyListMgr::getInstance()->getStrategies().size(); };
-    const auto& first = StrategyListMgr::getInstance()->getStrategies().front();
-    XgStrategyRecord third;
-    third.name = "third";
-    third.tiaoJianTree = first.tiaoJianTree;
-    third.huiCeTree = first.huiCeTree;
-    third.tiaoJianSelectTree = first.tiaoJianSelectTree;
-    ASSERT_EQ (StrategyListMgr::getInstance()->addStrategy (third, true), StrategyList::done);
     auto* data = MyStrategyData::getInstance();
-    ASSERT_TRUE (test::waitFor ([&] { return data->getCodes().size() == 3 && ! data->findByCode ("s3").isEmpty(); }));
+    saveThird();
 
     EXPECT_FALSE (test::findButton (page, utf8 ("删除策略"))->isEnabled());
     data->setAllTicked (true);

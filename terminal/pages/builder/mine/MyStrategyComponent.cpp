@@ -51,6 +51,8 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     figuresListener = data->onFiguresChanged.add ([this] { list.figuresChanged(); });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
+    if (const auto sorted = data->getCodes(); ! sorted.empty())
+        list.selectCode (sorted.front());                       // the newest: he may have saved it just now
     startTimer (refreshPeriod);
 }
 
