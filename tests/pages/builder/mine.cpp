@@ -292,13 +292,13 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
     }
 }
 
-TEST_F (Mine, AStrategyIsCopiedByKeysAlone)
+TEST_F (Mine, AStrategyIsCopiedOrDeletedByKeysAlone)
 {
     installMyStrategies();
     const auto page = pageServices().panels["MyStrategyDetail"] ({ "MyStrategyDetail", {}, {}, {}, {} });
     test::show (*page, 1280, 700);
     ASSERT_TRUE (test::waitFor ([&] { return page->getPeer()->isFocused(); }));
-    for (const auto* button : { "删除策略", "复制并编辑" })
+    for (const auto* button : { "复制并编辑", "删除策略" })
     {
         EXPECT_TRUE (page->keyPressed (juce::KeyPress (juce::KeyPress::tabKey)));      // from the window
         EXPECT_TRUE (test::findButton (*page, utf8 (button))->hasKeyboardFocus (false)) << button;

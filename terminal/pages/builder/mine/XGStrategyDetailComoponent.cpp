@@ -7,6 +7,7 @@
 #include "frame/page/CPageMgr.h"
 #include "pages/builder/mine/CardStyle.h"
 #include "pages/builder/mine/StrategyDeletion.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -18,6 +19,7 @@ XGStrategyTitle::XGStrategyTitle()
     addAndMakeVisible (nameLabel);
     deleteButton->onClick = [this] { if (onDelete) onDelete(); };
     copyButton->onClick = [this] { if (onCopyAndEdit) onCopyAndEdit(); };
+    setTabOrder ({ copyButton.get(), deleteButton.get() });     // Tab and Return do no harm
 }
 
 void XGStrategyTitle::paint (juce::Graphics& g)  { g.fillAll (juce::Colour (0xff191919)); }
