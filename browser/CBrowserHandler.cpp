@@ -218,6 +218,7 @@ void CBrowserHandler::connectEngine()
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
         of (d).hadStrangers = false;
+        of (d).setGround (of (d).isWhite);
 
         if (! of (d).visit.hasArrived())                                                // it was the page before
             return webkit_web_view_load_uri (of (d).view, of (d).visit.home.c_str());
