@@ -231,6 +231,17 @@ static void setManaged (::Display* display, ::Window window, bool isManaged)
     XChangeWindowAttributes (display, window, CWOverrideRedirect, &attributes);
 }
 
+// The display has given the keys to a window of ours, and the program has not heard of it yet.
+static bool areKeysOnTheirWay (::Display* display)
+{
+    ::Window owner = None;
+    int revertTo = 0;
+    XGetInputFocus (display, &owner, &revertTo);
+    const auto* window = componentOf (owner);
+    const auto* heard = juce::Component::getCurrentlyFocusedComponent();
+    return window != nullptr && window->isVisible() && (heard == nullptr || heard->getTopLevelComponent() != window);
+}
+
 void followWindowManager()
 {
     static juce::X11Symbols::XSetClassHint frameworksClass = nullptr;
@@ -272,6 +283,14 @@ void followWindowManager()
         frameworksMove (d, w, left, top, width, height);
         if (isHidden)
             setManaged (d, w, true);
+    });
+
+    // When the framework hears late that a window has the keys, it asks for them once more: by then a dialog may have them.
+    static juce::X11Symbols::XSetInputFocus frameworksFocus = nullptr;
+    frameworksFocus = std::exchange (x.xSetInputFocus, [] (::Display* d, ::Window w, int revertTo, ::Time time)
+    {
+        if (time != CurrentTime || ! areKeysOnTheirWay (d))     // the manager's own word has a time
+            frameworksFocus (d, w, revertTo, time);
     });
 
     frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);

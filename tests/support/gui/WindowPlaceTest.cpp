@@ -45,6 +45,25 @@ TEST (WindowPlace, OfAHiddenWindowWaitsForNoManager)
     XCloseDisplay (display);
 }
 
+TEST (WindowKeys, StayWithAWindowThatHasJustGotThem)
+{
+    juce::DocumentWindow below ("below", juce::Colours::white, 0), dialog ("dialog", juce::Colours::white, 0);
+    juce::TextEditor field;
+    below.setContentNonOwned (&field, false);
+    for (auto* window : { &dialog, &below })
+    {
+        window->setBounds (300, 200, 400, 300);
+        window->setVisible (true);
+        ASSERT_TRUE (test::waitFor ([&] { return window->getPeer()->isFocused() && window->hasKeyboardFocus (true); }));
+        test::runLoop (100);
+    }
+    below.grabKeyboardFocus();
+    const auto give = "xdotool windowfocus " + std::to_string (reinterpret_cast<std::uintptr_t> (dialog.getWindowHandle()));
+    ASSERT_EQ (std::system (give.c_str()), 0);
+    field.grabKeyboardFocus();                                  // the program has not heard of it yet
+    EXPECT_TRUE (dialog.getPeer()->isFocused());
+}
+
 // Whoever maximises or restores it, the window knows, and the desktop's own bars stay free.
 TEST (WindowPlace, IsTheManagersWhileMaximised)
 {
