@@ -493,9 +493,11 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         return true;
     }
 
-    // An empty page comes without an answer that could be refused. One lies before the first page, too.
+    // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
+    // known; a stranger's leads its page away only at a click, and later than that the page comes back.
     const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
-    const bool isEmpty = address.starts_with ("about:") && address != visit.home && (isBack || ! mayTakePlace (address));
+    const bool isAtClick = webkit_navigation_action_is_user_gesture (action);
+    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace (address)));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);

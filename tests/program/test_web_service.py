@@ -19,6 +19,8 @@ FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { p
 <script>
 say ('form');
 document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
+document.querySelector ('iframe').onload = () =>
+    document.body.insertAdjacentHTML ('beforeend', '<iframe hidden srcdoc="x" onload="say (contentDocument.URL)">');
 </script>"""
 ACT = SAY + """<script>
 const acted = fetch (`http://localhost:${location.port}/act`, { mode: 'no-cors', credentials: 'include' }).catch (() => 0).then (() => say ('acted'));
@@ -127,6 +129,7 @@ try:
         terminal.click(window, *NEWS)
         is_shown = lambda: terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}
         wait_for(is_shown, "the form", 60)
+        told("about:srcdoc")                                    # a frame of its own, beside the advertisement
         repeat(lambda: (terminal.click(window, 250, TEXT), terminal.type("abd")), lambda: "text abd" in Service.found, "a text in its field")
         terminal.key("BackSpace")
         terminal.type("c")
