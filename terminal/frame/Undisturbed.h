@@ -1,7 +1,7 @@
 #pragma once
 
-// Windows that nobody asked for: they wait until no question is open and no key has come for five seconds. So none hides
-// another, nor takes a digit of what is being typed. Dropped when its owner has gone. Message thread.
+// Windows that nobody asked for: they wait until no question is open, nobody stands in a field, and no key has come for five seconds.
+// So none hides another, nor what is being typed. Dropped when its owner has gone. Message thread.
 
 #include <chrono>
 #include <functional>

@@ -6,19 +6,33 @@
 
 TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
 {
+    struct List final : juce::Component
+    {
+        int typed = 0;
+        bool keyPressed (const juce::KeyPress&) override { return ++typed > 0; }
+    } list;
     sys::gui::watchKeys();
+    juce::Component window;
     juce::TextEditor quantity;
-    test::show (quantity, 100, 30);
-    quantity.grabKeyboardFocus();
+    window.addAndMakeVisible (list);
+    window.addAndMakeVisible (quantity);
+    list.setWantsKeyboardFocus (true);
+    quantity.setBounds (0, 0, 100, 30);
+    test::show (window, 100, 60);
+    list.grabKeyboardFocus();
     const auto owner = std::make_shared<int>();
     int shown = 0;
     for (int typed = 1; typed <= 6; ++typed)
     {
         ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
-        ASSERT_TRUE (test::waitFor ([&] { return quantity.getTotalNumChars() == typed; }));
+        ASSERT_TRUE (test::waitFor ([&] { return list.typed == typed; }));
         if (typed == 1) whenUndisturbed (owner, [&] { ++shown; }, std::chrono::seconds (1));
         test::runLoop (300);
         EXPECT_EQ (shown, 0);
     }
+    quantity.grabKeyboardFocus();
+    test::runLoop (1500);
+    EXPECT_EQ (shown, 0) << "he is still thinking about how many";
+    list.grabKeyboardFocus();
     EXPECT_TRUE (test::waitFor ([&] { return shown == 1; }));
 }
