@@ -179,7 +179,8 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
     const auto type = [] (const char* keys) { ASSERT_EQ (std::system (("xdotool key --delay 60 " + std::string (keys) + " &").c_str()), 0); };
     const auto keypad = [] { return juce::Component::getCurrentlyModalComponent(); };
     const auto holds = [&] (const char* text) { return test::waitFor ([&] { return password.getText() == text; }); };
-    for (const auto& close : std::initializer_list<std::function<void()>> { [&] { type ("Escape"); }, [&] { click (window); }, [&] { click (password); } })
+    for (const auto& close : std::initializer_list<std::function<void()>> { [&] { type ("Escape"); }, [&] { click (*test::findButton (*keypad(), L"关闭")); },
+                                                                              [&] { click (window); }, [&] { click (password); } })
     {
         password.clear();
         password.grabKeyboardFocus();
@@ -200,4 +201,48 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
     test::runLoop (200);
     type ("4");
     EXPECT_TRUE (holds ("4")) << password.getText();
+}
+
+TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
+{
+    using juce::KeyPress;
+    const struct { const char* first; int key; const char* next; bool hasSteps; const char* shown; } cases[] = {
+        { "20", KeyPress::returnKey, "15", false, "15" }, { "200", KeyPress::returnKey, "15", false, "15" }, { "3", KeyPress::upKey, "5", false, "35" },
+        { "3", KeyPress::pageUpKey, "5", false, "35" },   { "3", KeyPress::upKey, "", true, "4" },           { "3", KeyPress::downKey, "5", true, "5" } };
+    juce::Component window;
+    MarkedField field;
+    field.onTextChange = [&] { replaceTyped (field, juce::String (juce::jmin (100, field.getText().getIntValue()))); };
+    window.addAndMakeVisible (field);
+    field.setBounds (0, 0, 200, 30);
+    test::show (window, 300, 200);
+    field.grabKeyboardFocus();
+    const auto type = [&] (const juce::String& keys)
+    {
+        for (const auto key : keys) test::press (window, KeyPress (int (key), {}, key));
+    };
+    for (auto& c : cases)
+    {
+        field.onStep = nullptr;
+        if (c.hasSteps) field.onStep = [&] (int up) { replaceTyped (field, juce::String (field.getText().getIntValue() + up)); };
+        field.selectAll();
+        type (c.first);
+        test::press (window, KeyPress (c.key));
+        test::runLoop (20);                                         // the framework tells of the text only now
+        type (c.next);
+        EXPECT_EQ (field.getText(), c.shown) << c.first;
+    }
+
+    // Something came up over it meanwhile: nobody saw what he typed.
+    juce::Component letter;
+    letter.setSize (200, 100);
+    CQNCommonDialog notice (L"系统通知", &letter);
+    notice.showNonModal (false);
+    type ("1");
+    const auto cross = notice.getLocalPoint (notice.getCloseButton(), notice.getCloseButton()->getLocalBounds().getCentre());
+    const auto place = std::to_string (cross.x) + " " + std::to_string (cross.y);
+    ASSERT_EQ (std::system (("xdotool search --sync --onlyvisible --name 系统通知 mousemove --window %1 " + place + " mousedown 1 sleep 0.1 mouseup 1 &").c_str()), 0);
+    ASSERT_TRUE (test::waitFor ([&] { return ! notice.isVisible() && field.hasKeyboardFocus (false); }));
+    test::runLoop (100);
+    type ("2");
+    EXPECT_EQ (field.getText(), "2");
 }

@@ -2,6 +2,7 @@
 
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/inputs/NumberText.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
@@ -46,7 +47,7 @@ InputEditor::InputEditor()
     editor.setFont (makeYaHeiFont (20.0f));
     editor.setIndents (10, 3);
     editor.setInputRestrictions (2, "0123456789");
-    editor.onTextChange = [this] { if (editor.getText().getIntValue() > longestStay) editor.setText (juce::String (longestStay), false); };
+    editor.onTextChange = [this] { if (editor.getText().getIntValue() > longestStay) replaceTyped (editor, juce::String (longestStay)); };
     editor.onReturnKey = [this] { finish(); };
     addAndMakeVisible (editor);
 }
@@ -71,7 +72,7 @@ void InputEditor::finish()
 {
     const int seconds = editor.getText().getIntValue();
     const auto text = seconds < 1 ? usualStay : juce::String (juce::jmin (longestStay, seconds));
-    editor.setText (text, false);
+    replaceTyped (editor, text);
     if (std::exchange (accepted, text) == text)
         return;
     if (const auto tell = onChanged)

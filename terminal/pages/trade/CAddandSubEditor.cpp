@@ -32,6 +32,7 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
         settle();
         if (onEntered) onEntered();
     };
+    box.onStep = [this] (int up) { up > 0 ? stepUp() : stepDown(); };
     addAndMakeVisible (box);
 
     for (auto* button : { &minusButton, &plusButton })

@@ -19,9 +19,10 @@ struct FormField : MarkedField
 
     bool keyPressed (const juce::KeyPress& key) override
     {
-        if (key == juce::KeyPress::returnKey)      onEntered();
-        else if (key == juce::KeyPress::escapeKey) selectAll();            // pressed once more than a dialog needed: the page stays
-        else                                       return MarkedField::keyPressed (key);
+        const bool isReturn = key == juce::KeyPress::returnKey;
+        if (! isReturn && key != juce::KeyPress::escapeKey) return MarkedField::keyPressed (key);
+        selectAll();                                            // Escape, pressed once more than a dialog needed: the page stays
+        if (isReturn) onEntered();
         return true;
     }
 };

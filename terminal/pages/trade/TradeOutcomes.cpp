@@ -60,7 +60,7 @@ public:
         setName (L"委托结果");
         setCancelVisible (false);
         confirmButton.setWantsKeyboardFocus (false);
-        confirmButton.setMouseClickGrabsKeyboardFocus (false);
+        for (juce::Component* part : std::initializer_list<juce::Component*> { this, &confirmButton }) part->setMouseClickGrabsKeyboardFocus (false);
         showIn (*this);
         setSize (noticeWidth, getNeededHeight());
         addToDesktop (juce::ComponentPeer::windowIgnoresKeyPresses, page.getWindowHandle());

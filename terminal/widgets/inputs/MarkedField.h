@@ -1,9 +1,10 @@
 #pragma once
 
 // A field for one number, code or password: what is typed takes the place of what stood there. It is marked whole when it gets the
-// keys, and by each click in its window while it has them, but for those that leave the keys alone. Who comes back from another
-// program's window, or from the keypad, goes on typing where he was. Message thread.
+// keys, by Return, and by each click in the program while it has them, but for those that leave the keys alone. Who comes back from
+// another program's window, or from the keypad, goes on typing where he was. Message thread.
 
+#include <functional>
 #include <optional>
 
 #include "widgets/inputs/SoftKeyComponent.h"
@@ -15,6 +16,19 @@ public:
     template <class... Options>
     explicit Marked (Options... options) : Editor (options...)  { this->setSelectAllWhenFocused (true); }
 
+    std::function<void (int up)> onStep;                        // Up and Down, where there are steps: 1 or -1
+
+    bool keyPressed (const juce::KeyPress& key) override
+    {
+        using juce::KeyPress;
+        const int up = key.isKeyCode (KeyPress::upKey) - key.isKeyCode (KeyPress::downKey);
+        const bool leadsToOtherLine = up != 0 || key.isKeyCode (KeyPress::pageUpKey) || key.isKeyCode (KeyPress::pageDownKey);
+        const bool isStep = up != 0 && onStep != nullptr;
+        if (isStep || key == KeyPress::returnKey) this->selectAll();
+        if (isStep) onStep (up);
+        return leadsToOtherLine || Editor::keyPressed (key);    // the framework would put the next digit in front of the others
+    }
+
     void focusGained (juce::Component::FocusChangeType cause) override
     {
         if (cause != juce::Component::focusChangedDirectly) this->setSelectAllWhenFocused (true);
@@ -24,9 +38,9 @@ public:
 
     void focusLost (juce::Component::FocusChangeType cause) override
     {
-        clicks.reset();
         Editor::focusLost (cause);
         const bool isInProgram = juce::Component::getCurrentlyFocusedComponent() != nullptr || this->isCurrentlyBlockedByAnotherModalComponent();
+        if (isInProgram) clicks.reset();                        // else the next click may close a window that hid the field
         const bool isLeft = isInProgram && ! isKeypadOpen();
         if (isLeft) this->setHighlightedRegion ({});            // it would look as if the cursor were here
         this->setSelectAllWhenFocused (isLeft);
@@ -48,14 +62,13 @@ private:
 
         void mouseUp (const juce::MouseEvent& event) override
         {
-            const auto* clicked = event.originalComponent;
-            if (clicked->getMouseClickGrabsKeyboardFocus() && field.getTopLevelComponent()->isParentOf (clicked) && ! isKeypadOpen()) field.selectAll();
+            if (event.originalComponent->getMouseClickGrabsKeyboardFocus() && ! isKeypadOpen()) field.selectAll();
         }
         void mouseDoubleClick (const juce::MouseEvent& event) override  { mouseUp (event); }
 
         Editor& field;
     };
-    std::optional<Clicks> clicks;                               // while it has the keys
+    std::optional<Clicks> clicks;                               // while no other field has the keys
 };
 
 using MarkedField = Marked<juce::TextEditor>;

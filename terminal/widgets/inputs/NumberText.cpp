@@ -21,9 +21,12 @@ void replaceTyped (juce::TextEditor& field, const juce::String& corrected)
         return;
 
     const int caret = field.getCaretPosition();
+    const bool isMarked = ! typed.isEmpty() && field.getHighlightedRegion().getLength() == typed.length();
     const auto before = typed.substring (0, caret), after = typed.substring (caret);
     field.setText (corrected, false);
     field.setCaretPosition (corrected.startsWith (before) ? caret
                             : corrected.endsWith (after)  ? corrected.length() - after.length()
                                                           : juce::jmin (caret, corrected.length()));
+    if (isMarked)
+        field.selectAll();
 }

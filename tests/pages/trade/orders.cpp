@@ -771,6 +771,22 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
     EXPECT_EQ (isChosen(), "SH600001") << "by somebody who does";
 }
 
+TEST_F (TradeTerminal, UpAndDownDoAsPlusAndMinusBesideTheNumber)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).takeFocus();
+    type ("300");
+    for (const auto& [key, shown] : { std::pair (juce::KeyPress::upKey, "400"), { juce::KeyPress::downKey, "300" } })
+    {
+        press (key);
+        EXPECT_EQ (field (page, 0).getText(), shown);
+    }
+    type ("5");
+    EXPECT_EQ (field (page, 0).getText(), "5");
+}
+
 // A busy terminal gets several keys in one go.
 TEST_F (TradeTerminal, KeysThatComeAllAtOnceMakeTheSameOrder)
 {

@@ -5,6 +5,7 @@
 
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
+#include "widgets/inputs/NumberText.h"
 #include "widgets/looks/Fonts.h"
 
 juce::String shortNumber (float value)
@@ -46,6 +47,7 @@ combinButton::combinButton (const FormulaParam& p) : parameter (p)
     editor.setFont (makeYaHeiFont (18.0f));
     editor.setText (shortNumber (p.getValue()), false);
     editor.onTextChange = [this] { textChanged(); };
+    editor.onStep = [this] (int up) { step (float (up)); };
     addAndMakeVisible (editor);
     more.onClick = [this] { step (1); };
     less.onClick = [this] { step (-1); };
@@ -55,7 +57,7 @@ combinButton::combinButton (const FormulaParam& p) : parameter (p)
 
 void combinButton::setValue (float value)
 {
-    editor.setText (shortNumber (value), false);
+    replaceTyped (editor, shortNumber (value));
     textChanged();
 }
 
