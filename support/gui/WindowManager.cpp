@@ -231,15 +231,13 @@ static void setManaged (::Display* display, ::Window window, bool isManaged)
     XChangeWindowAttributes (display, window, CWOverrideRedirect, &attributes);
 }
 
-// The display has given the keys to a window of ours, and the program has not heard of it yet.
-static bool areKeysOnTheirWay (::Display* display)
+static bool hasWindowOfOursKeys (::Display* display)
 {
     ::Window owner = None;
     int revertTo = 0;
     XGetInputFocus (display, &owner, &revertTo);
     const auto* window = componentOf (owner);
-    const auto* heard = juce::Component::getCurrentlyFocusedComponent();
-    return window != nullptr && window->isVisible() && (heard == nullptr || heard->getTopLevelComponent() != window);
+    return window != nullptr && window->isVisible();
 }
 
 void followWindowManager()
@@ -287,9 +285,10 @@ void followWindowManager()
 
     // When the framework hears late that a window has the keys, it asks for them once more: by then a dialog may have them.
     static juce::X11Symbols::XSetInputFocus frameworksFocus = nullptr;
+    static ::Window lastHeard = None;
     frameworksFocus = std::exchange (x.xSetInputFocus, [] (::Display* d, ::Window w, int revertTo, ::Time time)
     {
-        if (time != CurrentTime || ! areKeysOnTheirWay (d))     // the manager's own word has a time
+        if (time != CurrentTime || w != lastHeard || ! hasWindowOfOursKeys (d))     // the manager's own word has a time
             frameworksFocus (d, w, revertTo, time);
     });
 
@@ -303,6 +302,8 @@ void followWindowManager()
             event.xany.window = None;
         if (event.type == PropertyNotify && event.xproperty.atom == icon)
             minimisedStates.erase (event.xproperty.window);
+        if (event.type == FocusIn)
+            lastHeard = event.xfocus.window;
         if (event.type == DestroyNotify)
         {
             minimisedStates.erase (event.xdestroywindow.window);
