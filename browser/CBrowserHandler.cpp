@@ -601,9 +601,10 @@ void CBrowserHandler::askForPopup (const std::string& address)
 }
 
 // A field that has just got the keys may not have used it, nor does a full one: even so it is not the terminal's. Nor is it where a
-// password is asked for: the search would show it.
+// password is asked for, also in a frame: the search would show it.
 static constexpr const char* isForPage = "document.activeElement?.matches (':read-write') === true"
-    " || [...document.querySelectorAll ('[type=password]')].some (field => field.getClientRects().length > 0)";
+    " || (function asks (page) { return [...page?.querySelectorAll ('[type=password], iframe, frame') ?? []].some (part =>"
+    "     part.getClientRects().length > 0 && (part.type === 'password' || asks (part.contentDocument))); }) (document)";
 
 void CBrowserHandler::offerLetter (char letter)
 {

@@ -51,7 +51,9 @@ FIELD = "style='position: fixed; left: 50px; top: 50px; width: 400px' autofocus"
 OTHER = SAY + f"""<form action="/password" onsubmit="document.querySelector ('input').disabled = true"><input {FIELD}></form>
 <script>say ('known: ' + document.cookie); say ('kept: ' + localStorage.user)</script>"""
 PASSWORD = SAY + f"""<form action="/code"><input type="password" {FIELD} oninput="say ('secret ' + value)"></form><script>say ('password')</script>"""
-CODE = PASSWORD.replace("autofocus", "").replace("say ('password')", "say ('code'); setTimeout (() => document.querySelector ('input').focus(), 500)")
+CODE = PASSWORD.replace("/code", "/framed").replace("autofocus", "") \
+    .replace("say ('password')", "say ('code'); setTimeout (() => document.querySelector ('input').focus(), 500)")
+FRAMED = "<iframe src='/field' style='position: fixed; width: 900px; height: 500px'></iframe>"
 PICKERS = "color", "file", "date"
 ASKING = ACT + "<input>" + "".join(f"<input type={kind}>" for kind in PICKERS) + """<script>
 say ('asking');
@@ -74,13 +76,13 @@ onkeydown = event => say ('key ' + event.key);
 
 class Service(Site):
     pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
-             "/password": PASSWORD, "/code": CODE}
+             "/password": PASSWORD, "/code": CODE, "/framed": FRAMED, "/field": CODE.replace("'code'", "'framed'")}
     now = threading.Event()
 
     def answer(self, path):
         if path == "/abroad" and self.headers["Sec-Fetch-Dest"] == "document":
             time.sleep(0.5)
-        if path in ("/now", "/password", "/code"):
+        if path in ("/now", "/password", "/code", "/framed"):
             self.now.wait()
             self.now.clear()
         if path == "/act":
@@ -117,7 +119,7 @@ try:
         told("known: ")
         repeat(lambda: terminal.click(window, 250, TEXT), lambda: terminal.colours(700, 500, 4, 4) == {(255, 255, 255)}, "the form for the account")
         terminal.type("anna")
-        for step in "password", "code":
+        for step in "password", "code", "framed":
             terminal.key("Return")
             terminal.type("6000")                               # what comes next, while the server thinks
             Service.now.set()
