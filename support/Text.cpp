@@ -10,7 +10,7 @@
 namespace sys {
 
 // Goes on after a character that the target lacks, or that is none.
-static std::string convert (std::string_view text, const char* to, const char* from)
+static std::string convert (std::string_view text, const char* to, const char* from, bool* wentOn = nullptr)
 {
     const iconv_t converter = iconv_open (to, from);
     if (converter == reinterpret_cast<iconv_t> (-1))
@@ -29,6 +29,8 @@ static std::string convert (std::string_view text, const char* to, const char* f
             continue;
         if (errno != EILSEQ)
             break;
+        if (wentOn != nullptr)
+            *wentOn = true;
         do { ++in; --left; }                            // to the start of the next UTF-8 character
         while (from[0] == 'U' && left > 0 && (*in & 0xc0) == 0x80);
     }
@@ -39,12 +41,15 @@ static std::string convert (std::string_view text, const char* to, const char* f
 std::string toGbk (std::string_view utf8)   { return convert (utf8, "GBK", "UTF-8"); }
 std::string fromGbk (std::string_view gbk)  { return convert (gbk, "UTF-8", "GBK"); }
 
-// The first character beyond ASCII tells: in GBK it is hardly ever a whole one of UTF-8.
+// Chinese takes three bytes a character in UTF-8. What has only shorter ones is GBK that passes for it: 未知 for "δ֪".
 std::string toUtf8 (std::string_view text)
 {
-    const auto first = std::size_t (std::ranges::find_if (text, [] (char c) { return (c & 0x80) != 0; }) - text.begin());
-    const auto utf8 = convert (text, "UTF-8", "UTF-8");
-    return text.substr (0, first + 1) == utf8.substr (0, first + 1) ? utf8 : fromGbk (text);
+    const auto isAtLeast = [&] (unsigned char least) { return std::ranges::any_of (text, [=] (unsigned char c) { return c >= least; }); };
+    if (! isAtLeast (0x80))
+        return std::string (text);
+    bool isBroken = ! isAtLeast (0xe0);
+    const auto utf8 = convert (text, "UTF-8", "UTF-8", &isBroken);
+    return isBroken ? fromGbk (text) : utf8;
 }
 
 bool isLetterOrDigit (char32_t character)

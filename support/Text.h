@@ -10,7 +10,7 @@ namespace sys {
 
 std::string toGbk (std::string_view utf8);          // what GBK lacks is dropped
 std::string fromGbk (std::string_view gbk);         // bad bytes are dropped
-std::string toUtf8 (std::string_view text);         // that is one or the other; what is no whole character is dropped
+std::string toUtf8 (std::string_view text);         // from Chinese in either; a character that is cut off is dropped
 bool isLetterOrDigit (char32_t);                    // Chinese characters are letters
 const std::locale& groupedNumbers();                // "C" with "," every three digits
 

@@ -89,9 +89,7 @@ void cleanTexts (google::protobuf::Message& message)
         {
             std::string unused;
             const auto& text = reflection.GetStringReference (message, field, &unused);
-            const bool isUtf8 = google::protobuf::internal::IsStructurallyValidUTF8 (text);
-            if (isUtf8 && text.find ('=') == text.npos) continue;
-            auto clean = isUtf8 ? text : sys::toUtf8 (text);
+            auto clean = sys::toUtf8 (text);
             hidePasswords (clean);
             reflection.SetString (&message, field, std::move (clean));
         }

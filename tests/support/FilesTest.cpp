@@ -265,6 +265,18 @@ TEST (Text, Gbk)
     EXPECT_EQ (sys::fromGbk (sys::toGbk (std::string (30000, 'x') + "万")).size(), 30003u);
 }
 
+TEST (Text, WhatABrokerWritesIsUtf8OrGbkAndMayBreakOffAnywhere)
+{
+    for (const std::string text : { "委托数量必须是100的整数倍", "证券代码不存在", "系统繁忙，请重新登录", "失败：资金不足", "ST证券不能买入",
+                                    "资金可用数不足", "密码错误", "状态未知", "阿里木·买买提", "ACCOUNT 7 LOCKED" })
+        for (const auto& written : { text, sys::toGbk (text) })
+            for (std::size_t length = 0; length <= written.size(); ++length)
+            {
+                const auto part = written.substr (0, length);
+                EXPECT_EQ (sys::toUtf8 (part), sys::fromGbk (written == text ? sys::toGbk (part) : part)) << text << " after " << length << " bytes";
+            }
+}
+
 TEST (Text, BytesAsTexts)
 {
     const std::string bytes ("\0\x7f\xff" "abcd", 7);

@@ -46,6 +46,7 @@ TEST (Answers, ATextOfAnyKindCanBeRead)
         { std::string ("价格超出范围").substr (0, 16), "价格超出范" },
         { "ST\xD5\xC5\xC8\xFD", "ST张三" },
         { "\xD5\xC5\xC8", "张" },
+        { "\xCE\xB4\xD6\xAA", "未知" },
         { "a=b for wjOGRqrZVgMznCMTSZ8Cjw== 重试", "a=b for *** 重试" },
     };
     for (const auto& [written, read] : cases)
