@@ -6,7 +6,9 @@
 #include <spawn.h>
 #include <strings.h>
 #include <sys/file.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 extern "C" {
@@ -16,6 +18,7 @@ extern "C" {
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
+#include <iterator>
 #include <mutex>
 
 #include "sys/Files.h"
@@ -222,13 +225,71 @@ static std::optional<int> takeLock (const fs::path& path, std::error_code& why)
     return {};
 }
 
-// The lock lies where no other user can take its name.
-bool isOnlyInstance (std::string_view name)
+// Where no other user can take the name.
+static fs::path instanceFile (std::string_view name, const char* ending)
 {
     const char* runtime = std::getenv ("XDG_RUNTIME_DIR");
     std::error_code error;
     const auto folder = runtime != nullptr && fs::is_directory (runtime, error) ? fs::path (runtime) : userFolder ({});
-    return takeLock (folder / (pathPart (name) + ".lock"), error).has_value();
+    return folder / (pathPart (name) + ending);
+}
+
+bool isOnlyInstance (std::string_view name)
+{
+    std::error_code error;
+    return takeLock (instanceFile (name, ".lock"), error).has_value();
+}
+
+// `join` is bind or connect.
+template <typename Join>
+static int openLine (std::string_view name, Join join)
+{
+    sockaddr_un address {};
+    address.sun_family = AF_UNIX;
+    const auto path = instanceFile (name, ".line").string();
+    const int line = path.size() < sizeof address.sun_path ? ::socket (AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0) : -1;
+    path.copy (address.sun_path, sizeof address.sun_path - 1);
+    if (line < 0 || join (line, reinterpret_cast<const sockaddr*> (&address), socklen_t (sizeof address)) == 0)
+        return line;
+    ::close (line);
+    return -1;
+}
+
+int hearNextInstance (std::string_view name)
+{
+    ::unlink (instanceFile (name, ".line").c_str());            // of one that did not end in order
+    const int line = openLine (name, &::bind);
+    ::listen (line, 8);
+    return line;
+}
+
+static constexpr char heard = 'h', kept = 'k';
+
+void answerNextInstance (int descriptor, const std::function<bool()>& mayEnd)
+{
+    const int line = ::accept4 (descriptor, nullptr, nullptr, SOCK_CLOEXEC);
+    ::send (line, &heard, 1, MSG_NOSIGNAL);                     // from now on it waits for the user
+    if (! mayEnd())
+        ::send (line, &kept, 1, MSG_NOSIGNAL);
+    ::close (line);
+}
+
+bool mayReplaceInstance (std::string_view name, milliseconds patience)
+{
+    const int line = openLine (name, &::connect);
+    pollfd waiting[] { { line, POLLIN, 0 }, { quitSignal(), POLLIN, 0 } };
+    char word = 0;
+    for (int limit = line < 0 ? 0 : int (patience.count()); word != kept; limit = -1)
+    {
+        int result;
+        do result = ::poll (waiting, std::size (waiting), limit); while (result < 0 && errno == EINTR);
+        if (waiting[1].revents != 0)
+            word = kept;                                        // this start is ended itself
+        else if (result <= 0 || ::recv (line, &word, 1, 0) <= 0)
+            break;
+    }
+    ::close (line);
+    return word != kept;
 }
 
 std::optional<int> takeFolder (const fs::path& folder, std::error_code& why)

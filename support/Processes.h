@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -32,6 +33,12 @@ std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::strin
 int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
 void requestQuit();                                  // as if this program had got one
 bool isOnlyInstance (std::string_view name);         // false: this user runs a program that has asked under this name before
+
+// The next start asks the one that runs under this name whether it may go, and that one its user. One that does not answer may go.
+int hearNextInstance (std::string_view name);        // descriptor, readable when it asks
+void answerNextInstance (int descriptor, const std::function<bool()>& mayEnd);
+bool mayReplaceInstance (std::string_view name, milliseconds patience);
+
 // Keeps a folder for this program alone, until it closes this descriptor or ends. None: another one has it. -1, and `why`: nothing
 // can be written there.
 std::optional<int> takeFolder (const fs::path&, std::error_code& why);

@@ -194,11 +194,16 @@ static bool ask (const juce::String& text, int buttons)
     return isAgreed;
 }
 
+static std::string instanceName()
+{
+    return "Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString();
+}
+
 // The answer stays: the lock that it rests on is this program's own from then on.
 static bool isOnlyInstance()
 {
     static bool isOnly = false;
-    isOnly = isOnly || sys::isOnlyInstance ("Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString());
+    isOnly = isOnly || sys::isOnlyInstance (instanceName());
     return isOnly;
 }
 
@@ -260,7 +265,7 @@ public:
         if (sys::findProcesses ("Vorantis").empty())
             return true;
 
-        if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel))
+        if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel) && sys::mayReplaceInstance (instanceName(), 10s))
             for (auto* name : { "Vorantis", "ZP_Browser" })             // the first may still need its browsers
                 for (auto& other : sys::findProcesses (name))
                     sys::endProcess (other.id, 15s);
@@ -300,6 +305,11 @@ public:
             char received[128];                                         // unread, it would call again and again
             while (read (descriptor, received, sizeof (received)) > 0) {}
             quit();
+        });
+        nextInstance = sys::hearNextInstance (instanceName());
+        juce::LinuxEventLoop::registerFdCallback (nextInstance, [this] (int descriptor)
+        {
+            sys::answerNextInstance (descriptor, [this] { return mainWindow == nullptr || mainWindow->getContent()->mayEnd(); });
         });
 
         for (auto* folder : { "UserCustom", "logs", "cef_cache", "qnBrowser/SQLite", "qnBrowser/download" })
@@ -363,6 +373,7 @@ public:
             return;
 
         juce::LinuxEventLoop::unregisterFdCallback (sys::quitSignal());
+        juce::LinuxEventLoop::unregisterFdCallback (nextInstance);
         loginData.reset();
         tooltips.reset();
         mainWindow.reset();
@@ -404,6 +415,7 @@ private:
     std::unique_ptr<MainWindow> mainWindow;
     std::unique_ptr<juce::TooltipWindow> tooltips;              // shows those of all windows
     bool running = false, isSuspended = false;
+    int nextInstance = -1;                                      // asks here whether this one may go
 };
 
 static juce::JUCEApplicationBase* createApplication()

@@ -88,6 +88,16 @@ with Terminal(clock=MOMENT, stocks=STOCKS) as terminal:
     choose((137, 302), "跌破均线", (50, 60))
     press((230, 302))                                           # 创20日新低
 
+    # a second start ends nobody who would lose that
+    first, second = terminal.process, terminal.start()
+    terminal.window("提示")
+    terminal.key("Return")
+    terminal.process = first
+    terminal.window("退出程序")
+    terminal.picture("builder-second-start")
+    terminal.key("Return")
+    assert second.wait(20) == 0 and first.poll() is None
+
     def save(name):
         show("策略回测")
         repeat(lambda: terminal.click(window, 1160, 170), lambda: "保存策略" in terminal.windows().values(), "the dialog for the name")

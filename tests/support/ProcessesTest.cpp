@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <future>
 
 #include "sys/Clock.h"
 #include "sys/Files.h"
@@ -106,6 +107,18 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
     EXPECT_TRUE (sys::isOnlyInstance ("a:1"));
     EXPECT_FALSE (sys::isOnlyInstance ("a:1"));
     EXPECT_TRUE (sys::isOnlyInstance ("a:2"));
+
+    const auto ask = [] (auto patience) { return std::async (std::launch::async, [patience] { return sys::mayReplaceInstance ("a:1", patience); }); };
+    EXPECT_TRUE (ask (1min).get());                                             // it cannot hear
+    const int descriptor = sys::hearNextInstance ("a:1");
+    for (const bool mayEnd : { false, true })
+    {
+        auto answer = ask (1min);
+        sys::answerNextInstance (descriptor, [&] { return answer.wait_for (50ms) == std::future_status::timeout && mayEnd; });
+        EXPECT_EQ (answer.get(), mayEnd);
+    }
+    EXPECT_TRUE (ask (50ms).get());                                             // it hangs
+    ::close (descriptor);
     unsetenv ("XDG_RUNTIME_DIR");
     sys::fs::remove_all (folder);
 }
