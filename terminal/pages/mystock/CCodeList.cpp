@@ -68,35 +68,40 @@ int CCodeList::addCode (const v1::ObjInfo& info)
     return result;
 }
 
-void CCodeList::toggle (int row)
+bool CCodeList::holds (int row) const
+{
+    return juce::isPositiveAndBelow (row, int (items.size())) && groupCodes.contains (items[size_t (row)].code);
+}
+
+void CCodeList::keep (int row, bool inGroup)
 {
     if (! juce::isPositiveAndBelow (row, int (items.size())))
         return;
 
     const juce::Component::SafePointer<CCodeList> self (this);
     const auto info = items[size_t (row)];
-    if (groupCodes.contains (info.code))
+    if (! inGroup)
         my_stock_interface_mgr::getInstance()->removeStock (info.code, groupName, listener);
-    else
+    else if (! holds (row))
         addCode (info);
     if (self == nullptr)
         return;
     refreshGroupCodes();
     list.repaintRow (row);
-    if (onToggled)
-        onToggled();
+    if (onActedOn)
+        onActedOn();
 }
 
 void CCodeList::listBoxItemClicked (int row, const juce::MouseEvent& event)
 {
     if (event.x > actionStart && event.getNumberOfClicks() == 1)
-        toggle (row);
+        keep (row, ! holds (row));
 }
 
 void CCodeList::listBoxItemDoubleClicked (int row, const juce::MouseEvent& event)
 {
     if (event.x < actionStart)
-        toggle (row);
+        keep (row, true);
 }
 
 void CCodeList::paintListBoxItem (int row, juce::Graphics& g, int width, int height, bool selected)
@@ -116,7 +121,6 @@ void CCodeList::paintListBoxItem (int row, juce::Graphics& g, int width, int hei
     text ("  " + juce::String::fromUTF8 (info.shortCode.c_str()), 120, juce::Justification::centredLeft);
     text (juce::String::fromUTF8 (info.name.c_str()), 120, juce::Justification::centredLeft);
     text (categoryText (info.category), 60, juce::Justification::centredLeft);
-    const auto holds = groupCodes.contains (info.code);
-    g.setColour (juce::Colour (holds ? 0xfff04848 : palette::blue));
-    text (holds ? L"删除  " : L"添加  ", 0, juce::Justification::centredRight);
+    g.setColour (juce::Colour (holds (row) ? 0xfff04848 : palette::blue));
+    text (holds (row) ? L"删除  " : L"添加  ", 0, juce::Justification::centredRight);
 }

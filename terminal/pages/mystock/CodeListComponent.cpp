@@ -26,9 +26,9 @@ void CStateTip::resized()
     note.setBounds (getLocalBounds().withHeight (juce::jmin (300, getHeight())));
 }
 
-CStateSearch::CStateSearch (const juce::String& groupName, std::function<void()> onToggled, int stateId) : CState (stateId), list (groupName)
+CStateSearch::CStateSearch (const juce::String& groupName, std::function<void()> onActedOn, int stateId) : CState (stateId), list (groupName)
 {
-    list.onToggled = std::move (onToggled);
+    list.onActedOn = std::move (onActedOn);
     addAndMakeVisible (list);
 }
 
@@ -37,8 +37,8 @@ void CStateSearch::layoutList (juce::Rectangle<int> area)
     list.setBounds (area.withTrimmedBottom (62).withTrimmedTop (8).reduced (21, 0));
 }
 
-CStateHistory::CStateHistory (const juce::String& groupName, std::function<void()> onToggled)
-    : CStateSearch (groupName, std::move (onToggled), history)
+CStateHistory::CStateHistory (const juce::String& groupName, std::function<void()> onActedOn)
+    : CStateSearch (groupName, std::move (onActedOn), history)
 {
     title.setText (L"搜索历史", juce::dontSendNotification);
     title.setFont (makeYaHeiFont (18.0f));

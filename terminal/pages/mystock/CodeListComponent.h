@@ -32,7 +32,7 @@ private:
 class CStateSearch : public CState
 {
 public:
-    CStateSearch (const juce::String& groupName, std::function<void()> onToggled, int stateId = search);
+    CStateSearch (const juce::String& groupName, std::function<void()> onActedOn, int stateId = search);
 
     void setData (const std::vector<v1::ObjInfo>& found) override           { list.setItems (found); }
     void selectRow (int row) override                                       { list.selectRow (row); }
@@ -47,7 +47,7 @@ protected:
 class CStateHistory final : public CStateSearch
 {
 public:
-    CStateHistory (const juce::String& groupName, std::function<void()> onToggled);
+    CStateHistory (const juce::String& groupName, std::function<void()> onActedOn);
     void resized() override;
 
 private:

@@ -67,11 +67,13 @@ TEST_F (GroupDialogs, StocksAreFoundAndPutIntoTheGroupWithoutLeavingTheSearchBox
     EXPECT_EQ (codes (L"默认"), added);
     box.selectAll();
     type (box, added.substring (2, 8).toRawUTF8());
-    test::press (box, KeyPress (KeyPress::returnKey));                     // the same stock: takes it out again
+    test::press (box, KeyPress (KeyPress::returnKey));                     // one too many
+    EXPECT_EQ (codes (L"默认"), added);
+    auto& found = *test::find<juce::ListBox> (panel, [] (auto& list) { return list.isShowing(); });
+    test::click (found, { 340.0f, 15.0f });                                // "删除"
     EXPECT_EQ (codes (L"默认"), "SZ000001");
     type (box, "6000");
     test::runLoop (20);
-    auto& found = *test::find<juce::ListBox> (panel, [] (auto& list) { return list.isShowing(); });
     test::click (found, { 340.0f, 45.0f });                                // "添加" of the second row
     EXPECT_EQ (groups().getStockList (L"默认").size(), 2u);
     type (box, "6");                                                       // the next code begins
