@@ -54,12 +54,6 @@ CLockCom::~CLockCom()
     password.setLookAndFeel (nullptr);
 }
 
-void CLockCom::takeFocus()
-{
-    isAwaited = ! isInSight();
-    if (! isAwaited) sys::gui::moveKeysTo (password);
-}
-
 bool CLockCom::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
     if (! key.isKeyCode (juce::KeyPress::returnKey)) return false;

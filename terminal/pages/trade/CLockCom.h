@@ -19,8 +19,7 @@ public:
     std::function<void()> onUnlock, onCancel;
 
     void checkPassword();
-    void takeFocus();
-    void cameIntoSight()                                        { if (isAwaited) takeFocus(); }     // locked while it was not
+    void takeFocus()                                            { sys::gui::moveKeysTo (password); }
     juce::TextEditor& getField()                                { return password; }
 
     void paint (juce::Graphics&) override;
@@ -28,7 +27,6 @@ public:
     using juce::Component::keyPressed;
 
 private:
-    bool isInSight() const                                      { return isShowing() && ! getLocalBounds().isEmpty(); }     // the page may give it no room
     bool keyPressed (const juce::KeyPress&, juce::Component*) override;
 
     juce::Label label;
@@ -36,6 +34,5 @@ private:
     UserInputFilter filter;
     MarkedField password;
     juce::ImageButton keypadButton;
-    bool isAwaited = false;
     CHvButton okButton { juce::String (L"确定") }, cancelButton { juce::String (L"取消") };
 };

@@ -65,7 +65,6 @@ void CMarketingCom::layOut (Layout wanted)
     layout = wanted;
     if (tradeCom != nullptr) tradeCom->setMaximised (layout == whole);
     if (callbackD) callbackD (layout);
-    if (tradeCom != nullptr) tradeCom->cameIntoSight();
 }
 
 void CMarketingCom::setPageProperties (const juce::var& entry)

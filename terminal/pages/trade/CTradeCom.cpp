@@ -304,7 +304,7 @@ void CTradeCom::showLockScreen()
     session->setLocked (true);
     if (! session->isLocked()) return;                          // nobody is signed in: no password would open it
 
-    const bool isNew = lockScreen == nullptr;
+    const bool isNew = lockScreen == nullptr, hadKeys = hasKeyboardFocus (true);
     if (isNew)
     {
         lockScreen = std::make_unique<CLockCom>();
@@ -322,6 +322,7 @@ void CTradeCom::showLockScreen()
         CallOutHelper::getInstance()->dismiss();
         closeTradeDialogs();
         showOutcomes();
+        if (! hadKeys && field == nullptr) return;              // who works beside it goes on there
         lockScreen->takeFocus();
         field = &lockScreen->getField();
     }

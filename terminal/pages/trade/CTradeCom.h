@@ -32,7 +32,6 @@ public:
     bool hasKeysInMenu() const                                  { return menu.hasKeyboardFocus (true); }
     bool awaitsText() const;
     bool typeBeside (const juce::KeyPress&);                    // goes into the field, if it is awaited
-    void cameIntoSight()                                        { if (lockScreen != nullptr) lockScreen->cameIntoSight(); }
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 
     juce::Component* getCurrentPage() const                     { return currentPage.get(); }
@@ -42,7 +41,7 @@ public:
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
     void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
-    void parentHierarchyChanged() override                      { if (lockScreen == nullptr) field = nullptr; }     // another page
+    void parentHierarchyChanged() override                      { field = nullptr; }             // another page
 
 private:
     void globalFocusChanged (juce::Component*) override;

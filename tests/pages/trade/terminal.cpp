@@ -668,13 +668,15 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         EXPECT_TRUE (test::waitFor ([&] { return layout == 0; })) << "who asks for the K-lines wants to see them";
     }
 
-    // Beside a list, too, what is typed is the password, and nobody reads it in the search.
+    // On another page what is typed is a stock, until he goes to the lock: then it is the password, and nobody reads it in the search.
     trade.setLocked (true);
     {
         CMarketingCom panel ("StockTrade", {});
         test::show (panel, 1280, 400);
         auto& password = *test::find<juce::TextEditor> (*test::find<CLockCom> (panel));
-        EXPECT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
+        test::runLoop (100);
+        EXPECT_FALSE (password.hasKeyboardFocus (false) || panel.keyPressed (juce::KeyPress ('6', {}, '6')));
+        test::click (password, { 50, 10 });
         password.giveAwayKeyboardFocus();
         EXPECT_TRUE (panel.keyPressed (juce::KeyPress ('9', {}, '9')));
         EXPECT_EQ (password.getText(), "9");
@@ -702,6 +704,7 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         auto& lock = *test::find<CLockCom> (page);
         ASSERT_TRUE (test::waitFor ([&] { return lock.getHeight() > 0; }));
         const juce::KeyPress six ('6', {}, '6');
+        test::click (lock, { 50, 50 });
         EXPECT_TRUE (page.offerToTradePanel (six));
         test::click (*page.getFirst()->getPanel(), { 50, 50 });
         EXPECT_FALSE (page.offerToTradePanel (six));
