@@ -2,6 +2,7 @@
 
 #include "quotelist/ExportPages.h"
 #include "sys/Open.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 CExportStock::CExportStock (CQuotationViewBase& view)
@@ -10,6 +11,7 @@ CExportStock::CExportStock (CQuotationViewBase& view)
     for (auto* button : { &nextButton, &previousButton, &cancelButton })
         addAndMakeVisible (*button);
     previousButton.setEnabled (false);
+    nextButton.setExplicitFocusOrder (1);
     previousButton.onClick = [this] { page->prevStep (*this); };
     nextButton.onClick = [this]
     {
@@ -26,6 +28,7 @@ CExportStock::CExportStock (CQuotationViewBase& view)
 
 void CExportStock::setPage (std::unique_ptr<CSelectState> newPage)
 {
+    catchSecondClick (*this);                    // it would be for this page
     page = std::move (newPage);
     addAndMakeVisible (*page);
     resized();

@@ -4,13 +4,16 @@
 
 #include "data/quotes/RowFields.h"
 #include "frame/page/ReadJson.h"
+#include "harness/Find.h"
 #include "harness/ListPage.h"
 #include "mdlink/instruments.h"
 #include "quotelist/CExportStock.h"
 #include "quotelist/CQuotationViewWithResult.h"
+#include "quotelist/ExportPages.h"
 #include "sys/Files.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"
+#include "sys/gui/HeldKeys.h"
 
 namespace {
 
@@ -44,7 +47,10 @@ struct Export : Page
         for (auto* child : inside.getChildren())
             if (auto* button = dynamic_cast<juce::Button*> (child);
                 button != nullptr && button->getButtonText() == text)
-                return test::click (*button, { 10, 10 });
+            {
+                button->triggerClick();
+                return test::runLoop (10);
+            }
         FAIL() << text;
     }
 
@@ -139,6 +145,30 @@ TEST_F (Export, LeadsThroughItsSteps)
     test::runLoop (200);
     test::keepPicture (test::picture (wizard), "export-3");
     EXPECT_EQ (linesOf (file).front(), "代码,名称,");
+}
+
+TEST_F (Export, ReturnLeadsOnAndASecondClickSkipsNoStep)
+{
+    setenv ("HOME", folder.c_str(), 1);
+    sys::gui::watchKeys();
+    juce::Timer::callAfterDelay (50, []
+    {
+        auto& dialog = *juce::Component::getCurrentlyModalComponent();
+        const auto choosesColumns = [&] { return test::find<CSelsectData> (dialog) != nullptr; };
+        auto& path = *test::find<juce::TextEditor> (dialog);
+        EXPECT_TRUE (test::waitFor ([&] { path.grabKeyboardFocus(); return path.hasKeyboardFocus (false); }));
+        test::runLoop (20);                                     // the dialog hears a little later who has them
+        test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+        EXPECT_TRUE (test::waitFor (choosesColumns));
+
+        test::click (*test::findButton (dialog, L"上一步"), { 10, 10 });
+        EXPECT_FALSE (choosesColumns());
+        for (int clicks = 0; clicks < 2; ++clicks)
+            test::click (*test::findButton (dialog, L"下一步"), { 10, 10 });
+        EXPECT_TRUE (choosesColumns());
+        dialog.exitModalState (0);
+    });
+    showExportStockDialog (&list, "title");
 }
 
 // Shares of every board, indices and a sector of each kind in one list of the user's.

@@ -11,7 +11,7 @@ CTipDialog::CTipDialog (int newKind, const juce::String& head, const juce::Strin
       yes (newKind == question ? juce::String (L"是") : juce::String (L"确 定"))
 {
     yes.onClick = [this] { endDialog (*this, 1); };
-    yes.addShortcut (juce::KeyPress (juce::KeyPress::returnKey));
+    yes.setExplicitFocusOrder (1);
     no.onClick = [this] { endDialog (*this, -1); };
     addAndMakeVisible (yes);
     addChildComponent (no);

@@ -40,7 +40,6 @@ CRenameMyStockBlock::CRenameMyStockBlock (const juce::String& currentName, IsTak
     nameBox.setInputFilter (new CInputMyStockBlockFilter, true);
     nameBox.setExplicitFocusOrder (1);
     okButton.setExplicitFocusOrder (2);
-    nameBox.onReturnKey = [this] { confirm(); };
     addAndMakeVisible (nameBox);
 
     makeBlueButton (okButton, 16.0f);

@@ -74,6 +74,8 @@ ChooseBlockPanel::ChooseBlockPanel (juce::StringArray waitingCodes) : codes (std
                 endDialog (*this, 0);
         };
         addAndMakeVisible (button);
+        if (command == &ChooseBlockPanel::confirm)
+            button->setExplicitFocusOrder (1);
     }
     setSize (360, 380);
 }

@@ -37,6 +37,7 @@ private:
     juce::String freeName() const;
 
     int getNumRows() override                    { return int (blocks.size()); }
+    void returnKeyPressed (int) override         { confirm(); }
     void paintListBoxItem (int, juce::Graphics&, int, int, bool) override;
     juce::Component* refreshComponentForRow (int row, bool selected, juce::Component* existing) override;
 

@@ -102,7 +102,7 @@ CTipSuccessComponent::CTipSuccessComponent()
     addAndMakeVisible (okButton);
     makeBlue (okButton);
     okButton.onClick = [this] { endDialog (*this, 0); };
-    okButton.addShortcut (juce::KeyPress (juce::KeyPress::returnKey));
+    okButton.setExplicitFocusOrder (1);
     resized();
 }
 

@@ -50,7 +50,6 @@ CRenameStrategy::CRenameStrategy (const juce::String& currentName)
     nameEditor.setTextToShowWhenEmpty (L"不超过20个汉字，仅支持汉字、字母、数字", juce::Colour (0xffabaeb0));
     nameEditor.setInputFilter (new CRenameStrategyInputFilter(), true);
     nameEditor.onTextChange = [this] { showError (nameEditor.getText().length() > longestName ? L"不能超过20个字符！" : nullptr); };
-    nameEditor.onReturnKey = [this] { confirm(); };
     nameEditor.setExplicitFocusOrder (1);
     okButton.setExplicitFocusOrder (2);
     addAndMakeVisible (nameEditor);

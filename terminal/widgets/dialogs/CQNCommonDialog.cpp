@@ -30,6 +30,23 @@ static void focusField (const juce::Component& dialog, juce::Component* content)
         content->grabKeyboardFocus();
 }
 
+// The first one in the order that Tab was given. One that ticks something is no answer.
+static juce::Button* findDefaultButton (juce::Component& parent)
+{
+    juce::Button* first = nullptr;
+    for (auto* child : parent.getChildren())
+    {
+        auto* button = dynamic_cast<juce::Button*> (child);
+        if (button == nullptr)
+            button = findDefaultButton (*child);
+        else if (button->getExplicitFocusOrder() == 0 || button->getClickingTogglesState())
+            continue;
+        if (button != nullptr && (first == nullptr || button->getExplicitFocusOrder() < first->getExplicitFocusOrder()))
+            first = button;
+    }
+    return first;
+}
+
 CQNCommonDialog::CQNCommonDialog (const juce::String& title, juce::Component* shown, int requiredButtons,
                                   bool addToDesktop, bool withoutBorder, juce::Colour background)
     : QuietWindow (title, background, requiredButtons, addToDesktop), content (shown), noBorder (withoutBorder)
@@ -201,6 +218,9 @@ bool CQNCommonDialog::keyPressed (const juce::KeyPress& key)
             return true;
         }
     }
+    if (key == juce::KeyPress::returnKey && content != nullptr)         // what has the keys had no use for it
+        if (auto* button = findDefaultButton (*content); button != nullptr && button->isShowing())
+            button->triggerClick();
     return pressButton (key, *this) || DocumentWindow::keyPressed (key);
 }
 

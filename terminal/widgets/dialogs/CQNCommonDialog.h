@@ -1,7 +1,8 @@
 #pragma once
 
 // The window of most dialogs: a title bar and one content component that the caller owns. Runs modally until its content
-// ends it with a result, or is shown and hidden. Message thread.
+// ends it with a result, or is shown and hidden. Return is for the button that stands first in the order that the content gave to
+// Tab, wherever the keys are. Message thread.
 
 #include <functional>
 #include <memory>

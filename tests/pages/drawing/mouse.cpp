@@ -46,7 +46,7 @@ struct Mouse : testing::Test
     std::unique_ptr<TestChart> chart;
 };
 
-// Waits for a dialog, types into it and presses a button.
+// Waits for a dialog, types into it and presses a button, or Return.
 struct Answer : private juce::Timer
 {
     Answer (const char* n, const juce::String& t, const wchar_t* b) : name (n), text (t), button (b)    { startTimer (50); }
@@ -64,7 +64,10 @@ struct Answer : private juce::Timer
             editor->setText (text);
         }
         test::keepPicture (test::picture (*dialog), name);
-        test::findButton (*dialog, button)->triggerClick();
+        if (button.isEmpty())
+            test::press (*dialog, juce::KeyPress (juce::KeyPress::returnKey));
+        else
+            test::findButton (*dialog, button)->triggerClick();
     }
 
     const juce::String name, text, button;
@@ -142,7 +145,7 @@ TEST_F (Mouse, DeletingAllSparesWhatIsNotOnTheChart)
     chart->layer->updatePositions();
     EXPECT_EQ (bars.oldestWanted, 5) << "the chart loads back to it";
 
-    Answer yes ("drawing-delete-all", {}, L"确 定");
+    Answer yes ("drawing-delete-all", {}, L"");
     clickItem (CDrawLineTools::deleteAll);
     ASSERT_TRUE (test::waitFor ([&] { return lines().size() == 2; }));
     EXPECT_TRUE (lines()[0]->data.IsHide);

@@ -108,15 +108,6 @@ juce::Rectangle<int> ChoiceDialog::layoutFooter()
     return getLocalBounds().withTrimmedBottom (48);
 }
 
-// A button that has the keys answers for itself.
-bool ChoiceDialog::keyPressed (const juce::KeyPress& key)
-{
-    if (! key.isKeyCode (juce::KeyPress::returnKey))
-        return false;
-    okButton.triggerClick();
-    return true;
-}
-
 void ChoiceDialog::paint (juce::Graphics& g)
 {
     g.fillAll (builder::dialog);

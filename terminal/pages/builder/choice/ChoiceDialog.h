@@ -22,7 +22,6 @@ public:
     int run (const juce::String& title, int width, int height);                         // 1 after "确定"
 
     void paint (juce::Graphics&) override;
-    bool keyPressed (const juce::KeyPress&) override;
 
 protected:
     virtual void confirm();                                     // "确定" was pressed

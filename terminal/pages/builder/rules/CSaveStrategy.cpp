@@ -27,7 +27,6 @@ CSaveStrategy::CSaveStrategy()
     nameEditor.setColour (juce::CaretComponent::caretColourId, builder::dialogText);
     nameEditor.setExplicitFocusOrder (1);                       // the user types at once
     okButton.setExplicitFocusOrder (2);
-    nameEditor.onReturnKey = [this] { confirm(); };
 
     const auto setColours = [] (CHvButton& button, std::initializer_list<std::pair<int, juce::Colour>> list)
     {

@@ -44,6 +44,7 @@ CSet_Line::CSet_Line (std::vector<Row> r, std::function<void (const Line_Data&)>
         addAndMakeVisible (button);
     }
     ok.onClick = [this] { accept(); };
+    ok.setExplicitFocusOrder (2);                               // behind the text of a note
     cancel.onClick = [this] { endDialog (*this, accepted + 1); };
 
     list.setModel (this);

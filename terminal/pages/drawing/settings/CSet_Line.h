@@ -27,6 +27,7 @@ private:
     int getNumRows() override                                   { return int (rows.size()); }
     void paintListBoxItem (int row, juce::Graphics&, int width, int height, bool isSelected) override;
     void selectedRowsChanged (int row) override;
+    void returnKeyPressed (int) override                        { accept(); }
     juce::MouseCursor getMouseCursorForRow (int) override       { return juce::MouseCursor::PointingHandCursor; }
     void accept();
 

@@ -26,6 +26,7 @@ DeleteLineComponent::DeleteLineComponent()
         button->onClick = [this, result = button == &ok ? 1 : 2] { endDialog (*this, result); };
         addAndMakeVisible (button);
     }
+    ok.setExplicitFocusOrder (1);
     setSize (360, 168);
 }
 

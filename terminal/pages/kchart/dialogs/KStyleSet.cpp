@@ -55,6 +55,7 @@ KStyleSet::KStyleSet()
         button->setFont (makeYaHeiFont (18.0f));
     }
     okButton.onClick = [this] { endDialog (*this, falling.getSelectedId() * 65536 + rising.getSelectedId()); };
+    okButton.setExplicitFocusOrder (1);
     cancelButton.onClick = [this] { endDialog (*this, 0); };
     for (juce::Component* child : std::initializer_list<juce::Component*> { &up, &down, &okButton, &cancelButton, &preview })
         addAndMakeVisible (child);
