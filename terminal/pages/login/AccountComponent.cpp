@@ -231,12 +231,12 @@ bool AccountComponent::AccountBox::keyPressed (const juce::KeyPress& key)
     return true;
 }
 
+// Return leads from the password to the digits, as Tab does.
 bool AccountComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
 {
-    const auto leadsOn = key == juce::KeyPress (juce::KeyPress::tabKey) || key == juce::KeyPress (juce::KeyPress::returnKey);
-    if (! leadsOn || ! tabFromPasswordCallback)
+    if (key != juce::KeyPress (juce::KeyPress::returnKey))
         return false;
-    tabFromPasswordCallback();
+    password.moveKeyboardFocusToSibling (true);
     return true;
 }
 

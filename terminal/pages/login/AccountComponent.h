@@ -20,7 +20,7 @@ public:
     std::function<void (bool enabled)> inputsEnabledCallback;
     std::function<void (bool ok)> loginDoneCallback;
     std::function<void (bool remember)> rememberChangedCallback;
-    std::function<void()> tabFromPasswordCallback, resetCallback;
+    std::function<void()> resetCallback;
     std::function<void (const juce::String&)> reasonCallback;       // of a refusal
 
     // A sign-in, in this order. The checks tell the user what is missing.

@@ -5,6 +5,7 @@
 #include "settings/Constants.h"
 #include "sys/Files.h"
 #include "sys/gui/WindowOrder.h"
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
@@ -24,7 +25,7 @@ static std::shared_ptr<CToggleButton> makeRememberButton()
     button->setFont (makeYaHeiFont (18.0f));
     button->setColour (juce::ToggleButton::textColourId, Colour (0xff999999));
     button->setMouseCursor (juce::MouseCursor::PointingHandCursor);
-    button->setWantsKeyboardFocus (false);
+    button->setMouseClickGrabsKeyboardFocus (false);            // a password goes on where it was begun
     return button;
 }
 
@@ -36,7 +37,7 @@ LoginRightComponent::LoginRightComponent()
     ImageSetMgr::setButtonImages (&closeButton, pictures::loginClose);
     ImageSetMgr::setButtonImages (&settingsButton, pictures::loginSet);
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
-    minimiseButton.setMouseClickGrabsKeyboardFocus (false);     // a password goes on where it was begun
+    minimiseButton.setMouseClickGrabsKeyboardFocus (false);
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };
 
@@ -58,10 +59,7 @@ LoginRightComponent::LoginRightComponent()
     account.inputsEnabledCallback = [this] (bool enabled) { setIdle (enabled); };
     account.loginDoneCallback = [this] (bool ok) { if (const auto tell = onLoginDone) tell (ok); };
     account.rememberChangedCallback = [this] (bool remember) { rememberButton->setToggleState (remember, juce::dontSendNotification); };
-    account.tabFromPasswordCallback = [this] { codeRow.focusCodeInput(); };
     account.resetCallback = [this] { codeRow.getCodeInput().generateCode (4); };
-    codeRow.onReturn = [this] { onLoginClicked(); };
-    codeRow.onTab = [this] { account.focusAccount(); };
 
     if (const auto* first = CUserMgr::getInstance()->getFirstSavedUser())
         rememberButton->setToggleState (first->remember_psw, juce::dontSendNotification);
@@ -76,7 +74,6 @@ LoginRightComponent::LoginRightComponent()
     loginButton.setCornerSize (3.0f);
     loginButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     loginButton.setWantsKeyboardFocus (true);
-    loginButton.addKeyListener (this);
     loginButton.onClick = [this] { onLoginClicked(); };
     loginingTip.background = linkBlue;
     loginingTip.font = loginButton.getFont();
@@ -93,7 +90,7 @@ LoginRightComponent::LoginRightComponent()
             tell();
     };
 
-    account.setExplicitFocusOrder (1);                          // a click beside the fields leads into them, not to the buttons above
+    setTabOrder ({ &account, &codeRow, rememberButton.get(), &loginButton, &visitorButton });       // then to the buttons above
     for (auto* child : std::initializer_list<juce::Component*> { &minimiseButton, &closeButton, &settingsButton, &title, &reason, &account, &codeRow,
                                                                  rememberButton.get(), &loginButton, &visitorButton })
         addAndMakeVisible (child);
@@ -151,14 +148,6 @@ void LoginRightComponent::rememberClicked()
     CUserMgr::getInstance()->removeSavedUser (name);
     CUserMgr::getInstance()->saveUsers();
     account.refillAccounts();
-}
-
-bool LoginRightComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
-{
-    if (key.getKeyCode() != juce::KeyPress::tabKey)
-        return false;
-    key.getModifiers().isShiftDown() ? codeRow.focusCodeInput() : account.focusAccount();
-    return true;
 }
 
 void LoginRightComponent::resized()

@@ -8,8 +8,7 @@
 #include "pages/login/LoginWidgets.h"
 #include "widgets/buttons/CToggleButton.h"
 
-class LoginRightComponent : public juce::Component,
-                            private juce::KeyListener
+class LoginRightComponent : public juce::Component
 {
 public:
     LoginRightComponent();
@@ -27,8 +26,6 @@ public:
     void resized() override;
 
 private:
-    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
-    using Component::keyPressed;
     void rememberClicked();
 
     juce::ImageButton minimiseButton, closeButton, settingsButton;

@@ -37,8 +37,6 @@ SafeTypeComponent::SafeTypeComponent()
     addAndMakeVisible (label);
     addAndMakeVisible (codeInput);
     codeInput.generateCode (4);
-    codeInput.returnPressedCallback = [this] { if (onReturn) onReturn(); };
-    codeInput.tabPressedCallback = [this] { if (onTab) onTab(); };
 }
 
 void SafeTypeComponent::resized()

@@ -25,8 +25,6 @@ class SafeTypeComponent : public juce::Component
 public:
     SafeTypeComponent();
 
-    std::function<void()> onReturn, onTab;
-
     bool isCodeValid() const        { return codeInput.isMatching(); }
     void focusCodeInput()           { codeInput.focusInput(); }
     getPhoneVertifyCodeComponent& getCodeInput()    { return codeInput; }

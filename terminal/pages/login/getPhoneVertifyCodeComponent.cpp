@@ -19,7 +19,6 @@ getPhoneVertifyCodeComponent::getPhoneVertifyCodeComponent()
     input.setColour (juce::CaretComponent::caretColourId, juce::Colours::black);
     input.applyFontToAllText (makeYaHeiFont (20.0f));
     input.addListener (this);
-    input.addKeyListener (this);
     picture.setImagePlacement (juce::RectanglePlacement::stretchToFit);
     picture.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     addAndMakeVisible (input);
@@ -70,16 +69,6 @@ void getPhoneVertifyCodeComponent::textEditorReturnKeyPressed (juce::TextEditor&
 {
     if (! isMatching())
         generateCode (4);
-    if (const auto tell = returnPressedCallback)
-        tell();
-}
-
-bool getPhoneVertifyCodeComponent::keyPressed (const juce::KeyPress& key, juce::Component*)
-{
-    if (key != juce::KeyPress (juce::KeyPress::tabKey) || ! tabPressedCallback)
-        return false;
-    tabPressedCallback();
-    return true;
 }
 
 void getPhoneVertifyCodeComponent::paint (juce::Graphics& g)

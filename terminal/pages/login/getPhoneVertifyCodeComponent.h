@@ -2,18 +2,13 @@
 
 // Four digits shown as a picture and typed again beside it, so that no script signs in without a person. Message thread.
 
-#include <functional>
-
 #include "widgets/inputs/MarkedField.h"
 
 class getPhoneVertifyCodeComponent : public juce::Component,
-                                     private juce::TextEditor::Listener,
-                                     private juce::KeyListener
+                                     private juce::TextEditor::Listener
 {
 public:
     getPhoneVertifyCodeComponent();
-
-    std::function<void()> returnPressedCallback, tabPressedCallback;
 
     void generateCode (int digits);
     const juce::String& getCode() const     { return code; }
@@ -26,8 +21,6 @@ public:
 
 private:
     void textEditorReturnKeyPressed (juce::TextEditor&) override;
-    bool keyPressed (const juce::KeyPress&, juce::Component*) override;
-    using Component::keyPressed;
     juce::Image renderCodeImage() const;
 
     MarkedField input;

@@ -222,6 +222,14 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     type ("12");
     EXPECT_EQ (password.getText(), "12");
 
+    account.focusAccount();
+    auto* remember = test::findButton (*window, L"记住账号");
+    for (int tabs = 0; tabs < 3; ++tabs)                        // past the password and the digits
+        test::press (*window, juce::KeyPress (juce::KeyPress::tabKey));
+    test::press (*window, juce::KeyPress (juce::KeyPress::spaceKey));
+    EXPECT_TRUE (test::waitFor ([&] { return remember->getToggleState(); }));
+    EXPECT_TRUE (remember->hasKeyboardFocus (false));
+
     password.setText ("123456");
     users.forgetPasswords();                                    // the terminal locks
     EXPECT_TRUE (password.isEmpty());
