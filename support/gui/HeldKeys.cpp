@@ -5,6 +5,7 @@
 #include <X11/keysym.h>
 
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
 
@@ -77,7 +78,14 @@ static bool hasOtherWindowKeys (const juce::ComponentPeer& than)
     return false;
 }
 
-// Some managers give them to another dialog that waits on the same window. It did not ask for what is typed next.
+static bool hasNobodyKeys()
+{
+    const auto active = readProperty (0, "_NET_ACTIVE_WINDOW");
+    return ! active.empty() && active[0] == 0;
+}
+
+// Some managers give them to another dialog that waits on the same window, which did not ask for what is typed next; or to nobody, when
+// a window has gone that is not theirs, such as the keypad.
 // The framework gives the keys to somebody in the window when it hears that the window has them: only then is it the owner's turn.
 static void tryToReturn (int attempts, int unheard)
 {
@@ -88,7 +96,7 @@ static void tryToReturn (int attempts, int unheard)
         auto* peer = owner->getPeer();
         const bool isReady = peer != nullptr && owner->isShowing() && ! owner->isCurrentlyBlockedByAnotherModalComponent();
         const bool isHeard = isReady && peer->getComponent().hasKeyboardFocus (true), isFocused = isReady && (isHeard || peer->isFocused());
-        if (isReady && ! isFocused && hasOtherWindowKeys (*peer))
+        if (isReady && ! isFocused && (hasOtherWindowKeys (*peer) || hasNobodyKeys()))
             peer->toFront (true);
         if (! isHeard && ! (isFocused && unheard == 0) && attempts > 0)
             return tryToReturn (attempts - 1, isFocused ? unheard - 1 : unheard);
