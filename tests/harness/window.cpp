@@ -29,7 +29,7 @@ void show (juce::Component& component, int width, int height)
     component.setSize (width, height);
     component.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar);
     component.setVisible (true);
-    waitFor ([&] { return component.getPeer()->isFocused(); });
+    waitFor ([&] { return component.getPeer()->isFocused() && juce::Process::isForegroundProcess(); });     // the framework has heard it, too
     runLoop (5);                                     // the framework hears late which window had the focus before: that one is in front then
     component.toFront (false);
 }
