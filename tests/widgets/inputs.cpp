@@ -3,6 +3,7 @@
 #include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
+#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/inputs/CCustomTextEditor.h"
 #include "widgets/inputs/MarkedField.h"
@@ -236,11 +237,12 @@ TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
     juce::Component letter;
     letter.setSize (200, 100);
     CQNCommonDialog notice (L"系统通知", &letter);
+    ASSERT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));      // it would not be for the notice
     notice.showNonModal (false);
     type ("1");
-    const auto cross = notice.getLocalPoint (notice.getCloseButton(), notice.getCloseButton()->getLocalBounds().getCentre());
-    const auto place = std::to_string (cross.x) + " " + std::to_string (cross.y);
-    ASSERT_EQ (std::system (("xdotool search --sync --onlyvisible --name 系统通知 mousemove --window %1 " + place + " mousedown 1 sleep 0.1 mouseup 1 &").c_str()), 0);
+    ASSERT_EQ (std::system ("xdotool search --sync --onlyvisible --name 系统通知 windowfocus &"), 0);
+    ASSERT_TRUE (test::waitFor ([&] { return notice.hasKeyboardFocus (true); }));
+    test::click (*notice.getCloseButton(), { 5, 5 });
     ASSERT_TRUE (test::waitFor ([&] { return ! notice.isVisible() && field.hasKeyboardFocus (false); }));
     test::runLoop (100);
     type ("2");
