@@ -1,5 +1,6 @@
 #include "frame/window/MessageSwitchDlg.h"
 
+#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
@@ -92,6 +93,7 @@ MessageSwitchDlg::MessageSwitchDlg()
     }
 
     okButton.setEnabled (false);
+    setTabOrder ({ &viewport, &okButton });
     setSize (480, 334);
 }
 
