@@ -41,6 +41,12 @@ static std::string withoutScreen (std::string display)          // ":0.0" is the
     return display.substr (0, dot);
 }
 
+static std::string ownDisplay()
+{
+    const auto* own = std::getenv ("DISPLAY");
+    return withoutScreen (own != nullptr ? own : "");
+}
+
 static std::string displayOf (const fs::path& process)
 {
     const auto environment = readFile (process / "environ").value_or ("");
@@ -56,8 +62,7 @@ static std::string displayOf (const fs::path& process)
 
 std::vector<Process> findProcesses (std::string_view name, const fs::path& below)
 {
-    const auto* own = std::getenv ("DISPLAY");
-    const auto ownDisplay = withoutScreen (own != nullptr ? own : "");
+    const auto display = ownDisplay();
     const auto wanted = plainName (name);
     std::error_code error;
     const auto folder = below.empty() ? below : fs::weakly_canonical (below, error);
@@ -77,7 +82,7 @@ std::vector<Process> findProcesses (std::string_view name, const fs::path& below
         const auto plain = plainName (fileName);
         if (plain.empty() || plain.size() != wanted.size() || strncasecmp (plain.data(), wanted.data(), plain.size()) != 0)
             continue;
-        const bool near = folder.empty() ? displayOf (entry.path()) == ownDisplay
+        const bool near = folder.empty() ? displayOf (entry.path()) == display
                                          : std::mismatch (folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
         if (near)
             found.push_back ({ id, path });
@@ -231,7 +236,7 @@ static fs::path instanceFile (std::string_view name, const char* ending)
     const char* runtime = std::getenv ("XDG_RUNTIME_DIR");
     std::error_code error;
     const auto folder = runtime != nullptr && fs::is_directory (runtime, error) ? fs::path (runtime) : userFolder ({});
-    return folder / (pathPart (name) + ending);
+    return folder / (pathPart (std::string (name) + ownDisplay()) + ending);
 }
 
 bool isOnlyInstance (std::string_view name)

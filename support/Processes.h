@@ -32,7 +32,7 @@ std::optional<pid_t> startProgram (const fs::path&, const std::vector<std::strin
 
 int quitSignal();                                    // descriptor, readable after SIGTERM or SIGHUP
 void requestQuit();                                  // as if this program had got one
-bool isOnlyInstance (std::string_view name);         // false: this user runs a program that has asked under this name before
+bool isOnlyInstance (std::string_view name);         // false: on this display the user runs one that has asked under this name before
 
 // The next start asks the one that runs under this name whether it may go, and that one its user. One that does not answer may go.
 int hearNextInstance (std::string_view name);        // descriptor, readable when it asks

@@ -194,16 +194,11 @@ static bool ask (const juce::String& text, int buttons)
     return isAgreed;
 }
 
-static std::string instanceName()
-{
-    return "Vorantis" + juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).toStdString();
-}
-
 // The answer stays: the lock that it rests on is this program's own from then on.
 static bool isOnlyInstance()
 {
     static bool isOnly = false;
-    isOnly = isOnly || sys::isOnlyInstance (instanceName());
+    isOnly = isOnly || sys::isOnlyInstance ("Vorantis");
     return isOnly;
 }
 
@@ -265,7 +260,7 @@ public:
         if (sys::findProcesses ("Vorantis").empty())
             return true;
 
-        if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel) && sys::mayReplaceInstance (instanceName(), 10s))
+        if (ask (L"程序已经运行，确定重新启动吗？", CBaseMessageComponent::okAndCancel) && sys::mayReplaceInstance ("Vorantis", 10s))
             for (auto* name : { "Vorantis", "ZP_Browser" })             // the first may still need its browsers
                 for (auto& other : sys::findProcesses (name))
                     sys::endProcess (other.id, 15s);
@@ -306,7 +301,7 @@ public:
             while (read (descriptor, received, sizeof (received)) > 0) {}
             quit();
         });
-        nextInstance = sys::hearNextInstance (instanceName());
+        nextInstance = sys::hearNextInstance ("Vorantis");
         juce::LinuxEventLoop::registerFdCallback (nextInstance, [this] (int descriptor)
         {
             sys::answerNextInstance (descriptor, [this] { return mainWindow == nullptr || mainWindow->getContent()->mayEnd(); });

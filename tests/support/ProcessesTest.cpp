@@ -104,13 +104,16 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
 {
     const auto folder = sys::privateFolder();
     setenv ("XDG_RUNTIME_DIR", folder.c_str(), 1);
-    EXPECT_TRUE (sys::isOnlyInstance ("a:1"));
-    EXPECT_FALSE (sys::isOnlyInstance ("a:1"));
-    EXPECT_TRUE (sys::isOnlyInstance ("a:2"));
+    setenv ("DISPLAY", ":77.0", 1);
+    EXPECT_TRUE (sys::isOnlyInstance ("a"));
+    setenv ("DISPLAY", ":77", 1);
+    EXPECT_FALSE (sys::isOnlyInstance ("a"));                                   // the same display
+    setenv ("DISPLAY", ":78", 1);
+    EXPECT_TRUE (sys::isOnlyInstance ("a"));
 
-    const auto ask = [] (auto patience) { return std::async (std::launch::async, [patience] { return sys::mayReplaceInstance ("a:1", patience); }); };
+    const auto ask = [] (auto patience) { return std::async (std::launch::async, [patience] { return sys::mayReplaceInstance ("a", patience); }); };
     EXPECT_TRUE (ask (1min).get());                                             // it cannot hear
-    const int descriptor = sys::hearNextInstance ("a:1");
+    const int descriptor = sys::hearNextInstance ("a");
     for (const bool mayEnd : { false, true })
     {
         auto answer = ask (1min);
@@ -119,7 +122,8 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
     }
     EXPECT_TRUE (ask (50ms).get());                                             // it hangs
     ::close (descriptor);
-    unsetenv ("XDG_RUNTIME_DIR");
+    for (const char* name : { "XDG_RUNTIME_DIR", "DISPLAY" })
+        unsetenv (name);
     sys::fs::remove_all (folder);
 }
 
