@@ -29,9 +29,7 @@ struct MainContent : testing::Test
 {
     MainContent()
     {
-        UserInfo visitor;
-        visitor.loginType = CUserMgr::visitor;
-        CUserMgr::getInstance()->setCurrentUser (visitor);
+        becomeVisitor();
         content = std::make_unique<MainContentComponent>();
         test::show (*content, 1280, 768);
         test::runLoop (50);
@@ -51,6 +49,13 @@ struct MainContent : testing::Test
         MainMenuModel::releaseInstance();
         CUserMgr::releaseInstance();
         test::forgetSaved();
+    }
+
+    static void becomeVisitor()
+    {
+        UserInfo visitor;
+        visitor.loginType = CUserMgr::visitor;
+        CUserMgr::getInstance()->setCurrentUser (visitor);
     }
 
     void send (const juce::String& text)
@@ -166,9 +171,23 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeadsBack)
     pageServices().runLoginWindowModal = nullptr;
 }
 
+TEST_F (MainContent, AVisitorIsNotLedBackToWhatNeedsAnAccount)
+{
+    test::signIn();
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+    content->keyPressed (juce::KeyPress (juce::KeyPress::F6Key), nullptr);
+    openCreateStrategyPage ({}, {});
+    ASSERT_TRUE (test::waitFor ([&] { return shownPage() == "createStrategy.json"; }));
+    becomeVisitor();                                            // the broker has ended the session
+    ASSERT_TRUE (test::waitFor ([&] { return shownPage() == "mystock.json"; }));
+    content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), nullptr);
+    EXPECT_EQ (shownPage(), "ranklist.json");
+}
+
 // Who asks for the page of finished work begins anew; who goes back finds it.
 TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
 {
+    test::signIn();
     juce::var seen;
     bool opened = false;
     pageServices().panels["CreateStrategy"] = [&] (auto& request)

@@ -162,7 +162,11 @@ bool MainContentComponent::goBack()
         return true;
 
     const auto shown = backQueue.current().page;
-    auto entry = backQueue.goBack();
+    BackQueueEntry entry;
+
+    do
+        entry = backQueue.goBack();
+    while (entry.page == shown || MainMenuModel::getInstance()->needsAccount (moduleOfPage (entry.page)));
 
     if (backQueue.current().page == shown)                      // nothing came before it: the keys stay where they are
         return true;
