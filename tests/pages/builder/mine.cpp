@@ -135,6 +135,22 @@ TEST_F (Mine, EveryTradeKeepsItsOwnRow)
     }
 }
 
+TEST_F (Mine, WhatIsTradedTodayComesToTradesOfEarlierDays)
+{
+    services::record (true);
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    XGPositionList positions (*data);
+    test::show (positions, 1100, 395);
+    services::answerNext ("xgcl::getTradeDetail", R"({"data":{"list":[{"secCode":"SH600000","execTime":"2024-01-02","type":0,"execAvgPrice":10}]}})");
+    test::click (*test::findButton (positions, utf8 ("交易明细")), { 50, 12 });
+    ASSERT_TRUE (test::waitFor ([&] { return data->getRows().size() == 1; }));
+    positions.setStrategy ({});                                 // as after a trade
+    const auto asked = services::calls ("xgcl::getTradeDetail");
+    services::record (false);
+    ASSERT_EQ (asked.size(), 2u);
+    EXPECT_EQ (asked[0].arguments, asked[1].arguments);
+}
+
 TEST_F (Mine, TheStrategyThatWasSavedLastIsChosen)
 {
     saveThird();

@@ -94,20 +94,22 @@ void XGPositionList::createRangeBar()
     const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay();
     const auto end = latest > 0 ? dateOfSeconds (latest) : today();
     rangeBar->setRange (end - boost::gregorian::months (1), end);
-    rangeBar->onRangeChanged = [this] { requestData(); };
+    rangeBar->getDateTexts (firstDay, lastDay);
+    rangeBar->onRangeChanged = [this]
+    {
+        rangeBar->getDateTexts (firstDay, lastDay);
+        requestData();
+    };
     addAndMakeVisible (*rangeBar);
 }
 
 void XGPositionList::requestData()
 {
-    juce::String from, to;
-    if (rangeBar != nullptr)
-        rangeBar->getDateTexts (from, to);
     table->clear();
     switch (tabs.getCurrentIndex())
     {
-        case history:   return data.requestPositionHistory (from, to);
-        case trades:    return data.requestTradeDetail (from, to);
+        case history:   return data.requestPositionHistory (firstDay, lastDay);
+        case trades:    return data.requestTradeDetail (firstDay, lastDay);
         default:        return data.requestPosition();
     }
 }
@@ -121,7 +123,7 @@ void XGPositionList::showRows()
     updateRange();
 }
 
-// The range shrinks to the days that there is something of.
+// The range that is shown shrinks to the days that there is something of.
 void XGPositionList::updateRange()
 {
     const auto& kind = tabKinds[juce::jmax (0, tabs.getCurrentIndex())];
