@@ -64,6 +64,7 @@ TEST_F (ChartWindow, keepsThePaneOfAFormulaThatGetsAnotherName)
 
 TEST_F (ChartWindow, knowsTheNameOfTheFormulaThatIsEditedAlsoAfterAPreview)
 {
+    loaded();
     auto& pane = *chart->getSubCharts()[0];
     pageServices().showFormulaEditor = [&pane] (int, const FormulaPtr& formula, FormulaEditorListener* editor)
     {
@@ -72,6 +73,8 @@ TEST_F (ChartWindow, knowsTheNameOfTheFormulaThatIsEditedAlsoAfterAPreview)
         editor->previewFormula (copy);
         EXPECT_EQ (pane.getFormulaName(), "VOL") << "else the chart is saved with a name that may never be stored";
         EXPECT_EQ (editor->getSelectedText(), "VOL") << "RSI is another's name";
+        editor->previewFormula (test::formula ("TWICE", "X:\"VOL.VOLUME\"*2;"));
+        EXPECT_EQ (pane.getData()->getRunError(), 0) << "a new one may refer to the one that it is made from";
         editor->editorClosedUnsaved();
     };
     test::show (*chart, 900, 700);

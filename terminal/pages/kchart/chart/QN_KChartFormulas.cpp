@@ -310,10 +310,7 @@ struct QN_KChart::FormulaLink final : FormulaMainComponentListener, FormulaEdito
     void previewFormula (const FormulaPtr& copy) override
     {
         if (block != nullptr)
-        {
-            copy->setName (block->getFormulaName().toStdString());      // by it the pane is saved: a new one is not stored yet
             block->onCodeChanged (copy);
-        }
         refreshLegend();
     }
     void formulaRenamed (const juce::String& name) override

@@ -47,7 +47,6 @@ bool CFormulaBlock::setFormula (CK_Data* series, const juce::String& name, CCalc
     if (series == nullptr || formula == nullptr)
         return false;
     setSource (series, formula, sharedRange);
-    storedName = name;
     updateSymbols();
     tellListener (name, 0);
     return true;
@@ -60,7 +59,8 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     legend = nullptr;
     view = nullptr;
     data = std::make_unique<CFormula_Data> (*series, sharedRange);
-    data->setFormula (std::move (formula));
+    data->setFormula (formula);
+    stored = std::move (formula);
     data->onLateResults = [this] { showLateResults(); };
     view = std::make_unique<CFormula_View> (*data);
     if (! simpleMode)
@@ -68,7 +68,7 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     context = std::make_unique<FormulaViewContext> (*view, axis.get());
     context->notice = [this]
     {
-        const int code = storedName.isEmpty() || axis == nullptr ? 0 : getServiceRestriction (storedName);
+        const int code = axis == nullptr ? 0 : getServiceRestriction (getFormulaName());
         return code > 0 ? restrictionText (code) : data->getBarCount() > 0 && data->getRunError() != 0
             ? juce::String::fromUTF8 (data->getMissingFormula().c_str()) + formulaErrorText (data->getRunError()) : juce::String();
     };
@@ -147,7 +147,7 @@ bool CFormulaBlock::notifyFormulaChanged (const juce::String& name)
     if (data == nullptr || formula == nullptr)
         return false;
     tellListener (getFormulaName(), 1);
-    storedName = name;
+    stored = formula;
     onCodeChanged (formula);
     tellListener (name, 0);
     return true;
@@ -164,20 +164,16 @@ void CFormulaBlock::onCodeChanged (FormulaPtr formula)
 
 bool CFormulaBlock::reloadFormula()
 {
-    if (data == nullptr)
+    if (data == nullptr || ! data->setFormulaByName (stored->getName()))
         return false;
-    auto& formulas = *CFormulaMgr::getInstance();
-    if (formulas.findFormula (data->getFormulaName()) == data->getFormula())
-        storedName = getFormulaName();                          // it may have been renamed, and its old name be another one's
-    if (! data->setFormulaByName (storedName.toStdString()))
-        return false;
+    stored = data->getFormula();
     recalculate();
     return true;
 }
 
 juce::String CFormulaBlock::getFormulaName() const
 {
-    return data == nullptr ? juce::String() : juce::String::fromUTF8 (data->getFormulaName().c_str());
+    return stored == nullptr ? juce::String() : juce::String::fromUTF8 (stored->getName().c_str());
 }
 
 int CFormulaBlock::getFormulaKind() const

@@ -46,7 +46,7 @@ public:
     bool setFormula (CK_Data*, const juce::String& name, CCalc_MaxMinValue* sharedRange);
     void setSource (CK_Data*, FormulaPtr, CCalc_MaxMinValue* sharedRange);
     bool notifyFormulaChanged (const juce::String& name);       // another formula, by name
-    void onCodeChanged (FormulaPtr);                            // the same, by object; the listener is not told
+    void onCodeChanged (FormulaPtr);                            // a preview: the block keeps its name, the listener is not told
     bool reloadFormula();                                       // the formula store has changed; false: it is gone
     juce::String getFormulaName() const;
     int getFormulaKind() const;                                 // CFormula::Kind; -1: no formula
@@ -101,7 +101,7 @@ private:
     std::unique_ptr<LearnFormulaButton> learnButton, changeButton;
     std::unique_ptr<FormulaViewContext> context;                // draws with view and axis
     std::unique_ptr<CUniverseSymbol> symbols;                   // "vado" only
-    juce::String storedName;
+    FormulaPtr stored;                                          // a preview shows another one
     CListener* listener = nullptr;
     bool selected = false, simpleMode = false, compact = false, buttonsVisible = false;
     double restsUntil = 0;                                      // milliseconds
