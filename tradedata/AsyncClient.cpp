@@ -494,10 +494,11 @@ void AsyncClient::changeSavedLogin (const std::function<std::string (std::string
 void AsyncClient::lineFailed (const std::string& reason)
 {
     problem (fmt::format ("Exception code : {}", reason));
-    dropLine (onWire == nullptr || ! onWire->isSavedLogin);     // who cannot sign in again is not let wait
     const auto pauses = getTimes();
-    const bool wasCutAtOnce = Clock::now() - lastAttempt < pauses.laterAttempts;        // no better than a failed attempt
-    scheduleAttempt (wasCutAtOnce ? pauses.laterAttempts : pauses.firstAttempt);
+    const bool hasAnswered = onWire == nullptr && ! nameless.empty();       // else the cut may be the server's answer, each time
+    const bool wasInVain = ! hasAnswered && Clock::now() - lastAttempt < pauses.laterAttempts;      // no better than a failed attempt
+    dropLine (onWire == nullptr || ! onWire->isSavedLogin);     // who cannot sign in again is not let wait
+    scheduleAttempt (wasInVain ? pauses.laterAttempts : pauses.firstAttempt);
 }
 
 // What has not gone out waits for the next connection, and so do queries. Where none follows at once, the rest ends here: its sender

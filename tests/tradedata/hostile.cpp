@@ -272,7 +272,15 @@ TEST_F (HostileBroker, ComesBackLaterToAServerThatCutsTheLineAtOnce)
     ASSERT_TRUE (wire.accept());
     wire.drop();
     EXPECT_FALSE (wire.accept (100));
-    EXPECT_TRUE (wire.accept());
+    ASSERT_TRUE (wire.accept());
+
+    std::promise<void> answered;                                // a bad line, and an order may be due
+    qntd::queryFund (user, [&] (auto, auto) { answered.set_value(); });
+    ASSERT_FALSE (wire.frame().empty());
+    wire.send (frame (fundId, outcome ("0")));
+    answered.get_future().wait();
+    wire.drop();
+    EXPECT_TRUE (wire.accept (500));
 }
 
 TEST_F (HostileBroker, WaitsForTheOwnAnswerAsLongAfterThatOfAnother)
