@@ -575,8 +575,8 @@ void CBrowserHandler::meet (const std::string& address)
         page.hasStrangers = hadStrangers = true;
 }
 
-// For what gets no answer, and for pages that do not tell that they ask: of them only links are known. An advertisement that moves by
-// itself changes nothing.
+// For what gets no answer, and for pages that do not tell that they ask: of them only links and forms are known. An advertisement that
+// moves by itself changes nothing.
 void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
 {
     auto* request = webkit_navigation_action_get_request (action);

@@ -114,6 +114,6 @@ private:
     Page page;
     Visit visit;
     bool hadStrangers = false;                      // since the web process was new
-    std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or follow this link
+    std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or lead to this address
     std::string target;                             // where it leads itself
 };

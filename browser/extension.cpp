@@ -171,8 +171,8 @@ bool isInForeignPage (JSCContext* context)
     return false;
 }
 
-// An own page tells beforehand what it does itself: a question, a link that the user clicks. The same by one of its frames, which
-// may be somebody else's, is told apart by that.
+// An own page tells beforehand what it does itself: a question, a link that the user clicks, a form that is sent. The same by one of its
+// frames, which may be somebody else's, is told apart by that.
 void tellWish (const char* what, gpointer)
 {
     sendToView (bridge().page, "wish", { what });
@@ -184,7 +184,8 @@ const char* const wishScript = "(tell => {"
     "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
     "addEventListener ('click', event => {"
     "  const link = event.isTrusted && event.target.closest?.('a[href]');"
-    "  if (link) tell (String (link.href)); }, true); })";
+    "  if (link) tell (String (link.href)); }, true);"
+    "addEventListener ('submit', event => tell (String (event.target.action))); })";
 
 const std::string& wrapperScript()
 {

@@ -6,19 +6,21 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, LINK, FRAME, BACK, PRINT = 123, 223, 323, 373, 423, 523, 673, 823, 873  # where they are in the window
-FORM = SAY + """<style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
+TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 123, 223, 323, 373, 423, 473, 523, 673, 823, 873  # where in the window
+FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
+<form method="post"><button style="top: 400px">pay</button></form>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
 say ('form');
-document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
+document.querySelector ('a').href = document.querySelector ('form').action = document.querySelector ('iframe').src =
+    `http://127.0.0.1:${location.port}/abroad`;
 document.querySelector ('iframe').onload = () =>
     document.body.insertAdjacentHTML ('beforeend', '<iframe hidden srcdoc="x" onload="say (contentDocument.URL)">');
 </script>"""
@@ -78,6 +80,7 @@ class Service(Site):
     pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
              "/password": PASSWORD, "/code": CODE, "/framed": FRAMED, "/field": CODE.replace("'code'", "'framed'")}
     now = threading.Event()
+    do_POST = Site.do_GET
 
     def answer(self, path):
         if path == "/abroad" and self.headers["Sec-Fetch-Dest"] == "document":
@@ -171,10 +174,12 @@ try:
         Service.pages["/abroad"] += MOVING                      # the advertisement in the form
         terminal.click(window, *NEWS)                           # the dialog does not keep the next page out
         wait_for(is_shown, "the form after the dialog", 60)
-        repeat(lambda: terminal.click(window, 100, LINK), lambda: "abroad with few" in Service.found, "a page elsewhere that wants to keep too much")
-        terminal.click(window, *FEEDBACK)
-        terminal.click(window, *NEWS)
-        wait_for(is_shown, "the form after that", 60)
+        for count, way in enumerate((LINK, SEND), 1):
+            repeat(lambda: terminal.click(window, 100, way), lambda: Service.found.count("abroad with few") == count,
+                   "a page elsewhere that wants to keep too much")
+            terminal.click(window, *FEEDBACK)
+            terminal.click(window, *NEWS)
+            wait_for(is_shown, "the form after that", 60)
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
         assert is_shown(), "the form stays"
