@@ -149,6 +149,7 @@ TEST_F (Mine, WhatIsTradedTodayComesToTradesOfEarlierDays)
     services::record (false);
     ASSERT_EQ (asked.size(), 2u);
     EXPECT_EQ (asked[0].arguments, asked[1].arguments);
+    EXPECT_EQ (asked[1].arguments[4], "") << "nor does it end today: the page may stay open";
 }
 
 TEST_F (Mine, TheStrategyThatWasSavedLastIsChosen)

@@ -95,6 +95,7 @@ void XGPositionList::createRangeBar()
     const auto end = latest > 0 ? dateOfSeconds (latest) : today();
     rangeBar->setRange (end - boost::gregorian::months (1), end);
     rangeBar->getDateTexts (firstDay, lastDay);
+    lastDay.clear();                                            // the page may stay open until there are trades of tomorrow
     rangeBar->onRangeChanged = [this]
     {
         rangeBar->getDateTexts (firstDay, lastDay);

@@ -43,6 +43,6 @@ private:
     XGStrategyDetailData& data;
     SelectedTextZoomOutTab tabs { this };
     std::unique_ptr<CDoubleDateBar> rangeBar;                   // of the lists that reach back
-    juce::String firstDay, lastDay;                             // asked for; the bar shows of which days something came
+    juce::String firstDay, lastDay;                             // asked for, empty: no end. The bar shows of which days something came
     std::unique_ptr<StockPoolComponent> table;
 };
