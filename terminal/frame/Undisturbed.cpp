@@ -10,17 +10,27 @@ static bool isFieldInUse()
     return field != nullptr && ! (field->isEmpty() && dynamic_cast<const MyEditor*> (field) != nullptr);
 }
 
-void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
+void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
 {
     juce::Timer::callAfterDelay (200, [owner, show, withoutKeys]
     {
         if (owner.expired())
             return;
 
-        const auto pause = isFieldInUse() ? std::chrono::milliseconds (0) : sys::gui::timeWithoutKeys();
-        if (juce::Component::getNumCurrentlyModalComponents() > 0 || pause < withoutKeys)
-            whenUndisturbed (owner, show, withoutKeys);
+        if (juce::Component::getNumCurrentlyModalComponents() > 0 || sys::gui::timeWithoutKeys() < withoutKeys)
+            whenTypingPauses (owner, show, withoutKeys);
         else
             show();
     });
+}
+
+void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
+{
+    whenTypingPauses (owner, [owner, show, withoutKeys]
+    {
+        if (isFieldInUse())
+            whenUndisturbed (owner, show, withoutKeys);
+        else
+            show();
+    }, withoutKeys);
 }

@@ -1,10 +1,14 @@
 #pragma once
 
-// Windows that nobody asked for: they wait until no question is open, nobody stands in a field, and no key has come for five seconds.
-// So none hides another, nor what is being typed. Dropped when its owner has gone. Message thread.
+// Windows that nobody asked for wait for their moment, so that none hides another, nor what is being typed. Dropped when their owner
+// has gone. Message thread.
 
 #include <chrono>
 #include <functional>
 #include <memory>
 
+// What the user must know: no question is open, and no key has come for five seconds.
+void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys = std::chrono::seconds (5));
+
+// News and offers: nobody stands in a field either, which may take hours.
 void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys = std::chrono::seconds (5));

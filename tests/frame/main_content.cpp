@@ -22,6 +22,7 @@
 #include "mdlink/services.h"
 #include "settings/AppConfig.h"
 #include "settings/CustomMgr.h"
+#include "sys/Notice.h"
 
 namespace {
 
@@ -373,6 +374,31 @@ TEST_F (MainContent, NewsWaitUntilTheOpenQuestionIsAnswered)
     EXPECT_TRUE (test::waitFor ([&] { return opened == 1; }));
     pageServices().openMessageCenter = nullptr;
     pageServices().addPushListener = nullptr;
+}
+
+TEST_F (MainContent, WarnsAlsoWhileTheKeysRestInAField)
+{
+    struct Reader final : juce::Timer
+    {
+        void timerCallback() override
+        {
+            auto* warning = juce::Component::getCurrentlyModalComponent();
+            if (warning == nullptr) return;
+            stopTimer();
+            warning->exitModalState (0);
+            hasRead = true;
+        }
+        bool hasRead = false;
+    } user;
+    juce::TextEditor quantity;
+    quantity.setBounds (0, 0, 100, 30);
+    quantity.setText ("100");
+    content->addAndMakeVisible (quantity);
+    quantity.grabKeyboardFocus();
+    ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (false); }));
+    user.startTimer (20);
+    sys::tellUser ("委托记录已损坏");
+    EXPECT_TRUE (test::waitFor ([&] { return user.hasRead; }));
 }
 
 // Web pages and other programs write messages too.

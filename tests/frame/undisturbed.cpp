@@ -21,7 +21,7 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
     test::show (window, 100, 60);
     list.grabKeyboardFocus();
     const auto owner = std::make_shared<int>();
-    int shown = 0;
+    int shown = 0, warned = 0;
     for (int typed = 1; typed <= 6; ++typed)
     {
         ASSERT_EQ (std::system ("xdotool key 1 &"), 0);
@@ -31,7 +31,9 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
         EXPECT_EQ (shown, 0);
     }
     quantity.grabKeyboardFocus();
-    test::runLoop (1500);
+    whenTypingPauses (owner, [&] { ++warned; }, std::chrono::seconds (1));
+    EXPECT_TRUE (test::waitFor ([&] { return warned == 1; }));
+    test::runLoop (300);
     EXPECT_EQ (shown, 0) << "he is still thinking about how many";
     list.grabKeyboardFocus();
     EXPECT_TRUE (test::waitFor ([&] { return shown == 1; }));

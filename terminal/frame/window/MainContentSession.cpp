@@ -172,7 +172,7 @@ void MainContentComponent::remindOfChanges()
 void MainContentComponent::tellUser (const juce::String& text)
 {
     if (notices.addIfNotAlreadyThere (text) && notices.size() == 1)
-        whenUndisturbed (aliveToken, [this]
+        whenTypingPauses (aliveToken, [this]
         {
             for (const auto all = std::exchange (notices, {}); const auto& one : all)
                 showWarningMessage (one);

@@ -159,11 +159,15 @@ void CUpgrade::handleReply (const juce::String& text)
     if (isAskedFor)
         return tell (reply.value_or (UpgradeReply()), decision, true);
 
-    whenUndisturbed (alive, [this, offered = *reply, decision]
+    const auto show = [this, offered = *reply, decision]
     {
         if (! showing)
             tell (offered, decision, false);
-    });
+    };
+    if (decision == Decision::accept && reply->type == UpgradeReply::optional)
+        whenUndisturbed (alive, show);
+    else
+        whenTypingPauses (alive, show);                         // without it he cannot go on
 }
 
 void CUpgrade::tell (const UpgradeReply& reply, Decision decision, bool isAskedFor)
