@@ -81,7 +81,10 @@ void CVerifyComponent::addButtons()
     closeButton.onClick = [this] { close(); };
     eyeButton.onClick = [this] { togglePassword(); };
     for (auto* button : { &minimiseButton, &closeButton, &eyeButton })
+    {
         button->setWantsKeyboardFocus (false);
+        button->setMouseClickGrabsKeyboardFocus (false);        // a password goes on where it was begun
+    }
     eyes.resize (2);
     password.editor.setPasswordCharacter (0);
     togglePassword();

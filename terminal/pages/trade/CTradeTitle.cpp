@@ -65,6 +65,7 @@ CTradeTitle::CTradeTitle()
     for (auto* child : std::initializer_list<juce::Component*> { &closeButton, &upDown, &nameLabel, &accountLabel, &refreshButton, &lockButton })
     {
         child->setWantsKeyboardFocus (false);
+        child->setMouseClickGrabsKeyboardFocus (false);         // a price goes on where it was begun
         child->addMouseListener (this, false);
         addAndMakeVisible (child);
     }

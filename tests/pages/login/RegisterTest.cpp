@@ -96,6 +96,23 @@ TEST_F (Registration, IsUsedByKeys)
     EXPECT_EQ (result, CRegister::closed);
 }
 
+TEST_F (Registration, APasswordGoesOnAfterALookAtIt)
+{
+    run ([this]
+    {
+        int place = 0;
+        auto* password = test::find<juce::TextEditor> (*content, [&] (auto&) { return place++ == 2; });
+        EXPECT_TRUE (test::waitFor ([&] { password->grabKeyboardFocus(); return top()->getPeer()->isFocused() && password->hasKeyboardFocus (false); }));
+        const auto type = [&] (const juce::String& keys) { for (const auto key : keys) test::press (*content, juce::KeyPress (int (key), {}, key)); };
+        type ("abc");
+        test::click (*content, { 458, 258 });
+        EXPECT_EQ (password->getPasswordCharacter(), 0u) << "the eye is elsewhere";
+        type ("123");
+        EXPECT_EQ (password->getText(), "abc123");
+        top()->exitModalState (0);
+    });
+}
+
 TEST_F (Registration, SendsACodeAndMakesAnAccount)
 {
     const auto result = run ([this]

@@ -567,7 +567,9 @@ TEST_F (TradeTerminal, TheFirstQuoteLeavesAloneWhatIsBeingTyped)
     page.getContent().setStockCode ("SZ000001");
     price.takeFocus();
     quote ("SZ000001");
-    type ("9.9");
+    type ("9.");
+    test::click (*test::findButton (*terminal, L"刷新"), { 20, 10 });
+    type ("9");
     EXPECT_EQ (price.getText(), "9.9") << "in place of the quote's, not behind it";
 }
 
