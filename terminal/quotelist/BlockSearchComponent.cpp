@@ -24,6 +24,7 @@ LetterIndexComponent::LetterIndexComponent()
     for (auto& label : labels)
     {
         auto button = makeSectorButton (label, 19);
+        button->setWantsKeyboardFocus (false);                  // Tab leads to the sectors and brings them into sight
         button->onClick = [this, label]
         {
             if (onLetter)
@@ -55,6 +56,7 @@ BlockSearchComponent::BlockSearchComponent (const std::vector<v1::stBlock>& sect
     auto& bar = page.getViewport().getVerticalScrollBar();
     bar.setColour (juce::ScrollBar::backgroundColourId, juce::Colours::white);
     bar.setColour (juce::ScrollBar::thumbColourId, juce::Colour (0xffd8dfe6));
+    page.getViewport().setWantsKeyboardFocus (false);
     page.getContent()->setData (groups);
     page.getContent()->onClick = [this] (auto& name, auto& code)
     {

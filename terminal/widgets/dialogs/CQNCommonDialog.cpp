@@ -117,6 +117,15 @@ void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
         dragger.startDraggingComponent (this, event.getEventRelativeTo (this));
 }
 
+// A content that wants the keys gets them back. The button that was clicked, or the first one after a click beside them all, is not seen
+// to have them, but Return would press it.
+void CQNCommonDialog::mouseUp (const juce::MouseEvent&)
+{
+    const auto* button = dynamic_cast<juce::Button*> (getCurrentlyFocusedComponent());
+    if (content != nullptr && content->isParentOf (button) && content->getWantsKeyboardFocus())
+        content->grabKeyboardFocus();
+}
+
 void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
 {
     auto* under = event.eventComponent;
@@ -150,7 +159,11 @@ void CQNCommonDialog::globalFocusChanged (juce::Component* now)
         toFront (true);                                         // a click on a web page, which is not ours, gave them to it
     focusField (*this, content);                                // a busy desktop gives the dialog its keys long after it has opened
     if (showsFocus)
+    {
         repaint();                                              // a click or another key than Tab has moved it
+        if (isParentOf (now))
+            bringIntoView (*now);
+    }
 
     // Escape closes the dialog from every field. A name that is edited in a list's row is modal itself, and has it first.
     if (auto* field = dynamic_cast<juce::TextEditor*> (now); isParentOf (field) && ! isCurrentlyBlockedByAnotherModalComponent())
@@ -200,7 +213,7 @@ void CQNCommonDialog::maximiseButtonPressed()
 // Shows which button the next key presses, but only to those who use the keyboard.
 void CQNCommonDialog::paintOverChildren (juce::Graphics& g)
 {
-    if (showsFocus)
+    if (showsFocus && getCurrentlyFocusedComponent() != content)
         paintFocusFrame (g, *this);
 }
 

@@ -37,6 +37,7 @@ public:
 
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void activeWindowStatusChanged() override;
     void resized() override;
     void handleCopyData (int code, const juce::String&) override;

@@ -68,6 +68,8 @@ struct Choice : testing::Test
         juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
     }
 
+    juce::Point<int> placeOf (juce::Component& part) { return view->getLocalPoint (&part, juce::Point<int> (5, 5)); }
+
     const test::Theme theme { 0 };
     std::unique_ptr<ConditionCommonDialogView> view;
 };
@@ -166,6 +168,32 @@ TEST_F (Choice, IsConfirmedByReturnUnlessAButtonHasTheKeys)
                 juce::Component::getCurrentlyModalComponent()->exitModalState (-1);
         });
         EXPECT_EQ (runConditionDialog ("F", *view), result) << tabs;
+    }
+}
+
+// Nobody sees that a button has them.
+TEST_F (Choice, AClickGivesTheKeysToNoButton)
+{
+    const struct { const char* name; std::function<juce::Point<int>()> place; juce::String chosen; } cases[] {
+        { "an option", [this] { return placeOf (button ("third")); }, "low | high | third" },
+        { "a chip",    [this] { return placeOf (*test::find<SingleSelectItem> (*view)); }, "high" },
+        { "beside",    [] { return juce::Point<int> (200, 350); }, "low | high" } };
+    for (auto& one : cases)
+    {
+        auto condition = factor ("F", "3", {}, { factor ("low", "301", "3"), factor ("high", "302", "3"), factor ("third", "303", "3") });
+        condition.childHasMultipleChoices = true;
+        view = std::make_unique<ConditionCommonDialogView> (condition);
+        view->getDialog().setSelectedFactors ({ condition.children[0], condition.children[1] });
+        juce::Timer::callAfterDelay (50, [&]
+        {
+            auto& dialog = *juce::Component::getCurrentlyModalComponent();
+            EXPECT_TRUE (test::waitFor ([&] { return view->hasKeyboardFocus (false); }));
+            EXPECT_TRUE (test::waitFor ([&] { test::click (*view, one.place().toFloat()); return chosenOf (*view) == one.chosen; }));
+            EXPECT_TRUE (test::waitFor ([&] { test::press (*view, juce::KeyPress (juce::KeyPress::returnKey)); return ! dialog.isCurrentlyModal (false); }));
+            dialog.exitModalState (0);
+        });
+        EXPECT_EQ (runConditionDialog ("F", *view), 1) << one.name;
+        EXPECT_EQ (chosenOf (*view), one.chosen) << one.name;
     }
 }
 

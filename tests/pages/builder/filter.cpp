@@ -12,6 +12,7 @@
 #include "pages/builder/choice/BlockDialog.h"
 #include "pages/builder/chosen/FilterConComponent.h"
 #include "settings/Constants.h"
+#include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace {
@@ -137,17 +138,33 @@ TEST_F (Filter, ADoubleClickOnACrossRemovesOneCondition)
     EXPECT_EQ (count(), 2u);
 }
 
-TEST_F (Filter, SectorsComeIntoSightWithTheKeys)
+TEST_F (Filter, SectorsAreReachedByTab)
 {
     BlockDialog dialog (1, *data);
-    test::show (dialog, 664, 670);
+    dialog.setSize (664, 670);
+    CQNCommonDialog window ("sectors", &dialog);
+    window.showNonModal();
     auto& list = *test::find<BlockListComponent> (dialog);
     auto* view = list.findParentComponentOfClass<juce::Viewport>();
     juce::Component* last = nullptr;
     test::find<CHvButton> (list, [&] (auto& sector) { last = &sector; return false; });
     const auto isSeen = [&] { return view->getLocalBounds().contains (view->getLocalArea (last, last->getLocalBounds())); };
     ASSERT_FALSE (isSeen());
-    EXPECT_TRUE (test::waitFor ([&] { last->grabKeyboardFocus(); return isSeen(); }));
+    const auto press = [&] (int key) { test::press (dialog, juce::KeyPress (key)); };
+    EXPECT_TRUE (test::waitFor ([&]                              // a busy desktop gives the window its keys twice: it begins anew
+    {
+        press (juce::KeyPress::tabKey);
+        EXPECT_FALSE (test::find<LetterIndexComponent> (dialog)->hasKeyboardFocus (true));
+        return last->hasKeyboardFocus (false);
+    }));
+    EXPECT_TRUE (test::waitFor (isSeen));
+    for (const auto& [key, chosen] : { std::pair (juce::KeyPress::returnKey, 1), { juce::KeyPress::deleteKey, 0 } })
+        EXPECT_TRUE (test::waitFor ([&, pressed = key, count = chosen]
+        {
+            last->grabKeyboardFocus();
+            press (pressed);
+            return dialog.getSelectedCodes().size() == count;
+        }));
 }
 
 TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)

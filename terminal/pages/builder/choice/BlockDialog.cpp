@@ -50,6 +50,15 @@ void BlockDialog::refreshSelection()
     resized();
 }
 
+bool BlockDialog::keyPressed (const juce::KeyPress& key)
+{
+    if (key != juce::KeyPress::deleteKey)
+        return ChoiceDialog::keyPressed (key);
+    selectedCodes.removeString (getCurrentlyFocusedComponent()->getComponentID());
+    refreshSelection();
+    return true;
+}
+
 void BlockDialog::resized()
 {
     auto area = layoutFooter();

@@ -20,6 +20,7 @@ public:
     const juce::StringArray& getSelectedCodes() const           { return selectedCodes; }     // in the order of their choice
 
     void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;           // Delete takes back the sector that has the keys
 
 private:
     void refreshSelection();

@@ -6,6 +6,7 @@
 SingleSelectItem::SingleSelectItem (const st_xgFactor& option) : text (describeOption (option))
 {
     setMouseCursor (juce::MouseCursor::PointingHandCursor);
+    setMouseClickGrabsKeyboardFocus (false);                    // it would give them to the first option
     setTitle (text);
 }
 

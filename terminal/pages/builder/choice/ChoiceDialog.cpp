@@ -1,7 +1,6 @@
 #include "pages/builder/choice/ChoiceDialog.h"
 
 #include "pages/builder/BuilderStyle.h"
-#include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/looks/Palette.h"
 
@@ -33,20 +32,6 @@ ChoiceDialog::ChoiceDialog (bool withJoin)
     setWantsKeyboardFocus (true);
     if (withJoin)
         addJoin();
-    juce::Desktop::getInstance().addFocusChangeListener (this);
-}
-
-ChoiceDialog::~ChoiceDialog()
-{
-    juce::Desktop::getInstance().removeFocusChangeListener (this);
-}
-
-// Tab also leads to what is scrolled out of sight.
-void ChoiceDialog::globalFocusChanged (juce::Component* focused)
-{
-    if (isParentOf (focused))
-        bringIntoView (*focused);
-    repaint();                                                  // the frame around it has moved, too
 }
 
 void ChoiceDialog::addJoin()

@@ -10,11 +10,10 @@
 #include "widgets/buttons/CRadioButton.h"
 #include "widgets/tips/TipComponent.h"
 
-class ChoiceDialog : public juce::Component, private juce::FocusChangeListener
+class ChoiceDialog : public juce::Component
 {
 public:
     explicit ChoiceDialog (bool withJoin);
-    ~ChoiceDialog() override;
 
     void setAndOr (bool all);
     bool isAndChosen() const                                    { return all; }         // all conditions must hold, not just any
@@ -30,7 +29,6 @@ protected:
     CHvButton okButton { L"确定", 0 };
 
 private:
-    void globalFocusChanged (juce::Component*) override;
     void addJoin();
 
     CHvButton cancelButton { L"取消", 0 };
