@@ -138,6 +138,7 @@ struct PageServices
     // Formulas. Both run modally. The listener may be null: a formula chosen in the manager then opens in the editor.
     std::function<int (FormulaMainComponentListener*)> showFormulaManager;                                    // 1 = one was chosen; -2 = open already
     std::function<void (int kind, const FormulaPtr&, FormulaEditorListener*)> showFormulaEditor;              // changes a formula of the store
+    std::function<bool()> isFormulaUnsaved;                                                                   // in the editor that is open
 
     // Lines drawn on charts
     ChartLineServices chartLines;

@@ -31,6 +31,15 @@ def is_on_chart(terminal, colour=LINE):
     return colour in terminal.colours(40, 790, 1200, 130)
 
 
+def write(terminal, editor, code):
+    """In place of the formula's own, and stores it."""
+    terminal.click(editor, 500, 300)
+    terminal.key("ctrl+a")
+    terminal.type(code)
+    terminal.click(editor, 660, 655)
+    wait_for(lambda: editor not in terminal.windows(), "the editor closes")
+
+
 def close_manager(terminal):
     manager = terminal.window("公式管理")
     repeat(lambda: run("xdotool", "windowactivate", manager, "sleep", 0.2, "key", "Escape"),
@@ -51,7 +60,7 @@ with Terminal(stocks=60) as terminal:
     terminal.key("ctrl+a")
     terminal.type("HH")
     terminal.key("Escape", "ctrl+a")                # closes the list of functions, not the editor
-    for line in "A:=MA(C,5);", "B:=A+1", "X:A+B,COLORE09020,LINETHICK3;":
+    for line in "A:=MA(C,5);", "B:=A+1", "X:A+B;":
         terminal.type(line)
         terminal.key("Return")
     terminal.click(editor, 720, 225)
@@ -69,6 +78,9 @@ with Terminal(stocks=60) as terminal:
     terminal.click(editor, 660, 655)
     wait_for(lambda: editor not in terminal.windows(), "the editor closes")
 
+    manager = terminal.window("公式管理")                       # it has chosen what was stored
+    repeat(lambda: terminal.click(manager, 650, 655), lambda: manager not in terminal.windows(), "the editor opens again")
+    write(terminal, terminal.window("公式编辑器"), "X:MA(C,5),COLORE09020,LINETHICK3;")
     close_manager(terminal)
     run("xdotool", "windowactivate", main)
     terminal.open_chart()
@@ -85,12 +97,7 @@ with Terminal(stocks=60) as terminal:
     manager = choose(terminal, main, "MINE5")
     terminal.picture("formula-kept")
     terminal.click(manager, 650, 655)
-    editor = terminal.window("公式编辑器")
-    terminal.click(editor, 500, 300)
-    terminal.key("ctrl+a")
-    terminal.type("X:MA(C,5),COLOR2090E0,LINETHICK3;")
-    terminal.click(editor, 660, 655)
-    wait_for(lambda: editor not in terminal.windows(), "the editor closes")
+    write(terminal, terminal.window("公式编辑器"), "X:MA(C,5),COLOR2090E0,LINETHICK3;")
     close_manager(terminal)
     wait_for(lambda: is_on_chart(terminal, OTHER), "the chart shows the formula as it is now")
     assert terminal.stop() == 0

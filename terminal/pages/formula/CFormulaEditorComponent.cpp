@@ -432,11 +432,21 @@ void CFormulaEditorComponent::paint (juce::Graphics& g)
 }
 
 //==============================================================================
-void showFormulaEditor (int kind, const FormulaPtr& formula, FormulaEditorListener* listener)
+FormulaPtr showFormulaEditor (int kind, const FormulaPtr& formula, FormulaEditorListener* listener)
 {
     if (formula == nullptr)
-        return;
+        return {};
     CFormulaEditorComponent editor (kind, formula, listener);
     CModifiableTipDlg dialog (L"修改指标", L"公式编辑器-修改", &editor, editor);
     dialog.runModal();
+    return editor.getStored();
+}
+
+bool isFormulaUnsaved()
+{
+    auto& open = *juce::ModalComponentManager::getInstance();
+    for (int i = 0; i < open.getNumModalComponents(); ++i)
+        if (auto* dialog = dynamic_cast<CModifiableTipDlg*> (open.getModalComponent (i)))
+            return dynamic_cast<CFormulaEditorComponent&> (*dialog->getContentComponent()).hasInput();
+    return false;
 }

@@ -25,6 +25,7 @@ public:
     bool hasInput() override                                     { return differsFrom (*stored); }
     void cancel() override;
     bool testCompile (bool checkName);
+    const FormulaPtr& getStored() const                          { return stored; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -71,5 +72,6 @@ private:
     juce::Rectangle<int> descriptionFrame;
 };
 
-// Waits until the editor is closed.
-void showFormulaEditor (int kind, const FormulaPtr&, FormulaEditorListener*);
+// Waits until the editor is closed. What it has stored may be another formula: the system's own keep their names.
+FormulaPtr showFormulaEditor (int kind, const FormulaPtr&, FormulaEditorListener*);
+bool isFormulaUnsaved();                                         // in the one that is open

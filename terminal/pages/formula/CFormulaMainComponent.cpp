@@ -340,6 +340,6 @@ int showFormulaManager (FormulaMainComponentListener* listener)
     int result;
     while ((result = runManager (&choice, choice.name)) == 1)
         if (const auto formula = CFormulaMgr::getInstance()->findFormula (choice.name.toStdString()))
-            showFormulaEditor (formula->getKind(), formula, nullptr);
+            choice.name = toText (showFormulaEditor (formula->getKind(), formula, nullptr)->getName());
     return result;
 }

@@ -8,4 +8,5 @@ void installFormulaPages()
 {
     pageServices().showFormulaManager = showFormulaManager;
     pageServices().showFormulaEditor = showFormulaEditor;
+    pageServices().isFormulaUnsaved = isFormulaUnsaved;
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/Analytics.h"
 #include "data/trade/CTradeData.h"
+#include "frame/PageServices.h"
 #include "frame/page/CPageMgr.h"
 #include "sys/Files.h"
 #include "sys/Writer.h"
@@ -16,6 +17,8 @@ static juce::String questionText (const juce::String& otherwise)
     juce::String lost;
     if (CPageMgr::getInstance()->hasUnsavedWork ("createStrategy.json"))
         lost << L"正在创建的策略尚未保存，\n";
+    if (callService ("formula editor", pageServices().isFormulaUnsaved))
+        lost << L"正在修改的公式尚未保存，\n";
     if (const auto why = sys::whyUnsaved())
         lost << L"有修改尚未保存：" << juce::String::fromUTF8 (sys::reasonText (why).c_str()) << L"，\n";
     if (const auto* trade = CTradeData::getInstance(); trade != nullptr && trade->isCommandUnderWay())      // behind a slow broker's lists it would never go out

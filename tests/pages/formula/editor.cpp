@@ -185,6 +185,21 @@ TEST_F (FormulaEditor, AsksForNothingThatWasNotTyped)
     }
 }
 
+TEST_F (FormulaEditor, IsHeardOfByWhoeverEndsTheProgram)
+{
+    open ("MINE");
+    CModifiableTipDlg dialog ("title", "title", editor.get(), *editor);
+    juce::Timer::callAfterDelay (50, [&]
+    {
+        EXPECT_FALSE (isFormulaUnsaved());
+        code().insertTextAtCaret (" ");
+        EXPECT_TRUE (isFormulaUnsaved());
+        dialog.exitModalState (0);
+    });
+    dialog.runModal();
+    EXPECT_FALSE (isFormulaUnsaved());
+}
+
 TEST_F (FormulaEditor, KeepsNamesUnique)
 {
     open ("MINE");

@@ -1,5 +1,6 @@
 #include "pages/login/CLoginWindow.h"
 
+#include "frame/PageServices.h"
 #include "frame/page/CPageMgr.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
@@ -254,6 +255,8 @@ TEST_F (LoginWindow, WhoeverLeavesHearsOfAnOrderUnderWayAndOfWhatIsNotSaved)
         CPageMgr::getInstance()->openPage ("createStrategy.json", {});
         leaveStrategy (R"({"unsaved":true})");
         EXPECT_TRUE (question().contains (juce::String (L"策略尚未保存")));
+        const juce::ScopedValueSetter<std::function<bool()>> editor (pageServices().isFormulaUnsaved, [] { return true; }, {});
+        EXPECT_TRUE (question().contains (juce::String (L"公式尚未保存")));
         CExitLoginComponent exit ("test");
         shown = test::picture (exit);
         leaveStrategy (R"({"unsaved":false})");
