@@ -66,7 +66,10 @@ void CFormulaEditorComponent::setUpFields()
         addAndMakeVisible (field);
     }
     for (auto* field : { &nameField, &shortcutField })
+    {
         field->setJustification (juce::Justification::centredLeft);
+        field->setIndents (4, 0);
+    }
     nameField.setInputFilter (new CGroupInputFilter(), true);
     nameField.onTextChange = [this] { nameChanged(); };
     shortcutField.setReadOnly (true);

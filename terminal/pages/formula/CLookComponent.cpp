@@ -35,6 +35,7 @@ CLookComponent::CLookComponent()
     field.setTextToShowWhenEmpty (L"请输入关键字", juce::Colour (0xffcccccc));
     field.setInputRestrictions (longest);
     field.setJustification (juce::Justification::centredLeft);
+    field.setIndents (4, 0);
     field.setListener (this);
     field.onTextChange = [this] { textChanged(); };
     button.onClick = [this] { find(); };

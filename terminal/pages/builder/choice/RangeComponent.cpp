@@ -14,6 +14,7 @@ RangeComponent::RangeComponent()
         box->setColour (juce::TextEditor::textColourId, builder::dialogText);
         box->setColour (juce::CaretComponent::caretColourId, builder::dialogText);
         box->setJustification (juce::Justification::centred);
+        box->setIndents (4, 0);
         box->setFont (makeYaHeiFont (18.0f));
         box->addListener (this);
         addAndMakeVisible (box);

@@ -18,6 +18,8 @@ CSaveStrategy::CSaveStrategy()
     builder::setLabel (hintLabel, juce::String (L"支持中英、数字、下划线，最多20个字符"), builder::pageSubText, 18.0f);
 
     nameEditor.setFont (makeYaHeiFont (18.0f));
+    nameEditor.setJustification (juce::Justification::centredLeft);
+    nameEditor.setIndents (4, 0);
     nameEditor.setInputFilter (new CSaveStrategyInputFilter, true);
     nameEditor.setTextToShowWhenEmpty (juce::String (L"为策略起个响亮的名字"), builder::pageSubText);
     nameEditor.setColour (juce::TextEditor::backgroundColourId, juce::Colours::white);
