@@ -76,7 +76,7 @@ def draw_line(terminal, window):
     terminal.click(window, 50, 189)
     time.sleep(0.3)
     drag(terminal, window, (300, 250), (600, 300))
-
+    wait_for(lambda: read(terminal, "DrawLine/SH600000.json"), "the button is up")     # the line is in sight before
 
 def change_formula(terminal, window):
     def opened():
