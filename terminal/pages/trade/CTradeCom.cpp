@@ -47,7 +47,7 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
         reloadCurrentPage();
         refreshCurrentPage();
     };
-    titleBar.onLock = [this] { showLockScreen(); };
+    titleBar.onLock = [this] { takeFocus(); showLockScreen(); };      // the password is typed next
     titleBar.onUpDownToggled = [this] (bool larger) { if (onPanelResize) onPanelResize (larger ? 1 : 0); };
     titleBar.onClose = [this] { if (onPanelCollapse) onPanelCollapse(); };
     addAndMakeVisible (titleBar);
