@@ -3,11 +3,11 @@
 #include "frame/bars/search/MyEditor.h"
 #include "sys/gui/HeldKeys.h"
 
-// Whoever stands in a field may be looking for its next digit. In an empty search the keys only rest.
+// Whoever stands in a field may be looking for its next digit. In the status bar's empty search the keys only rest.
 static bool isFieldInUse()
 {
     const auto* field = dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent());
-    return field != nullptr && ! (field->isEmpty() && dynamic_cast<const MyEditor*> (field) != nullptr);
+    return field != nullptr && ! (field->isEmpty() && field == sharedSearchBox);
 }
 
 void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
