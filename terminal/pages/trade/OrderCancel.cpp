@@ -3,6 +3,7 @@
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
+#include "pages/trade/TradeStyle.h"
 
 static constexpr int longestList = 120;                         // what went wrong follows it, and long notices are cut
 static std::map<juce::String, juce::StringArray> answered;      // order numbers by what went wrong, if anything: told together, once all are answered
