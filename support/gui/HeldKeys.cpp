@@ -53,13 +53,11 @@ static void noteOwner (juce::Component* now)
 
 void watchOwners()
 {
-    struct Watcher final : juce::FocusChangeListener, private juce::DeletedAtShutdown
+    static struct : juce::FocusChangeListener
     {
-        Watcher()                                               { juce::Desktop::getInstance().addFocusChangeListener (this); }
-        ~Watcher() override                                     { juce::Desktop::getInstance().removeFocusChangeListener (this); }
         void globalFocusChanged (juce::Component* now) override { noteOwner (now); }
-    };
-    new Watcher;
+    } watcher;
+    juce::Desktop::getInstance().addFocusChangeListener (&watcher);
 }
 
 juce::Component* lendKeys()
