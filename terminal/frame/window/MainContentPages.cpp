@@ -166,7 +166,7 @@ bool MainContentComponent::goBack()
 
     do
         entry = backQueue.goBack();
-    while (entry.page == shown || MainMenuModel::getInstance()->needsAccount (moduleOfPage (entry.page)));
+    while (entry.page.isNotEmpty() && (entry.page == shown || MainMenuModel::getInstance()->needsAccount (moduleOfPage (entry.page))));
 
     if (backQueue.current().page == shown)                      // nothing came before it: the keys stay where they are
         return true;
