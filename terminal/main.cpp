@@ -44,6 +44,7 @@
 #include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
+#include "sys/gui/Presses.h"
 #include "sys/gui/SlowLine.h"
 #include "sys/gui/WaitingEvents.h"
 #include "sys/gui/WindowManager.h"
@@ -256,6 +257,7 @@ public:
         sys::gui::askLess();
         sys::gui::followWindowManager();
         sys::gui::followScreens();
+        sys::gui::watchPresses();
 
         if (sys::findProcesses ("Vorantis").empty())
             return true;

@@ -2,8 +2,6 @@
 
 #include "sys/gui/HeldKeys.h"
 
-#include <X11/keysym.h>
-
 #include "sys/gui/DisplayEvents.h"
 #include "sys/gui/WindowProperty.h"
 
@@ -17,11 +15,23 @@ static std::chrono::milliseconds since (Clock::time_point then)
     return std::chrono::duration_cast<std::chrono::milliseconds> (Clock::now() - then);
 }
 
+// The framework goes by presses and releases alone, and a window manager keeps the release of a key that was for it: after Alt+Tab,
+// Alt would be held until the mouse moves. Each event tells what is held.
+static void noteModifiers (unsigned held)
+{
+    using Keys = juce::ModifierKeys;
+    const int flags = ((held & ShiftMask) != 0 ? Keys::shiftModifier : 0) | ((held & ControlMask) != 0 ? Keys::ctrlModifier : 0)
+                    | ((held & Mod1Mask) != 0 ? Keys::altModifier : 0);
+    Keys::currentModifiers = Keys::currentModifiers.withOnlyMouseButtons().withFlags (flags);
+}
+
 void watchKeys()
 {
-    constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
+    constexpr int pressEvent = 2, releaseEvent = 3;             // their names are macros that the framework takes away
     watchEvents ([] (const XEvent& event)
     {
+        if (event.type == pressEvent || event.type == releaseEvent)
+            noteModifiers (event.xkey.state);
         if (event.type == pressEvent)
             lastKey = Clock::now();
         else if (event.type == ButtonPress && event.xbutton.button <= Button3)       // the others are the wheel
@@ -131,20 +141,6 @@ void raiseWithDialogs (juce::Component& window)
     if (last != &window && window.getPeer() != nullptr)
         window.getPeer()->toFront (false);
     giveKeysTo (last->isVisible() ? *last : window);
-}
-
-bool isReturnHeld()
-{
-    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    if (display == nullptr)
-        return false;
-    const juce::XWindowSystemUtilities::ScopedXLock lock;
-    char keys[32] {};
-    XQueryKeymap (display, keys);
-    for (const auto symbol : { XK_Return, XK_KP_Enter })
-        if (const int key = XKeysymToKeycode (display, symbol); (keys[key / 8] >> key % 8 & 1) != 0)
-            return true;
-    return false;
 }
 
 }

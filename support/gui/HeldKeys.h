@@ -27,7 +27,4 @@ void watchOwners();
 void giveKeysTo (juce::Component& window);                      // to the front; whoever had them there last gets them
 void raiseWithDialogs (juce::Component& window);                // the same, but a dialog that had them last keeps them
 
-// As the display knows it. The framework misses a release that goes to a window of ours that has just closed. Message thread.
-bool isReturnHeld();
-
 }

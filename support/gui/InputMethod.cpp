@@ -200,6 +200,8 @@ private:
             juce::ModifierKeys::currentModifiers = *std::exchange (modifiers, std::nullopt);
         const int result = frameworksNextEvent (d, &event);
 
+        if (event.xany.window == None)
+            return result;                                       // passed over already
         if (event.type == pressEvent || event.type == releaseEvent)
         {
             if (event.xkey.send_event != settled)

@@ -10,6 +10,7 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/Presses.h"
 
 namespace sys::gui {
 
@@ -54,7 +55,7 @@ static Bool findMouse (::Display* display, ::Window window, ::Window* root, ::Wi
     *rootY = last.rootY;
     *x = last.x;
     *y = last.y;
-    *buttons = last.buttons;
+    *buttons = isPressPassedOver() ? 0 : last.buttons;
     return last.result;
 }
 

@@ -17,7 +17,7 @@ namespace sys::gui {
 
 static constexpr const char *stateProperty = "_NET_WM_STATE", *wide = "_NET_WM_STATE_MAXIMIZED_HORZ", *high = "_NET_WM_STATE_MAXIMIZED_VERT";
 
-static juce::Component* componentOf (::Window handle)
+juce::Component* componentOf (::Window handle)
 {
     for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
         if (auto* peer = juce::ComponentPeer::getPeer (i); (::Window) peer->getNativeHandle() == handle)

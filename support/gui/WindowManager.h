@@ -10,6 +10,8 @@ namespace sys::gui {
 // knows when it is maximised (isFullScreen; then it gets resized()) or minimised by whomever.
 void followWindowManager();
 
+juce::Component* componentOf (unsigned long window);            // none: it is not ours
+
 // Where the framework wants that window is no longer passed on: a tray has it, or the manager.
 void leavePlaceToOthers (unsigned long window);
 

@@ -2,7 +2,7 @@
 
 #include "quotelist/ExportPages.h"
 #include "sys/Open.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 CExportStock::CExportStock (CQuotationViewBase& view)
@@ -28,7 +28,7 @@ CExportStock::CExportStock (CQuotationViewBase& view)
 
 void CExportStock::setPage (std::unique_ptr<CSelectState> newPage)
 {
-    catchSecondClick (*this);                    // it would be for this page
+    sys::gui::endPress();                        // it would be for this page
     page = std::move (newPage);
     addAndMakeVisible (*page);
     resized();

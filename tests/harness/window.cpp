@@ -7,6 +7,7 @@
 #include "sys/Zone.h"
 #include "sys/gui/Display.h"
 #include "sys/gui/HeldKeys.h"
+#include "sys/gui/Presses.h"
 #include "sys/gui/WaitingEvents.h"
 #include "sys/gui/WindowManager.h"
 
@@ -16,9 +17,10 @@ int main (int argc, char** argv)
     const test::OwnProgramFolder folder;
     juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };   // X errors don't end the process
     juce::ScopedJuceInitialiser_GUI gui;
-    sys::gui::takeWaitingEvents();                             // all three as the program does
+    sys::gui::takeWaitingEvents();                             // all four as the program does
     sys::gui::followWindowManager();
     sys::gui::followScreens();
+    sys::gui::watchPresses();
     return RUN_ALL_TESTS();
 }
 
@@ -61,6 +63,14 @@ void click (juce::Component& target, juce::Point<float> at, juce::ModifierKeys b
     for (auto keys : { juce::ModifierKeys(), button, juce::ModifierKeys() })
         if (alive != nullptr)
             send (target, at, keys);
+}
+
+void doubleClick (juce::Component& target, juce::Point<float> at, int wait)
+{
+    const auto place = target.localPointToGlobal (at).roundToInt();
+    const auto move = "xdotool mousemove " + std::to_string (place.x) + " " + std::to_string (place.y);
+    EXPECT_EQ (std::system ((move + " sleep 0.1 click --repeat 2 --delay 60 1 &").c_str()), 0);
+    runLoop (wait);
 }
 
 void drag (juce::Component& target, juce::Point<float> from, juce::Point<float> to)

@@ -34,7 +34,9 @@ def export(terminal, window, path):
     terminal.click(dialog, 179, 92)
     terminal.key("ctrl+a")
     terminal.type(str(path))
-    next_step = lambda: terminal.key("Return")
+    def next_step():
+        time.sleep(0.5)                                         # a doubled Return is for the step that it began with
+        terminal.key("Return")
     next_step()
     wait_for(lambda: any(b > r + 80 for r, g, b in terminal.colours(left + 200, top + 420, 20, 10)), "a way back: the columns")
     next_step()

@@ -200,6 +200,7 @@ try:
         repeat(lambda: terminal.click(window, 250, STOCK), lambda: "page stock_detail.json" in terminal.log(), "the stock")
 
         web_page(terminal, "blocklist.json", "#addr#/gone")
+        time.sleep(0.5)                                         # else the second click of a double-click
         terminal.click(window, *NEWS)
         wait_for(lambda: terminal.colours(750, 610, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that loads it again")
         Service.pages["/gone"] = FORM

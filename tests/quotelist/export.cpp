@@ -13,7 +13,6 @@
 #include "sys/Files.h"
 #include "sys/Processes.h"
 #include "sys/Text.h"
-#include "sys/gui/HeldKeys.h"
 
 namespace {
 
@@ -150,7 +149,6 @@ TEST_F (Export, LeadsThroughItsSteps)
 TEST_F (Export, ReturnLeadsOnAndASecondClickSkipsNoStep)
 {
     setenv ("HOME", folder.c_str(), 1);
-    sys::gui::watchKeys();
     juce::Timer::callAfterDelay (50, []
     {
         auto& dialog = *juce::Component::getCurrentlyModalComponent();
@@ -163,8 +161,7 @@ TEST_F (Export, ReturnLeadsOnAndASecondClickSkipsNoStep)
 
         test::click (*test::findButton (dialog, L"上一步"), { 10, 10 });
         EXPECT_FALSE (choosesColumns());
-        for (int clicks = 0; clicks < 2; ++clicks)
-            test::click (*test::findButton (dialog, L"下一步"), { 10, 10 });
+        test::doubleClick (*test::findButton (dialog, L"下一步"), { 10, 10 });
         EXPECT_TRUE (choosesColumns());
         dialog.exitModalState (0);
     });

@@ -122,10 +122,9 @@ TEST_F (Dialogs, AreUsedByKeyboard)
         }
 }
 
-// Whoever clicks twice has read only what he clicked first. After a key the next click counts.
-TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondClick)
+// Whoever presses twice, or too long, has read only what he pressed first.
+TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondPress)
 {
-    sys::gui::watchKeys();
     juce::DocumentWindow owner ("owner", juce::Colours::white, 0);
     juce::TextButton below ("below"), answer ("answer");
     below.setSize (800, 600);
@@ -135,27 +134,27 @@ TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondClick)
     owner.setVisible (true);
     ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
     const auto place = below.localPointToGlobal (below.getLocalBounds().getCentre().toFloat());
-    const auto click = [place] (juce::Component& button) { test::click (button, button.getLocalPoint (nullptr, place)); };
+    const auto doubleClick = [place] (juce::Component& button) { test::doubleClick (button, button.getLocalPoint (nullptr, place), 0); };
+    const auto doubleReturn = [] (auto&) { EXPECT_EQ (std::system ("xdotool key --repeat 2 --delay 60 Return &"), 0); };
+    const auto holdReturn = [] (auto&) { EXPECT_EQ (std::system ("xdotool keydown Return sleep 1 keyup Return &"), 0); };
 
-    int clicks = 0;
-    below.onClick = [&] { if (++clicks == 1) showComponentDialog (answer, "title"); };
+    int presses = 0, result = 0;
+    below.onClick = [&] { if (++presses == 1) result = showComponentDialog (answer, "title"); };
     answer.onClick = [&] { endDialog (answer, 1); };
-    for (const bool byKey : { false, true })
+    for (const auto& press : std::initializer_list<std::function<void (juce::Component&)>> { doubleClick, doubleReturn, holdReturn })
     {
         next ([&] (auto& dialog)
         {
-            const auto isClosed = [&] { return ! dialog.isCurrentlyModal (false); };
-            click (answer);
-            EXPECT_FALSE (isClosed());
-            if (byKey)
-                pressKey ("Escape", isClosed);
-            else
-                EXPECT_TRUE (test::waitFor ([&] { click (answer); return isClosed(); }));
+            test::runLoop (1500);
+            EXPECT_TRUE (dialog.isCurrentlyModal (false));
+            press (answer);
         });
-        clicks = 0;
-        ASSERT_TRUE (test::waitFor ([&] { click (below); return clicks == 1; }));
-        click (below);
-        EXPECT_EQ (clicks, byKey ? 2 : 1);
+        presses = result = 0;
+        below.grabKeyboardFocus();
+        press (below);
+        EXPECT_TRUE (test::waitFor ([&] { return result == 1; }));
+        test::runLoop (1500);
+        EXPECT_EQ (presses, 1);
     }
 }
 

@@ -3,7 +3,6 @@
 #include "harness/Find.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CallOutHelper.h"
 #include "widgets/inputs/CCustomTextEditor.h"
 #include "widgets/inputs/MarkedField.h"
@@ -237,7 +236,6 @@ TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
     juce::Component letter;
     letter.setSize (200, 100);
     CQNCommonDialog notice (L"系统通知", &letter);
-    ASSERT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));      // it would not be for the notice
     notice.showNonModal (false);
     type ("1");
     ASSERT_EQ (std::system ("xdotool search --sync --onlyvisible --name 系统通知 windowfocus &"), 0);

@@ -4,7 +4,7 @@
 #include "frame/PageServices.h"
 #include "pages/backtest/CStrategyBacktest.h"
 #include "sys/Log.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Labels.h"
@@ -107,7 +107,7 @@ void CStrategyBacktestView::showSavedSettings()
 //==============================================================================
 void CStrategyBacktestView::run()
 {
-    catchSecondClick (*this);
+    sys::gui::endPress();
     wait.stop();
     reportPage.reset();
     outcomeLabel.setText ({}, juce::dontSendNotification);

@@ -8,7 +8,7 @@
 #include "frame/page/NeighbourStock.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/curve/PixelFill.h"
 #include "widgets/looks/Fonts.h"
 
@@ -39,11 +39,7 @@ MinuteView::MinuteView (const juce::String& name, const juce::String& second, co
     price.onLegend = [this] (LegendItems items)                  { legend.setItems (std::move (items)); };
     legend.setToggleVisible (false);
     legend.onToggle = [this] { if (callbackC) callbackC (0); };
-    auctionTitle.onClose = [this]
-    {
-        catchSecondClick (*this);
-        setAuctionMode (Min_Data::auctionOff);
-    };
+    auctionTitle.onClose = [this]                                { setAuctionMode (Min_Data::auctionOff); };
     auctionTitle.onSwitch = [this]
     {
         timeAxis.toggleAuctionExpanded();
@@ -96,7 +92,7 @@ void MinuteView::makeFullChart (const juce::var& entry)
     titleButtons = std::make_unique<M_Title_Button>();
     titleButtons->myStock.onClick = [this]
     {
-        catchSecondClick (*this);
+        sys::gui::endPress();
         const bool isIn = my_stock_interface_mgr::getInstance()->isInGroup (defaultGroupName(), getCurrentCode());
         isIn ? groups->remove ({ getCurrentCode() }, defaultGroupName()) : groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
     };

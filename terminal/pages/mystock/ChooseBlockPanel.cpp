@@ -4,7 +4,7 @@
 #include "pages/mystock/DialogButtons.h"
 #include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -129,7 +129,7 @@ void ChooseBlockPanel::deleteSelected()
     const auto row = list.getSelectedRow();
     if (! juce::isPositiveAndBelow (row, int (blocks.size())))
         return tell (L"请选择板块");
-    catchSecondClick (*this);                    // it would delete another one
+    sys::gui::endPress();                        // it would delete another one
     const auto block = blocks[size_t (row)];
     if (block.stored.isNotEmpty())
         deleted.add (block.stored);

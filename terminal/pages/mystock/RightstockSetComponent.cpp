@@ -5,7 +5,7 @@
 #include "pages/mystock/LeftBlockSetComponent.h"
 #include "pages/mystock/UserStocks.h"
 #include "settings/Constants.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Fonts.h"
 
@@ -75,7 +75,7 @@ void RightstockSetComponent::run (eOptType what)
         showMessageComponentDialog (L"提示", L"请先选中股票", {});
     else if (what == removeOne)
     {
-        catchSecondClick (*this);
+        sys::gui::endPress();
         store().removeStock (code, group, -1);
     }
     else

@@ -16,7 +16,6 @@
 #include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
 #include "sys/Files.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CallOutHelper.h"
 
 static constexpr int menuWidth = 201, titleHeight = 30;
@@ -123,7 +122,6 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             auto page = std::make_unique<CPositionCom>();
             page->onRowClick = [this] (const juce::String& code)
             {
-                catchSecondClick (*this);
                 pendingCode = code;
                 openChart (code);                               // first: its page takes the keys, which the form then gets
                 menu.select (TradeItem::sell);

@@ -7,7 +7,6 @@
 #include "pages/trade/TradeStyle.h"
 #include "sys/Clock.h"
 #include "sys/gui/WindowOrder.h"
-#include "widgets/buttons/SecondClick.h"
 
 static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, readingTime = 400;
 static constexpr std::size_t mostAtOnce = 5;
@@ -82,7 +81,6 @@ public:
 private:
     void answered (int) override
     {
-        catchSecondClick (page);
         setVisible (false);
         forgetShown();
         juce::MessageManager::callAsync (showOutcomes);
@@ -162,8 +160,7 @@ void showOutcomes()
     notice.reset();
     auto* page = pageServices().mainContent.getComponent();
     if (outcomes.empty() || isAsking || isLocked() || page == nullptr || page->getPeer() == nullptr) return;
-    if (isSecondClickDue()) juce::Timer::callAfterDelay (100, showOutcomes);    // the second click would answer it unread
-    else                   notice = std::make_unique<Notice> (*page);
+    notice = std::make_unique<Notice> (*page);
 }
 
 void tellOutcome (const juce::String& text, bool warning)

@@ -2,7 +2,6 @@
 
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeStyle.h"
-#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr float promptFont = 18.0f;
@@ -12,9 +11,8 @@ namespace {
 
 CQNCommonDialog* open = nullptr;
 
-// Return confirms, wherever the focus is; a button that has it answers for itself. A key that was held down when the dialog
-// came, or that is pressed again and again, belongs to what was before it: it says nothing until it has been let alone a while.
-// Whoever types anything else does not look at the dialog: no key but Escape says anything then.
+// Return confirms, wherever the focus is, once the question could be read; a button that has it answers for itself. Whoever types
+// anything else does not look at the dialog: no key but Escape says anything then.
 struct ReturnConfirms final : juce::KeyListener, private juce::Timer
 {
     explicit ReturnConfirms (std::function<bool()> f) : confirm (std::move (f))  { startTimer (calmTime); }
@@ -30,24 +28,15 @@ struct ReturnConfirms final : juce::KeyListener, private juce::Timer
             dialog->grabKeyboardFocus();                        // from a button, which Return would press
         }
         if (isTypedOver) return true;
-        if (! isReady)
-        {
-            startTimer (calmTime);
-            return true;
-        }
-        if (confirm()) dialog->exitModalState (1);
+        if (isTimerRunning())    startTimer (calmTime);
+        else if (confirm())      dialog->exitModalState (1);
         return true;
     }
 
-    void timerCallback() override
-    {
-        isReady = ! sys::gui::isReturnHeld();
-        if (isReady) stopTimer();
-        else         startTimer (30);
-    }
+    void timerCallback() override                               { stopTimer(); }
 
     const std::function<bool()> confirm;
-    bool isReady = false, isTypedOver = false;
+    bool isTypedOver = false;
 };
 
 }

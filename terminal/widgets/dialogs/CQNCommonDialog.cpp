@@ -4,7 +4,6 @@
 #include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowOrder.h"
 #include "widgets/buttons/KeyFocus.h"
-#include "widgets/buttons/SecondClick.h"
 
 static juce::Component* findFirstField (juce::Component& parent)
 {
@@ -80,11 +79,9 @@ int CQNCommonDialog::runModalOnTop (bool alwaysOnTop)
     resized();                                                  // escapeCloses may have changed
     setAlwaysOnTop (alwaysOnTop);
     prepareToOpen();
-    const SafePointer<juce::Component> before (sys::gui::lendKeys()), owner (below);    // the dialog may go with its page
+    const SafePointer<juce::Component> before (sys::gui::lendKeys());
     enterModalState (true);
     const int result = runModalLoop();
-    if (owner != nullptr)
-        catchSecondClick (*owner);
     sys::gui::returnKeys (before);
     return result;
 }
@@ -103,7 +100,6 @@ void CQNCommonDialog::prepareToOpen()
     below = sys::gui::ownerOf (*this);
     sys::gui::keepAboveOwnWindows (*this);
     sys::gui::keepPlaceWhileOpening (*this);
-    catchSecondClick (*this);
 }
 
 void CQNCommonDialog::centreWithSize (int width, int height)
@@ -194,8 +190,6 @@ void CQNCommonDialog::closeButtonPressed()
     }
     const bool hasKeys = getPeer() != nullptr && getPeer()->isFocused();
     setVisible (false);
-    if (below != nullptr)
-        catchSecondClick (*below);
     if (hasKeys && below != nullptr)
         sys::gui::giveKeysTo (*below);                          // some managers give them to another dialog that waits on it
     if (const auto hidden = onHide)

@@ -215,8 +215,7 @@ TEST_F (Backtests, ErrorEmptyReportAndGivingUpAreToldApart)
 TEST_F (Backtests, ADoubleClickRunsOne)
 {
     services::record (true);
-    for (int i = 0; i < 2; ++i)
-        test::click (*run, { 20, 16 });
+    test::doubleClick (*run, { 20, 16 });
     EXPECT_EQ (services::calls ("strategy_mgr::doBackTest").size(), 1u);
     services::record (false);
 }

@@ -132,9 +132,7 @@ TEST_F (Filter, ADoubleClickOnACrossRemovesOneCondition)
         return all;
     };
     ASSERT_EQ (count(), 3u);
-    const auto cross = page->getLocalPoint (test::find<juce::ImageButton> (*test::find<SignalSelectItem> (*page)), juce::Point<float> (8, 8));
-    for (int click = 0; click < 2; ++click)
-        test::click (*page, cross);
+    test::doubleClick (*test::find<juce::ImageButton> (*test::find<SignalSelectItem> (*page)), { 8, 8 });
     EXPECT_EQ (count(), 2u);
 }
 
@@ -187,11 +185,7 @@ TEST_F (Filter, SectorsAreChosenOnceAndTakenBack)
         EXPECT_TRUE (test::waitFor ([&]                          // a window that is still being placed misses a click
         {
             if (auto* first = test::find<SingleSelectItem> (dialog); first != nullptr && dialog.getSelectedCodes().size() > left)
-            {
-                const auto place = dialog.getLocalPoint (first, juce::Point<float> (5, 5));
-                test::click (dialog, place);
-                test::click (dialog, place);                        // a double-click takes one back
-            }
+                test::doubleClick (*first, { 5, 5 });               // it takes one back
             return dialog.getSelectedCodes().size() == left;
         }));
     }

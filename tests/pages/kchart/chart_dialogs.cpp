@@ -89,8 +89,7 @@ TEST (CombinationManager, changesTheUsersFile)
         EXPECT_EQ (manager.renameSelected ("D"), CKFormulaSave::Rename::done);
         EXPECT_EQ (store.getCombinations()[0].name, "D");
         test::show (manager, 745, 440);
-        for (int click = 0; click < 2; ++click)
-            test::click (*test::findButton (manager, L"删除"), { 20, 10 });
+        test::doubleClick (*test::findButton (manager, L"删除"), { 20, 10 });
         ASSERT_EQ (manager.getRows().size(), 2u) << "a double-click deletes one";
         manager.setShortcut (0, {});
         manager.setShortcut (1, "7");

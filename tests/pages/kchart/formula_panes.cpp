@@ -145,11 +145,9 @@ TEST (FormulaBlock, maySeeItsOwnerEndItByItsCross)
         block = nullptr;
         result = ! ofThisFunction.expired();
     };
-    const auto place = chart.getLocalPoint (test::find<juce::ImageButton> (*block), juce::Point<float> (10, 10));
-    test::click (chart, place);
-    EXPECT_TRUE (test::waitFor ([&] { return block == nullptr; }));
+    test::doubleClick (*test::find<juce::ImageButton> (*block), { 10, 10 });
+    EXPECT_EQ (block, nullptr);
     EXPECT_TRUE (isStillThere);
-    test::click (chart, place);
     EXPECT_FALSE (chart.isHit) << "by the second click of a double-click";
 }
 

@@ -258,9 +258,7 @@ TEST_F (Chart, closesTheCallAuctionByItsCrossAndNoMore)
     open();
     view->setSize (1400, 700);                                  // there is room for the buttons
     ASSERT_TRUE (view->getMinutes().isCallAuctionShown());
-    const auto cross = view->getLocalPoint (find<juce::ImageButton> (*find<CallAuctionTitle> (*view)), juce::Point<float> (10, 10));
-    for (int click = 0; click < 2; ++click)
-        test::click (*view, cross);
+    test::doubleClick (*find<juce::ImageButton> (*find<CallAuctionTitle> (*view)), { 10, 10 });
     EXPECT_FALSE (view->getMinutes().isCallAuctionShown());
     EXPECT_FALSE (find<CrossStar> (*view)->isVisible()) << "the second click was for the chart";
 }

@@ -8,14 +8,12 @@
 #include "harness/ListPage.h"
 #include "harness/ServiceGroups.h"
 #include "mdlink/services.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 
 struct Groups : Page
 {
     explicit Groups (int style = 0) : Page (style)
     {
-        EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));     // the last test's click: a dialog would take the next one for its second
         answerMarketFacts();
         signIn ("anna", "10001");
     }

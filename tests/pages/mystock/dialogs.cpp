@@ -144,7 +144,6 @@ TEST_F (GroupDialogs, ADoubleClickRemovesOneStock)
     window.setContentNonOwned (&panel, true);
     test::show (window, 900, 600);
     test::click (*test::find<StockListCom> (panel), { 40.0f, 18.0f });
-    EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));
     later ([]
     {
         if (auto* notice = juce::Component::getCurrentlyModalComponent())
@@ -153,8 +152,7 @@ TEST_F (GroupDialogs, ADoubleClickRemovesOneStock)
             ADD_FAILURE() << "he did not ask for a second one";
         }
     });
-    for (int i = 0; i < 2; ++i)
-        clickButton (panel, L"移除");
+    test::doubleClick (*test::findButton (panel, L"移除"), { 20, 10 });
     EXPECT_EQ (codes (L"默认"), "SZ000001,SZ000002");
 }
 
@@ -195,8 +193,8 @@ TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
     later ([]
     {
         auto& panel = *test::find<ChooseBlockPanel> (*dialog());
-        for (auto* text : { L"删除板块", L"删除板块", L"新增板块" })                  // a double-click deletes one
-            clickButton (panel, text);
+        test::doubleClick (*test::findButton (panel, L"删除板块"), { 20, 10 });      // it deletes one
+        clickButton (panel, L"新增板块");
         auto* editor = test::find<juce::TextEditor> (panel);
         ASSERT_NE (editor, nullptr);
         type (*editor, "银 行");                   // replaces the suggested name

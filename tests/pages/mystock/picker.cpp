@@ -71,7 +71,6 @@ TEST_F (StockPicker, AResultThatWasClickedIsChosenWithTheButton)
 
     for (const std::string typed : { "", "60000" })                    // nothing: what was searched for before
     {
-        EXPECT_TRUE (test::waitFor ([] { return ! isSecondClickDue(); }));
         const auto result = run ([&] (CStockSelect& select)
         {
             select.showBlock (group (L"默认"));

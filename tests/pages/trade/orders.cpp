@@ -178,12 +178,9 @@ TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
     trade.setLocked (false);
     EXPECT_TRUE (isTold ("refused\nunknown\nlate"));
 
-    // The second click of a double-click leaves the next one unread.
-    const auto clicked = juce::Time::getMillisecondCounter();
     test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
     tellOutcome ("next", true);
     EXPECT_TRUE (isTold ("next"));
-    EXPECT_GE (juce::Time::getMillisecondCounter() - clicked, juce::uint32 (juce::MouseEvent::getDoubleClickTimeout()));
 
     trade.logout ({});
     test::runLoop (100);
@@ -214,8 +211,7 @@ TEST_F (TradeTerminal, ManyOutcomesAreReadInTurn)
         ASSERT_TRUE (shown.isNotEmpty());
         for (const auto& line : juce::StringArray::fromLines (shown))
             if (line.length() == 1) read += line;
-        test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
-        test::runLoop (600);
+        test::doubleClick (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });      // it leaves the next one unread
     }
     EXPECT_EQ (read, "123456");
 }
@@ -231,16 +227,14 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
     };
     const auto hammer = [&]
     {
-        ASSERT_EQ (std::system ("xdotool keydown Return"), 0);
         test::runLoop (1200);                                       // longer than a key waits before it repeats
+        ASSERT_EQ (std::system ("xdotool click 4"), 0);             // the wheel turns meanwhile
+        test::runLoop (200);
         const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
         ASSERT_EQ (std::system ("xdotool keyup Return"), 0);
         ASSERT_TRUE (isOpen) << "one key held down";
-        for (int i = 0; i < 5; ++i)
-        {
-            press();
-            test::runLoop (20);
-        }
+        ASSERT_EQ (std::system ("xdotool key --repeat 5 --delay 20 Return"), 0);
+        test::runLoop (100);
         EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
         pressOnceCalm();
     };
@@ -248,10 +242,12 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
     auto* button = test::findButton (page, L"买入");
     page.getContent().setStockCode ("SH600000");
     server.fault ({ Fault::silence, entrust });
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (100);
     terminal->getPeer()->grabFocus();
     button->grabKeyboardFocus();                                    // as a click does
     answerDialogs ({ { -1, hammer } });
-    submit (page, "100");
+    ASSERT_EQ (std::system ("xdotool keydown Return"), 0);
     ASSERT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; }));
     said.clear();
     answerDialogs ({ { -1, {} }, { -1, {} } });
@@ -731,7 +727,7 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
     code.grabKeyboardFocus();
     type ("60000");
     const auto at = terminal->getLocalPoint (&list, juce::Point<float> (60, 2 * 24 + 12));
-    for (int i = 0; i < 2; ++i) test::click (*terminal, at);
+    test::doubleClick (*terminal, at);
     EXPECT_EQ (isChosen(), "SH600002");
     EXPECT_FALSE (list.isVisible());
     EXPECT_TRUE (field (page, 0).hasKeyboardFocus (true));

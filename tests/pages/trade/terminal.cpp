@@ -47,14 +47,11 @@ TEST_F (TradeTerminal, OnlyTheLeftButtonOpensASale)
     ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
     auto* rows = test::find<juce::TableListBox> (page);
     const auto at = terminal->getLocalPoint (rows, rows->getCellPosition (3, 0, true).getCentre().toFloat());
-    for (const auto button : { juce::ModifierKeys::rightButtonModifier, juce::ModifierKeys::leftButtonModifier })
-    {
-        EXPECT_NE (dynamic_cast<CPositionCom*> (terminal->getCurrentPage()), nullptr);
-        test::click (*terminal, at, button);
-        test::runLoop (50);
-    }
+    test::click (*terminal, at, juce::ModifierKeys::rightButtonModifier);
+    test::runLoop (50);
+    EXPECT_NE (dynamic_cast<CPositionCom*> (terminal->getCurrentPage()), nullptr);
+    test::doubleClick (*terminal, at);
     ASSERT_NE (dynamic_cast<COperateSimTradeView*> (terminal->getCurrentPage()), nullptr);
-    test::click (*terminal, at);                                    // the second one of a double-click
     EXPECT_TRUE (field (*terminal->getCurrentPage(), 0).hasKeyboardFocus (true)) << "it brings its stock: how many?";
 }
 
@@ -461,22 +458,22 @@ TEST_F (TradeTerminal, TheSecondClickOnAConfirmationDoesNothing)
     ASSERT_TRUE (test::waitFor ([&] { return test::find<CHoldTable> (page)->getNumRows() == 2; }));
     auto* rows = test::find<juce::TableListBox> (page);
     const auto at = terminal->getLocalPoint (rows, rows->getCellPosition (1, 0, true).getCentre());
+    terminal->setTopLeftPosition (0, 300);                          // there is room for the questions above the list
     const auto click = [&]
     {
         auto& dialog = *juce::Component::getCurrentlyModalComponent();
-        const auto button = test::findButton (dialog, L"确认")->getScreenBounds().getCentre();
-        if (said.size() == 3)
-        {
-            test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
-            dialog.setTopLeftPosition (dialog.getPosition() + terminal->localPointToGlobal (at) - button);
-        }
-        test::click (dialog, dialog.getLocalPoint (nullptr, said.size() == 3 ? terminal->localPointToGlobal (at) : button).toFloat());
-        EXPECT_EQ (dialog.isCurrentlyModal(), said.size() == 2);
+        auto& button = *test::findButton (dialog, L"确认");
+        test::runLoop (700);                                        // the second one of the click before has come by then
+        EXPECT_TRUE (dialog.isCurrentlyModal());
+        dialog.setTopLeftPosition (dialog.getPosition() + terminal->localPointToGlobal (at) - button.getScreenBounds().getCentre());
+        test::doubleClick (button, button.getLocalBounds().getCentre().toFloat(), 0);
     };
-    answerDialogs ({ { -1, click }, { 0, click }, { -1, click } });
-    for (int i = 0; i < 3; ++i) showTradePrompt ("?", true);
-    test::click (*terminal, at.toFloat());
-    test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
+    for (int i = 0; i < 2; ++i)
+    {
+        answerDialogs ({ { -1, click } });
+        EXPECT_EQ (showTradePrompt ("?", true), 1);
+    }
+    test::runLoop (700);
     EXPECT_EQ (charts, 0);
     EXPECT_TRUE (test::find<HistoryEditor> (page)->hasKeyboardFocus (false));
     test::click (*terminal, at.toFloat());

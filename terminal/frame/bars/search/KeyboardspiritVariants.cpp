@@ -1,7 +1,5 @@
 #include "frame/bars/search/KeyboardspiritVariants.h"
 
-#include "widgets/buttons/SecondClick.h"
-
 HistoryKeyboardspirit::HistoryKeyboardspirit (int kind, bool categoryColumn, int searchMask, juce::Colour a,
                                               juce::Colour b, bool clickable, int maxRows)
     : keyboardspirit (kind, categoryColumn, searchMask, a, b, clickable, maxRows)
@@ -35,7 +33,6 @@ void HistoryKeyboardspirit::mouseUp (const juce::MouseEvent& event)
     const int row = list->getRowContainingPosition (at.x, at.y);
     if (! list->isVisible() || row < 0 || ! event.mods.isLeftButtonDown() || ! event.mouseWasClicked() || event.eventComponent == &bar || bar.isParentOf (event.eventComponent))
         return;
-    catchSecondClick (*this);
     list->selectRow (row);
     pickSelected ({});
 }

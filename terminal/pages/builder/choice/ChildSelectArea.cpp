@@ -1,7 +1,6 @@
 #include "pages/builder/choice/ChildSelectArea.h"
 
 #include "pages/builder/choice/ConditionText.h"
-#include "widgets/buttons/SecondClick.h"
 
 SingleSelectItem::SingleSelectItem (const st_xgFactor& option) : text (describeOption (option))
 {
@@ -12,7 +11,6 @@ SingleSelectItem::SingleSelectItem (const st_xgFactor& option) : text (describeO
 
 void SingleSelectItem::mouseDown (const juce::MouseEvent&)
 {
-    catchSecondClick (*this);
     if (const auto removed = onRemove)                          // a copy: the chip goes with it
         removed();
 }

@@ -3,7 +3,6 @@
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/BuilderStyle.h"
 #include "pages/builder/choice/ConditionText.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/looks/CImageMgr.h"
 
 SignalSelectItem::SignalSelectItem (CreateStrategyData& data, const juce::String& groupKey, const st_xgFactor& condition)
@@ -16,7 +15,6 @@ SignalSelectItem::SignalSelectItem (CreateStrategyData& data, const juce::String
     removeButton.setTitle (juce::String (L"删除") + condition.title);
     removeButton.onClick = [this, &data, groupKey, condition]
     {
-        catchSecondClick (*this);
         const auto key = groupKey;                              // copies: this goes with its condition
         const auto removed = condition;
         data.removeSelectedCondition (key, removed);

@@ -6,7 +6,7 @@
 #include "pages/builder/BuilderStyle.h"
 #include "quotelist/CExportStock.h"
 #include "settings/Constants.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CImageMgr.h"
 
@@ -138,7 +138,7 @@ bool XG_ResultListComponent::clickCell (const juce::String& key, const juce::Str
         data.toggleResultChecked (findRow (code));
     else if (key == "CaoZuo")
     {
-        catchSecondClick (*this);
+        sys::gui::endPress();
         if (isMine (code))
             my_stock_interface_mgr::getInstance()->removeStock (code, defaultGroupName(), -1);
         else

@@ -16,7 +16,7 @@
 #include "pages/kchart/chips/CChipGraph.h"
 #include "settings/Constants.h"
 #include "settings/CustomMgr.h"
-#include "widgets/buttons/SecondClick.h"
+#include "sys/gui/Presses.h"
 #include "widgets/curve/PixelFill.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -459,7 +459,7 @@ bool QN_KChart::changeMyStock (bool add, const juce::String& group)
 
 bool QN_KChart::toggleMyStock (bool add)
 {
-    catchSecondClick (*this);
+    sys::gui::endPress();
     return changeMyStock (add, defaultGroupName());
 }
 

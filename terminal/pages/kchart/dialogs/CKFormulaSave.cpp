@@ -1,8 +1,8 @@
 #include "pages/kchart/dialogs/CKFormulaSave.h"
 
 #include "pages/kchart/dialogs/CNewKFormulaSave.h"
+#include "sys/gui/Presses.h"
 #include "widgets/buttons/KeyFocus.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/CImageMgr.h"
@@ -54,7 +54,7 @@ CKFormulaSave::CKFormulaSave() : headerLook (std::make_unique<CHeaderLookAndFeel
     renameButton.onClick = [this] { askForName(); };
     deleteButton.onClick = [this]
     {
-        catchSecondClick (*this);
+        sys::gui::endPress();
         if (table.getSelectedRow() >= 0 && ! deleteSelected())
             showErrorMessage (L"保存失败");
     };

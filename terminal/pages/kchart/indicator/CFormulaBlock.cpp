@@ -9,7 +9,6 @@
 #include "pages/kchart/indicator/FormulaViewContext.h"
 #include "pages/kchart/indicator/ServiceRestriction.h"
 #include "widgets/buttons/LearnFormulaButton.h"
-#include "widgets/buttons/SecondClick.h"
 #include "widgets/looks/CImageMgr.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -92,7 +91,6 @@ void CFormulaBlock::buildPane()
     closeButton = std::make_unique<juce::ImageButton>();
     closeButton->onClick = [this]
     {
-        catchSecondClick (*this);
         juce::MessageManager::callAsync ([block = SafePointer<CFormulaBlock> (this)]
         {
             if (block != nullptr && block->onClose)
