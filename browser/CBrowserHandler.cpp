@@ -261,7 +261,10 @@ void CBrowserHandler::connectEngine()
 
         if ((isClick || isKey) && dialogsOf (of (d).getView()).empty())                 // the answer to a question allows nothing else
         {
-            if (isClick || event->key.keyval == GDK_KEY_Return)
+            const auto key = isKey ? event->key.keyval : 0;
+            const bool isSpace = key == GDK_KEY_space && ! of (d).page.hasStrangers;    // who types Chinese presses it all the time
+
+            if (isClick || isSpace || key == GDK_KEY_Return || key == GDK_KEY_KP_Enter)
                 of (d).visit.clickedAt = g_get_monotonic_time();
 
             of (d).visit.dialogCount = 0;
@@ -310,6 +313,13 @@ void CBrowserHandler::connectEngine()
         of (d).takeMessage (message);
         return TRUE;
     });
+
+    // Where an input method gives the page a window of its own, as "xim" does, GTK leaves what was painted in a buffer.
+    connect (view, "draw", this, [] (GtkWidget*, cairo_t* painter, gpointer) -> gboolean
+    {
+        cairo_surface_flush (cairo_get_target (painter));
+        return FALSE;
+    }, G_CONNECT_AFTER);
 
     // After the engine's own handler: only keys that the page did not use.
     connect (view, "key-press-event", this, [] (GtkWidget*, GdkEventKey* event, gpointer d) -> gboolean
@@ -486,6 +496,20 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
     noteTarget (action);
 
+    // The engine keeps no page: on the way back it would send a form once more.
+    const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
+    if (isBack && g_strcmp0 (webkit_uri_request_get_http_method (webkit_navigation_action_get_request (action)), "POST") == 0)
+    {
+        webkit_policy_decision_ignore (decision);
+
+        if (address == webkit_back_forward_list_item_get_uri (getPlace()))              // not a frame's: the list stands there already
+            webkit_web_view_go_back (view);
+        else
+            webkit_web_view_reload (view);                                              // its frame would stay empty
+
+        return true;
+    }
+
     if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
         webkit_policy_decision_ignore (decision);
@@ -495,7 +519,6 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
     // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.
-    const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
     const bool isAtClick = webkit_navigation_action_is_user_gesture (action);
     const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace (address)));
 

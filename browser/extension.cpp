@@ -236,8 +236,10 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     using Value = std::unique_ptr<JSCValue, decltype (&g_object_unref)>;
     const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context_for_script_world (frame, world), &g_object_unref);
 
-    // The one way to a sound that is open though the engine plays none: what it loads in advance fills the disk.
-    const Value silent (jsc_context_evaluate (context.get(), "delete window.Audio", -1), &g_object_unref);
+    // The one way to a sound that is open though the engine plays none: what it loads in advance fills the disk. Scripts go on without it.
+    static constexpr auto silentScript = "window.Audio = function() { return Object.assign (document.createElement ('audio'),"
+                                         " { play: async () => {}, pause() {}, load() {} }); }";
+    const Value silent (jsc_context_evaluate (context.get(), silentScript, -1), &g_object_unref);
 
     if (! isOwnFrame (frame) || isInForeignPage (context.get()))
         return limitCookies (context.get());
@@ -245,9 +247,6 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value native (jsc_value_new_function_variadic (context.get(), "native", G_CALLBACK (callNative), nullptr, nullptr, JSC_TYPE_VALUE), &g_object_unref);
     const Value install (jsc_context_evaluate (context.get(), wrapperScript().c_str(), -1), &g_object_unref);
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
-
-    if (! webkit_frame_is_main_frame (frame))
-        return;
 
     const Value tell (jsc_value_new_function (context.get(), "tell", G_CALLBACK (tellWish), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
     const Value watch (jsc_context_evaluate (context.get(), wishScript, -1), &g_object_unref);

@@ -111,6 +111,7 @@ def type_while_asked(terminal, text):
     time.sleep(0.3)
 
 
+os.environ["GTK_IM_MODULE"] = "xim"                             # as GTK chooses for Chinese
 broker = Broker()
 try:
     with serve(Service) as port, Terminal(clock="2024-01-05 10:30:00 stopped", broker=broker.port, web=f"http://localhost:{port}") as terminal:
