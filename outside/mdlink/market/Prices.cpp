@@ -11,7 +11,7 @@ namespace mdlink::market {
 // Shapes stand in the order of their ends. At either end of the row are those of days that run to a limit, between them the others
 // in groups of like ones, of which each day picks its own. Pairs mirror each other. Every eighth pair has the same tide: what moves the
 // whole market for some minutes.
-static constexpr int runs = 8, alike = 8, tides = 8;
+static constexpr int runs = 16, alike = 16, tides = 8;
 
 Prices::Prices (std::uint64_t s) : seed (s), shapes (shapeCount)
 {
@@ -74,8 +74,8 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
     weight[0] = 60;
     weight[steps] = 80;
 
-    static constexpr double surges[runs] = { 0.04, 0.15, 0.45, 0.75, 0.08, 0.25, 0.35, 0.6 };   // when a run begins
     const int place = std::min (k, shapeCount - 1 - k);
+    const double surge = 0.02 + 0.8 * std::pow (double (place * 7 % runs) / runs, 2);       // when a run begins, mostly in the morning
     const double end = (2.0 * k - (shapeCount - 1)) / (shapeCount - 1), wildness = k % 2 == 0 ? 0.0125 : -0.0125;
     for (int s = 0; s <= steps; ++s)
     {
@@ -84,7 +84,7 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
             shape.path[s] = float (noise + end * x);
         else
         {
-            const double way = std::clamp ((x - surges[place]) / 0.05, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
+            const double way = std::clamp ((x - surge) / 0.05, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
             shape.path[s] = float ((0.4 - 0.2 * way) * noise + end * (0.9 * (way + pauses) + 0.1 * x));
             weight[s] *= way == 0 ? 1 : way < 1 ? 5 : 0.4;                          // at the limit hardly anybody sells
         }

@@ -1,6 +1,6 @@
 #pragma once
 
-// How prices move: every day of every instrument follows one of 128 shapes, so price, extremes and volume of any moment
+// How prices move: every day of every instrument follows one of 256 shapes, so price, extremes and volume of any moment
 // are read without a loop. Pure numbers of a seed; immutable, any thread.
 
 #include <algorithm>
@@ -19,7 +19,7 @@ constexpr int steps = 4800;              // of a day, 3 seconds each; 0 = openin
 constexpr int stepsPerMinute = 20;
 constexpr int minutesPerDay = 240;       // minute 0 is the opening match
 constexpr int closingAuction = 4740;     // 14:57: from here on the price rests until the last step
-constexpr int shapeCount = 128;
+constexpr int shapeCount = 256;
 
 constexpr int minuteOf (int step)        { return (step + stepsPerMinute - 1) / stepsPerMinute; }
 constexpr int firstStepOf (int minute)   { return minute == 0 ? 0 : stepsPerMinute * (minute - 1) + 1; }
