@@ -37,7 +37,8 @@ Moves movesOf (const Market& market, const std::string& index, const Run& run)
 {
     const auto priceAt = [&] (std::int64_t moment) { return market.price == nullptr ? 0 : market.price (index, moment, moment); };
     const auto today = market::midnightOf (run.stopped != 0 ? run.stopped : market.now());
-    const auto first = run.days.empty() ? today : run.days.front().time, last = run.days.empty() ? today : run.days.back().time;
+    const auto first = run.days.empty() ? today : run.days.front().time;
+    const auto last = run.days.empty() ? today - 1 : run.days.back().time;         // what has moved since counts from the close then
     const double start = run.started > first + market::clock (9, 30) ? priceAt (run.started) : 0;
     Moves moves { Numbers (run.days.size(), 0), 0 };
     constexpr int holidays = 12 * 86400;                            // so long may the close before lie back
@@ -57,7 +58,7 @@ Moves movesOf (const Market& market, const std::string& index, const Run& run)
         }
         before = close;
     }
-    if (! run.days.empty() && today <= last)
+    if (today <= last)
         return moves;
     if (run.days.empty() && start > 0)
         before = start;

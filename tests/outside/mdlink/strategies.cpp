@@ -431,6 +431,18 @@ TEST_F (Strategies, TradeFromItsStartToItsStop)
         EXPECT_EQ (later[key], then[key]) << key;
     EXPECT_TRUE (then.contains ("todayReturnRate") && ! later.contains ("todayReturnRate"));
     EXPECT_EQ (log(), lines);
+
+    mdlink::market::setClock (at ("2024-01-25 20:00:00"));             // started again in the evening, stopped on its first morning
+    turn (1);
+    const double close = index();
+    mdlink::market::setClock (at ("2024-01-26 10:00:00"));
+    const double sinceClose = index() / close - 1;
+    turn (0);
+    for (const char* moment : { "2024-01-26 10:00:00", "2024-01-26 16:00:00", "2024-01-29 10:00:00" })
+    {
+        mdlink::market::setClock (at (moment));
+        EXPECT_NEAR (figures()["benchmarkReturnRate"].get<double>(), sinceClose, 1e-9) << moment;
+    }
 }
 
 TEST_F (Strategies, ARunningTradeBuysAtTheMinuteThatWasChosen)
