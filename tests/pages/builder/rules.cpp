@@ -250,6 +250,9 @@ TEST_F (Rules, TheNameOfAStrategyTakesLettersAndDigits)
     for (int i = 0; i < 30; ++i)
         type (field, "x");
     EXPECT_EQ (field.getText().length(), 20);
+    field.selectAll();
+    field.insertTextAtCaret ("y");
+    EXPECT_EQ (field.getText(), "y");
     ok->onClick();
     EXPECT_EQ (confirmed, field.getText());
 }

@@ -9,7 +9,8 @@ juce::String CSaveStrategyInputFilter::filterNewText (juce::TextEditor& editor, 
     const auto first = input[0];
     const bool isAllowed = first == '_' || first == 0x2014 || (first >= '0' && first <= '9') || (first >= 'A' && first <= 'Z')
                         || (first >= 'a' && first <= 'z') || (first >= 0x4e00 && first <= 0x9fa5);
-    return isAllowed && editor.getTotalNumChars() < StrategyList::maxNameLength ? input : juce::String();
+    const int kept = editor.getTotalNumChars() - editor.getHighlightedRegion().getLength();
+    return isAllowed && kept < StrategyList::maxNameLength ? input : juce::String();
 }
 
 CSaveStrategy::CSaveStrategy()
