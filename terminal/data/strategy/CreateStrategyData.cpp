@@ -300,10 +300,9 @@ String CreateStrategyData::buildConditionDocument (bool forBackTest)
 
 void CreateStrategyData::queryStockResult (juce::int64 date)
 {
-    const auto document = buildConditionDocument (false);
+    requestStockResult (buildConditionDocument (false), date);
     if (date == 0)
         tell (onResultQueryStarted);
-    requestStockResult (document, date);
 }
 
 void CreateStrategyData::requestStockResult (const String& document, juce::int64 date)

@@ -5,12 +5,14 @@
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/strategy/CreateStrategyData.h"
+#include "data/strategy/XgStrategyRecord.h"
 #include "harness/Find.h"
 #include "harness/ListPage.h"
 #include "harness/SignIn.h"
 #include "mdlink/services.h"
 #include "pages/builder/choice/BlockDialog.h"
 #include "pages/builder/chosen/FilterConComponent.h"
+#include "pages/builder/mine/XGResultList.h"
 #include "settings/Constants.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -76,6 +78,36 @@ TEST_F (Filter, ShowsTheStocksOrSaysWhyThereAreNone)
     press (L"清空");
     EXPECT_TRUE (data->getSelectedGroups().empty());
     EXPECT_FALSE (test::findButton (*page, L"查看结果")->isVisible());
+}
+
+// Both lists of chosen stocks stay open over night: at 09:00 the market's day is another one, and they are still those of the day before.
+TEST_F (Filter, TheDateIsThatOfTheStocksBelowIt)
+{
+    XGResultList ofSaved;
+    pressCondition (L"放量上涨");
+    XgStrategyRecord saved;
+    saved.tiaoJianTree = data->buildConditionDocument (false);
+    const struct { const char* name; CDateBarDyna& bar; std::function<void()> ask; } lists[] {
+        { "查看结果", *test::find<CDateBarDyna> (*page), [this] { press (L"查看结果"); } },
+        { "选股结果", *test::find<CDateBarDyna> (ofSaved), [&] { ofSaved.setStrategy (saved); } } };
+    const auto shows = [] (const CDateBarDyna& bar, const char* day) { return test::waitFor ([&] { return bar.getDisplayDateText() == day; }); };
+    for (auto& [name, bar, ask] : lists)
+    {
+        bar.marketTimeChanged (test::marketTime ("2024-01-05 10:30:00"), false);
+        ask();
+        EXPECT_TRUE (shows (bar, "2024-01-05")) << name;
+    }
+    mdlink::market::settle();
+    test::runLoop (20);
+    mdlink::market::setClock (test::marketTime ("2024-01-08 09:00:00"));
+    ASSERT_TRUE (test::waitFor ([] { return TradeCalendar_Mgr::getInstance()->getLatestTradeDay() == test::marketTime ("2024-01-08 00:00:00"); }));
+    for (auto& [name, bar, ask] : lists)
+    {
+        bar.marketTimeChanged (test::marketTime ("2024-01-08 09:00:00"), true);
+        EXPECT_EQ (bar.getDisplayDateText(), "2024-01-05") << name;
+        ask();
+        EXPECT_TRUE (shows (bar, "2024-01-08")) << name;
+    }
 }
 
 TEST_F (Filter, AnEmptyCatalogueIsAFailure)

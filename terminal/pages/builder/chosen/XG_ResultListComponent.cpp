@@ -1,7 +1,6 @@
 #include "pages/builder/chosen/XG_ResultListComponent.h"
 
 #include "data/mystock/my_stock_interface_mgr.h"
-#include "data/quotes/TradeCalendar_Mgr.h"
 #include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/BuilderStyle.h"
 #include "quotelist/CExportStock.h"
@@ -64,21 +63,9 @@ XG_ResultListComponent::XG_ResultListComponent (CreateStrategyData& strategy) : 
 
     for (auto* part : std::initializer_list<juce::Component*> { &title, &header, &exportButton, &table })
         addAndMakeVisible (part);
-    queryStarted();                                             // a bar without a date would ask for one by itself
 }
 
 //==============================================================================
-void XG_ResultListComponent::showDay (juce::int64 seconds)
-{
-    if (seconds > 0)
-        header.setDate (compactDateText (dateOfSeconds (seconds)), false);
-}
-
-void XG_ResultListComponent::queryStarted()
-{
-    showDay (TradeCalendar_Mgr::getInstance()->getLatestTradeDay());
-}
-
 void XG_ResultListComponent::queryFailed (const juce::String& message)
 {
     QNBubble::showTipOver (&table, message, QNBubble::bad);
@@ -86,7 +73,7 @@ void XG_ResultListComponent::queryFailed (const juce::String& message)
 
 void XG_ResultListComponent::refreshChecks()
 {
-    showDay (data.getWriteTime() / 1000);
+    header.showDay();
     std::vector<std::string> codes;
     for (auto& row : data.getResultRows())
         codes.push_back (row.code);

@@ -15,7 +15,7 @@ public:
 
     std::function<void (juce::int64 day)> onDateChosen;         // midnight in seconds; 0: the latest trading day
 
-    void queryStarted();                                        // for the latest day
+    void queryStarted()                                         { header.showDay(); }
     void queryFailed (const juce::String& message);
     void refreshChecks();                                       // new stocks, or all of them ticked or not
     void repaintTable();
@@ -24,7 +24,6 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
-    void showDay (juce::int64 seconds);
     int findRow (const juce::String& code) const;               // of the strategy's stocks; -1: none
     void fillCell (int row, const juce::String& key, quote_data::stUserDefineItem&);
     bool clickCell (const juce::String& key, const juce::String& code);
@@ -32,7 +31,7 @@ private:
 
     CreateStrategyData& data;
     juce::Label title;
-    TablelistInfoHeader header;
+    TablelistInfoHeader header { data };
     std::unique_ptr<CHvButton> addButton;
     SubHvButton exportButton { L"导出数据", SubHvButton::rectangle };
     StockPoolComponent table { {}, {} };

@@ -1,8 +1,10 @@
 #include "pages/builder/mine/TablelistInfoHeader.h"
 
+#include "data/quotes/TradeCalendar_Mgr.h"
+#include "data/strategy/CreateStrategyData.h"
 #include "pages/builder/mine/CardStyle.h"
 
-TablelistInfoHeader::TablelistInfoHeader() : dateBar ({}, true)
+TablelistInfoHeader::TablelistInfoHeader (const CreateStrategyData& d) : data (d), dateBar ({}, true)
 {
     setUpLabel (countLabel, {}, makeYaHeiFont (19.0f), mine::caption);
     addChildComponent (countLabel);
@@ -17,12 +19,16 @@ TablelistInfoHeader::TablelistInfoHeader() : dateBar ({}, true)
             onDateChanged();
     };
     dateBar.onOpening = [this] (CDateBar*) { return ! canOpenCalendar || canOpenCalendar(); };
+    dateBar.onServerDate = [this] { showDay(); };               // a new day has other stocks, which nobody has asked for yet
+    if (const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay(); latest > 0)
+        dateBar.setDate (dateOfSeconds (latest), false);        // a bar without a date would ask for stocks by itself
     addAndMakeVisible (dateBar);
 }
 
-void TablelistInfoHeader::setDate (const juce::String& compact, bool notify)
+void TablelistInfoHeader::showDay()
 {
-    dateBar.setDateText (compact, true, notify);
+    if (const auto day = data.getWriteTime(); day > 0)
+        dateBar.setDate (dateOfSeconds (day / 1000), true);
 }
 
 juce::int64 TablelistInfoHeader::getSelectedDate() const

@@ -6,7 +6,7 @@
 
 static constexpr int resultTable = 70;
 
-XGResultList::XGResultList() : holder (std::make_shared<CreateStrategyData>()), table ({}, {})
+XGResultList::XGResultList() : holder (std::make_shared<CreateStrategyData>()), header (*holder), table ({}, {})
 {
     mine::setUpTitle (titleLabel, L"选股结果");
     table.setup (resultTable, QuoteField::changeRatio);
@@ -47,6 +47,7 @@ void XGResultList::showResults()
     for (const auto& row : holder->getResultRows())
         codes.push_back (row.code);
     table.setStockList (codes);
+    header.showDay();
     header.setResultCount (int (codes.size()));
 }
 
