@@ -19,6 +19,7 @@
 #include "pages/builder/mine/XGStrategyDetailComoponent.h"
 #include "pages/builder/mine/install.h"
 #include "pages/builder/rules/TurnIcon.h"
+#include "widgets/curve/CBlockLabel.h"
 #include "widgets/dialogs/QNBubble.h"
 
 namespace services = mdlink::services;
@@ -150,6 +151,30 @@ TEST_F (Mine, WhatIsTradedTodayComesToTradesOfEarlierDays)
     ASSERT_EQ (asked.size(), 2u);
     EXPECT_EQ (asked[0].arguments, asked[1].arguments);
     EXPECT_EQ (asked[1].arguments[4], "") << "nor does it end today: the page may stay open";
+}
+
+TEST_F (Mine, AnIndexThatIsHiddenStaysHidden)
+{
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    XGIncomeOveriew income (*data);
+    test::show (income, 1100, 500);
+    const auto& graph = *test::find<CDataGraph> (income);
+    for (const char* index : { "SH000300", "SZ399006" })
+    {
+        data->requestProfitReport ("s1", index);
+        income.refresh();
+        EXPECT_TRUE (graph.isSeries2Visible()) << index;
+        const auto hidesIndex = [&] (CBlockLabel& box)
+        {
+            box.getButton()->onClick();
+            if (graph.isSeries2Visible())
+                box.getButton()->onClick();
+            return ! graph.isSeries2Visible();
+        };
+        EXPECT_NE (test::find<CBlockLabel> (income, hidesIndex), nullptr) << index;
+        income.refresh();                                       // with the next figures
+        EXPECT_FALSE (graph.isSeries2Visible()) << index;
+    }
 }
 
 TEST_F (Mine, TheStrategyThatWasSavedLastIsChosen)

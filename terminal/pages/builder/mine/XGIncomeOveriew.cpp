@@ -34,7 +34,7 @@ XGIncomeOveriew::XGIncomeOveriew (XGStrategyDetailData& d)
 void XGIncomeOveriew::refresh()
 {
     cards.setItems (mine::cardItems (incomeFigures, data.getProfitSummary()));
-    if (const auto name = juce::String::fromUTF8 (goodsInfoOf (data.getBenchmarkCode().toStdString()).name.c_str()); name.isNotEmpty())
+    if (const auto name = juce::String::fromUTF8 (goodsInfoOf (data.getBenchmarkCode().toStdString()).name.c_str()); name.isNotEmpty() && std::exchange (benchmarkName, name) != name)
         graph.setLegend2 ({ name, benchmarkColour }, true);
     const auto& curves = data.getCurves();
     graph.setData (seriesOf (curves.strategy), seriesOf (curves.benchmark), seriesOf (curves.excess));

@@ -19,6 +19,7 @@ public:
 private:
     XGStrategyDetailData& data;
     juce::Label titleLabel;
+    juce::String benchmarkName;                                 // as the legend has it
     NameValueCardsH cards;
     CDataGraph graph;
 };
