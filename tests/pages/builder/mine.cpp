@@ -146,11 +146,16 @@ TEST_F (Mine, WhatIsTradedTodayComesToTradesOfEarlierDays)
     test::click (*test::findButton (positions, utf8 ("交易明细")), { 50, 12 });
     ASSERT_TRUE (test::waitFor ([&] { return data->getRows().size() == 1; }));
     positions.setStrategy ({});                                 // as after a trade
+    auto& range = *test::find<CDoubleDateBar> (positions);      // it shows the day of that one trade
+    range.setStart (Date (2023, 12, 20));
+    range.onRangeChanged();
     const auto asked = services::calls ("xgcl::getTradeDetail");
     services::record (false);
-    ASSERT_EQ (asked.size(), 2u);
+    ASSERT_EQ (asked.size(), 3u);
     EXPECT_EQ (asked[0].arguments, asked[1].arguments);
     EXPECT_EQ (asked[1].arguments[4], "") << "nor does it end today: the page may stay open";
+    EXPECT_EQ (asked[2].arguments[3], "2023-12-20");
+    EXPECT_EQ (asked[2].arguments[4], "") << "he has changed the beginning only";
 }
 
 TEST_F (Mine, AnIndexThatIsHiddenStaysHidden)

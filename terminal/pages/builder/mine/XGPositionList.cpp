@@ -94,11 +94,16 @@ void XGPositionList::createRangeBar()
     const auto latest = TradeCalendar_Mgr::getInstance()->getLatestTradeDay();
     const auto end = latest > 0 ? dateOfSeconds (latest) : today();
     rangeBar->setRange (end - boost::gregorian::months (1), end);
-    rangeBar->getDateTexts (firstDay, lastDay);
-    lastDay.clear();                                            // the page may stay open until there are trades of tomorrow
+    rangeBar->getDateTexts (shown.first, shown.last);
+    asked = { shown.first, {} };                                // the page may stay open until there are trades of tomorrow
     rangeBar->onRangeChanged = [this]
     {
-        rangeBar->getDateTexts (firstDay, lastDay);
+        const auto before = shown;
+        rangeBar->getDateTexts (shown.first, shown.last);
+        if (shown.first != before.first)
+            asked.first = shown.first;
+        if (shown.last != before.last)
+            asked.last = shown.last;
         requestData();
     };
     addAndMakeVisible (*rangeBar);
@@ -109,8 +114,8 @@ void XGPositionList::requestData()
     table->clear();
     switch (tabs.getCurrentIndex())
     {
-        case history:   return data.requestPositionHistory (firstDay, lastDay);
-        case trades:    return data.requestTradeDetail (firstDay, lastDay);
+        case history:   return data.requestPositionHistory (asked.first, asked.last);
+        case trades:    return data.requestTradeDetail (asked.first, asked.last);
         default:        return data.requestPosition();
     }
 }
@@ -127,6 +132,8 @@ void XGPositionList::showRows()
 // The range that is shown shrinks to the days that there is something of.
 void XGPositionList::updateRange()
 {
+    if (rangeBar == nullptr)
+        return;
     const auto& kind = tabKinds[juce::jmax (0, tabs.getCurrentIndex())];
     juce::String from, to;
     for (const auto& row : data.getRows())
@@ -135,8 +142,8 @@ void XGPositionList::updateRange()
         from = from.isEmpty() ? first : juce::jmin (from, first);
         to = juce::jmax (to, last);
     }
-    if (rangeBar != nullptr)
-        rangeBar->setDates (from, to);
+    rangeBar->setDates (from, to);
+    rangeBar->getDateTexts (shown.first, shown.last);
 }
 
 //==============================================================================

@@ -43,6 +43,8 @@ private:
     XGStrategyDetailData& data;
     SelectedTextZoomOutTab tabs { this };
     std::unique_ptr<CDoubleDateBar> rangeBar;                   // of the lists that reach back
-    juce::String firstDay, lastDay;                             // asked for, empty: no end. The bar shows of which days something came
+    struct Days { juce::String first, last; };
+    Days asked;                                                 // an empty one: no end
+    Days shown;                                                 // on the bar: those that there is something of
     std::unique_ptr<StockPoolComponent> table;
 };
