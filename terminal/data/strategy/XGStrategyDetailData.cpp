@@ -1,5 +1,6 @@
 #include "data/strategy/XGStrategyDetailData.h"
 
+#include <algorithm>
 #include <map>
 
 #include "data/Answer.h"
@@ -52,7 +53,16 @@ void XGStrategyDetailData::requestProfitReport (const juce::String& id, const ju
     askForProfit();
 }
 
-// What it has earned goes on: each answer is followed by the next question.
+// What it earns and holds goes on: each answer is followed by the next question, unless there has been another one meanwhile.
+void XGStrategyDetailData::askAgain (void (XGStrategyDetailData::*ask)(), const int& latest, int request)
+{
+    juce::Timer::callAfterDelay (refreshPeriod, [this, ask, &latest, request, owner = std::weak_ptr<void> (alive)]
+    {
+        if (! owner.expired() && request == latest)
+            (this->*ask)();
+    });
+}
+
 void XGStrategyDetailData::askForProfit()
 {
     if (const auto user = strategyUser(); user && strategyId.isNotEmpty())
@@ -61,11 +71,7 @@ void XGStrategyDetailData::askForProfit()
             if (request != profitRequest)
                 return;
             takeProfitReport (answer);
-            juce::Timer::callAfterDelay (refreshPeriod, [this, request, owner = std::weak_ptr<void> (alive)]
-            {
-                if (! owner.expired() && request == profitRequest)
-                    askForProfit();
-            });
+            askAgain (&XGStrategyDetailData::askForProfit, profitRequest, request);
         }));
 }
 
@@ -152,22 +158,36 @@ void XGStrategyDetailData::takeBackTest (const std::string& answer)
 }
 
 //==============================================================================
-mdlink::ServiceCallback XGStrategyDetailData::latestResult()
+mdlink::ServiceCallback XGStrategyDetailData::latestResult (void (XGStrategyDetailData::*next)())
 {
-    return bindReplyToMessageThread (alive, [this, request = ++resultRequest] (auto answer, auto, auto)
+    return bindReplyToMessageThread (alive, [this, next, request = ++resultRequest] (auto answer, auto, auto)
     {
         if (request != resultRequest)
             return;
-        stocksKnown = StrategyAnswer (answer).isAccepted();
-        parseStockPoolResult (answer, records);
-        tell (onDataReady);
+        takeStocks (answer);
+        if (next != nullptr)
+            askAgain (next, resultRequest, request);
     });
+}
+
+// The same stocks stay in the order that the table has given them.
+void XGStrategyDetailData::takeStocks (const std::string& answer)
+{
+    stocksKnown = StrategyAnswer (answer).isAccepted();
+    if (stocksKnown)
+    {
+        const auto before = getCodes();
+        parseStockPoolResult (answer, records);
+        if (const auto now = getCodes(); std::is_permutation (now.begin(), now.end(), before.begin(), before.end()))
+            reorderByCodes (before);
+    }
+    tell (onDataReady);
 }
 
 void XGStrategyDetailData::requestPosition()
 {
     if (const auto user = strategyUser())
-        xgcl::getPosition (user->name, user->token, strategyId.toStdString(), latestResult());
+        xgcl::getPosition (user->name, user->token, strategyId.toStdString(), latestResult (&XGStrategyDetailData::requestPosition));
 }
 
 void XGStrategyDetailData::requestPositionHistory (const juce::String& from, const juce::String& to)

@@ -38,7 +38,7 @@ public:
     void requestBackTest (const juce::String& reportId);
 
     // Stocks for the base: of the latest request only. Days as "2024-01-05".
-    void requestPosition();
+    void requestPosition();                                     // again and again, until something else is asked for
     void requestPositionHistory (const juce::String& from, const juce::String& to);
     void requestTradeDetail (const juce::String& from, const juce::String& to);
 
@@ -54,12 +54,14 @@ public:
     const juce::String& getBenchmarkCode() const                { return benchmarkCode; }
 
 private:
+    void askAgain (void (XGStrategyDetailData::*ask)(), const int& latest, int request);
     void askForProfit();
     void takeProfitReport (const std::string& answer);
     void requestBenchmark();
     void takeBenchmark (const std::vector<v1::HisQuote>& bars);
     void takeBackTest (const std::string& answer);
-    mdlink::ServiceCallback latestResult();
+    mdlink::ServiceCallback latestResult (void (XGStrategyDetailData::*next)() = nullptr);
+    void takeStocks (const std::string& answer);
 
     juce::String strategyId, benchmarkCode;
     ProfitSummary profit;

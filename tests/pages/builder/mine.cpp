@@ -158,6 +158,35 @@ TEST_F (Mine, WhatIsTradedTodayComesToTradesOfEarlierDays)
     EXPECT_EQ (asked[2].arguments[4], "") << "he has changed the beginning only";
 }
 
+// The page may stay open for days.
+TEST_F (Mine, FiguresOfWhatIsHeldGoOn)
+{
+    const auto data = std::make_shared<XGStrategyDetailData>();
+    XGPositionList positions (*data);
+    test::show (positions, 1100, 395);
+    const auto answer = [] (const char* days)
+    {
+        const auto held = [&] (const char* code) { return std::string (R"({"secCode":")") + code + R"(","holdingDays":)" + days + "}"; };
+        services::answerNext ("xgcl::getPosition", R"({"code":0,"data":{"list":[)" + held ("SH600000") + "," + held ("SZ000001") + "]}}", mdlink::indicatorDone, 100);
+    };
+    auto& list = *test::find<CQuotationViewWithResult> (positions);
+    const auto shows = [&] (const char* days)
+    {
+        return test::waitFor ([&] { return list.getQuotationData()->listSize() == 2 && list.createCell (codeAt (list, 1), "ChiGuTianShu", 2)->text == days; }, 10000);
+    };
+    answer ("1");
+    positions.setStrategy ({});
+    ASSERT_TRUE (shows ("1"));
+    ASSERT_TRUE (isFilled (list, 1));
+    const auto second = codeAt (list, 1);
+    list.selectCode (second);
+    answer ("2");
+    EXPECT_TRUE (shows ("2"));
+    EXPECT_EQ (codeAt (list, 1), second);
+    EXPECT_EQ (list.getSelectedCode(), juce::String (second));
+    EXPECT_NE (list.getQuotationData()->dynaOf (second), nullptr) << "nor does the table begin anew";
+}
+
 TEST_F (Mine, AnIndexThatIsHiddenStaysHidden)
 {
     const auto data = std::make_shared<XGStrategyDetailData>();

@@ -122,11 +122,24 @@ void XGPositionList::requestData()
 
 void XGPositionList::showRows()
 {
-    if (! data.areStocksKnown())
-        return table->showFailure (L"加载失败，请稍后重试");
-
-    table->setStockList (data.getCodes());
-    updateRange();
+    auto& list = *table->getListView();
+    auto& quotes = *list.getQuotationData();
+    CQuotationViewBase::Codes listed;
+    quotes.copyAllCodes (listed);
+    const auto codes = data.getCodes();
+    if (! listed.empty() && std::is_permutation (codes.begin(), codes.end(), listed.begin(), listed.end()))
+    {
+        data.sortRecords (quotes.sortField, quotes.descending);     // only their figures have changed
+        quotes.setOrder (data.getCodes());
+        list.refresh (true);
+    }
+    else if (data.areStocksKnown())
+    {
+        table->setStockList (codes);
+        updateRange();
+    }
+    else
+        table->showFailure (L"加载失败，请稍后重试");
 }
 
 // The range that is shown shrinks to the days that there is something of.
