@@ -12,9 +12,10 @@
 struct BacktestView : juce::Component
 {
     std::function<void()> onBackTest;                           // the user wants a run with the settings as they are
-    std::function<void (const juce::String& name)> onSave;      // the user saves the strategy under this name
+    std::function<void()> onSave;                               // the user wants to save the strategy
 
     virtual BacktestSettings getBacktestSettings() const = 0;
     virtual void showSavedSettings() = 0;                       // as the strategy has them
+    virtual void showSaving (bool) = 0;                         // the service has not answered yet
     virtual void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) = 0;
 };

@@ -126,7 +126,6 @@ struct PageServices
 
     // Back-tests
     std::function<std::unique_ptr<BacktestView> (CreateStrategyData*)> makeBacktestView;                      // of a strategy being built
-    std::function<void (std::function<void (const juce::String& name)> confirmed)> showSaveStrategyDialog;    // asks for a name
 
     // The user's stock groups
     std::function<void (const juce::StringArray& codes, const juce::Array<int>& selected, const juce::String& group)> runBatchDialog;

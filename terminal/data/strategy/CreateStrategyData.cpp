@@ -410,9 +410,9 @@ String CreateStrategyData::getMissingParts() const
     return all.joinIntoString (String (L"；"));
 }
 
-String CreateStrategyData::describe() const
+String CreateStrategyData::describe (const BacktestSettings& settings) const
 {
-    return jsonText (describeConditions (selectedGroups)) + buildRulesJson (buyRules, sellRules, {}, false);
+    return jsonText (describeConditions (selectedGroups)) + buildRulesJson (buyRules, sellRules, settings, false) + settings.benchmarkCode;
 }
 
 void CreateStrategyData::setInitialCapital (int capital)

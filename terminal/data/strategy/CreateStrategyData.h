@@ -95,7 +95,7 @@ public:
     const BacktestSettings& getBacktestSettings() const                 { return backtest; }
     int getInitialCapital() const                                       { return backtest.initialCapital; }
     void setBacktestSettings (const BacktestSettings& settings)         { backtest = settings; }
-    juce::String describe() const;                                      // equal texts: equal conditions and rules
+    juce::String describe (const BacktestSettings& = {}) const;         // equal texts: equal conditions, rules and settings
     BacktestRun latestRun;                                              // kept here by the back-test page
     void runBackTest (const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital);
     int saveStrategy (const juce::String& name, const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime,

@@ -1,7 +1,6 @@
 #include "pages/backtest/CStrategyBacktestView.h"
 
 #include "data/strategy/CreateStrategyData.h"
-#include "frame/PageServices.h"
 #include "pages/backtest/CStrategyBacktest.h"
 #include "sys/Log.h"
 #include "sys/gui/Presses.h"
@@ -18,12 +17,8 @@ CStrategyBacktestView::CStrategyBacktestView (CreateStrategyData* strategy) : ho
     settings.runButton.onClick = [this] { run(); };
     settings.saveButton.onClick = [this]
     {
-        callService ("showSaveStrategyDialog", pageServices().showSaveStrategyDialog,
-                     [view = juce::Component::SafePointer<CStrategyBacktestView> (this)] (const juce::String& name)
-        {
-            if (view != nullptr && view->onSave)
-                view->onSave (name);
-        });
+        if (const auto tell = onSave)
+            tell();
     };
     settings.showBenchmark (defaultBenchmark);
     settings.onCapitalChanged = [this] (int capital) { holder->setInitialCapital (capital); };
@@ -102,6 +97,11 @@ void CStrategyBacktestView::showSavedSettings()
         settings.showPeriod (from, to);
     if (capital >= 1)
         settings.showCapital (capital);
+}
+
+void CStrategyBacktestView::showSaving (bool isSaving)
+{
+    settings.saveButton.setButtonText (isSaving ? L"保存中" : L"保存");
 }
 
 //==============================================================================

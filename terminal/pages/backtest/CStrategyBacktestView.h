@@ -21,6 +21,7 @@ public:
 
     BacktestSettings getBacktestSettings() const override       { return settings.getSettings(); }
     void showSavedSettings() override;
+    void showSaving (bool) override;
     void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) override;
 
     void paint (juce::Graphics&) override;

@@ -5,6 +5,7 @@
 #include "data/strategy/StrategyListMgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "pages/builder/rules/CSaveStrategy.h"
 #include "widgets/dialogs/QNBubble.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -41,7 +42,7 @@ std::shared_ptr<CreateStrategyData> keptOrNew (const juce::var& left)
 CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
     : FormPage (name, second, std::move (state)), data (keptOrNew (leftState (callback))), filter (*data), buyRules (*data),
       sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get())),
-      openedAs (data->describe())
+      openedAs (describe())
 {
     for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
         if (panel != nullptr)
@@ -51,9 +52,9 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     data->getEditedStrategyId = [this] { return strategyId; };
     data->onConditionsRestored = data->onSellRulesRestored = [this]
     {
-        openedAs = data->describe();
         if (backtest != nullptr)
             backtest->showSavedSettings();
+        openedAs = describe();
     };
     if (backtest != nullptr)
     {
@@ -63,7 +64,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
             const auto s = backtest->getBacktestSettings();
             data->runBackTest (s.benchmarkCode, s.startTime, s.endTime, s.initialCapital);
         };
-        backtest->onSave = [this] (auto& strategyName) { save (strategyName); };
+        backtest->onSave = [this] { askForName(); };
     }
     listListener = StrategyListMgr::getInstance()->onChanged.add (
         [this] (eType_Operator operation, unsigned status, auto&) { strategiesChanged (operation, status); });
@@ -101,14 +102,11 @@ void CreateStrategyHome::setPageProperties (const juce::var& entry)
 juce::var CreateStrategyHome::getArchiveData()
 {
     juce::DynamicObject::Ptr state (new juce::DynamicObject());
-    if (! saved)
-    {
-        state->setProperty ("strategy_id", strategyId);
-        state->setProperty ("strategy", new KeptStrategy (data));
-        state->setProperty ("opened_as", openedAs);
-        state->setProperty ("unsaved", data->describe() != openedAs);
-        state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
-    }
+    state->setProperty ("strategy_id", strategyId);
+    state->setProperty ("strategy", new KeptStrategy (data));
+    state->setProperty ("opened_as", openedAs);
+    state->setProperty ("unsaved", describe() != openedAs);
+    state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
     return state.get();
 }
 
@@ -143,6 +141,28 @@ void CreateStrategyHome::switchSection (const juce::String& tab)
 }
 
 //==============================================================================
+juce::String CreateStrategyHome::describe() const
+{
+    return data->describe (backtest != nullptr ? backtest->getBacktestSettings() : data->getBacktestSettings());
+}
+
+void CreateStrategyHome::askForName()
+{
+    if (sent.isNotEmpty())
+        return QNBubble::showTipOver (this, L"策略正在保存，请稍候！");
+    showSaveStrategyDialog ([page = juce::Component::SafePointer<CreateStrategyHome> (this)] (const juce::String& name)
+    {
+        if (page != nullptr)
+            page->save (name);
+    });
+}
+
+void CreateStrategyHome::setSent (const juce::String& strategy)
+{
+    sent = strategy;
+    backtest->showSaving (sent.isNotEmpty());
+}
+
 void CreateStrategyHome::save (const juce::String& name)
 {
     static const std::map<int, const wchar_t*> refusals {
@@ -150,23 +170,29 @@ void CreateStrategyHome::save (const juce::String& name)
         { StrategyList::nameTaken, L"名称重复不可创建" },      { StrategyList::limitReached, L"最多创建100个策略" } };
 
     const auto settings = backtest->getBacktestSettings();
-    saving = true;                                              // what cannot be sent is refused at once
+    setSent (describe());                                       // what cannot be sent is refused at once
     const int result = data->saveStrategy (name, settings.benchmarkCode, settings.startTime, settings.endTime, settings.initialCapital);
     if (result != StrategyList::done)
-        saving = false;
+        setSent ({});
     if (const auto refusal = refusals.find (result); refusal != refusals.end())
         QNBubble::showTipOver (this, refusal->second);
 }
 
-// The page closes after its own save only; changes that come from elsewhere leave the work alone.
+// The page closes after its own save only; changes that come from elsewhere leave the work alone. What the user has changed meanwhile
+// is for the next one.
 void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned status)
 {
-    if (! saving || (operation != strategyAdded && operation != strategyChanged))
+    if (sent.isEmpty() || (operation != strategyAdded && operation != strategyChanged))
         return;
-    saving = false;
-    saved = status == StrategyList::done;
-    if (saved)
+    const auto answered = sent;
+    setSent ({});
+    if (status != StrategyList::done)
+        return;
+    openedAs = answered;
+    if (describe() == answered)
         openMyStrategyPage ({});
+    else
+        QNBubble::showTipOver (this, L"策略保存成功！");
 }
 
 void CreateStrategyHome::resized()

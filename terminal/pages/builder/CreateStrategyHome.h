@@ -26,7 +26,10 @@ public:
 private:
     void switchSection (const juce::String& tab);
     void requestMissingCatalogues (const juce::String& tab);
+    juce::String describe() const;
+    void askForName();
     void save (const juce::String& name);
+    void setSent (const juce::String& strategy);
     void strategiesChanged (eType_Operator, unsigned status);
 
     const std::shared_ptr<CreateStrategyData> data;             // before the panels that work on it
@@ -36,6 +39,6 @@ private:
     std::unique_ptr<BacktestView> backtest;
     juce::String strategyId;                                    // the saved strategy that is built on; empty: none
     juce::String openedAs;                                      // how the work began
-    bool saving = false, saved = false;                         // first the service must answer
+    juce::String sent;                                          // how it was when the service was asked to save it; empty: it has answered
     int listListener = -1;
 };

@@ -3,11 +3,9 @@
 #include "frame/PageServices.h"
 #include "pages/builder/CreateStrategyHome.h"
 #include "pages/builder/mine/install.h"
-#include "pages/builder/rules/CSaveStrategy.h"
 
 void installStrategyBuilder()
 {
     pageServices().panels["CreateStrategy"] = [] (auto& r) { return std::make_unique<CreateStrategyHome> (r.name, r.title, r.pageState); };
-    pageServices().showSaveStrategyDialog = showSaveStrategyDialog;
     installMyStrategies();
 }

@@ -28,6 +28,18 @@ namespace {
 
 juce::String utf8 (const char* text)  { return juce::String::fromUTF8 (text); }
 
+// Stands in for the back-test, which another folder builds.
+struct Settings final : BacktestView
+{
+    BacktestSettings getBacktestSettings() const override                       { return settings; }
+    void showSavedSettings() override                                           {}
+    void showSaving (bool is) override                                          { isSaving = is; }
+    void startReportWait (const juce::String&, const juce::String&) override    {}
+
+    BacktestSettings settings { "SH000300", 1672675200, 1704384000, 100000 };
+    bool isSaving = false;
+};
+
 struct Mine : Page
 {
     explicit Mine (int style = 0) : Page (style)
@@ -37,6 +49,7 @@ struct Mine : Page
         StrategyListMgr::getInstance()->requestStrategyList();
         TradeStrategyListMgr::getInstance()->requestStrategyList();
         EXPECT_TRUE (test::waitFor ([] { return StrategyListMgr::getInstance()->isLoaded() && TradeStrategyListMgr::getInstance()->isLoaded(); }));
+        pageServices().makeBacktestView = [] (auto*) { return std::make_unique<Settings>(); };
     }
 
     static void saveThird()
@@ -54,6 +67,7 @@ struct Mine : Page
 
     ~Mine() override
     {
+        pageServices().makeBacktestView = nullptr;
         MyStrategyData::releaseInstance();
         StrategyListMgr::releaseInstance();
         TradeStrategyListMgr::releaseInstance();
@@ -322,6 +336,17 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
     }));
     test::runLoop (100);
     EXPECT_FALSE (isUnsaved());
+    auto& settings = test::find<Settings> (page)->settings;
+    const auto saved = settings;
+    for (const auto& changed : { BacktestSettings { "SH000001", saved.startTime, saved.endTime, saved.initialCapital },
+                                 { saved.benchmarkCode, saved.startTime + 86400, saved.endTime, saved.initialCapital },
+                                 { saved.benchmarkCode, saved.startTime, saved.endTime, 200000 } })
+    {
+        settings = changed;
+        EXPECT_TRUE (isUnsaved()) << changed.benchmarkCode << ' ' << changed.startTime << ' ' << changed.initialCapital;
+    }
+    settings = saved;
+    EXPECT_FALSE (isUnsaved());
     condition->onClick();
     EXPECT_TRUE (isUnsaved());
 
@@ -339,6 +364,43 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
     EXPECT_FALSE (holdsWork()) << "looked at only";
     rule->onClick();
     EXPECT_TRUE (holdsWork()) << "rules are work, too";
+}
+
+// The service may take its time to save a strategy: what the user adds meanwhile is for the next one.
+TEST_F (Mine, WorkGoesOnWhileAStrategyIsSaved)
+{
+    for (const bool goesOn : { false, true })
+    {
+        CreateStrategyHome page ("CreateStrategy", {}, {});
+        page.tabChanged (nullptr, {}, 0, L"股票筛选");
+        const auto press = [&] (const char* title)
+        {
+            SignelCom* condition = nullptr;
+            ASSERT_TRUE (test::waitFor ([&] { return (condition = test::find<SignelCom> (page, [&] (auto& one) { return one.getTitle() == utf8 (title); })) != nullptr; }));
+            condition->onClick();
+        };
+        press ("均线多头");
+        juce::Timer::callAfterDelay (100, [goesOn]
+        {
+            auto& dialog = *juce::Component::getCurrentlyModalComponent();
+            test::find<juce::TextEditor> (dialog)->setText (goesOn ? "second" : "first");
+            test::findButton (dialog, utf8 ("确定"))->onClick();
+        });
+        auto& backtest = *test::find<Settings> (page);
+        mdlink::market::hold (true);
+        backtest.onSave();
+        EXPECT_TRUE (backtest.isSaving);
+        backtest.onSave();                                      // asks for no name now
+        EXPECT_EQ (QNBubble::getInstance()->getText(), utf8 ("策略正在保存，请稍候！"));
+        if (goesOn)
+            press ("放量上涨");
+        main->commands.clear();
+        mdlink::market::hold (false);
+        ASSERT_TRUE (test::waitFor ([&] { return ! backtest.isSaving; }));
+        test::runLoop (50);
+        EXPECT_EQ (main->commands.isEmpty(), goesOn) << "else the page closes";
+        EXPECT_EQ (bool (page.getArchiveData()["unsaved"]), goesOn);
+    }
 }
 
 TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
