@@ -345,10 +345,10 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         if (! mayTakePlace (getAddress()))                                              // what redirects to nowhere is shown without a question
             return webkit_web_view_go_back (view);
 
-        page = { .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
+        page = { .place = getPlace(), .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
 
         if ((! page.isBlank || visit.home == blankPage) && ! visit.hasArrived())        // a blank one may come late
-            visit.arrival = getPlace();
+            visit.arrival = page.place;
 
         const bool isService = page.isOwn && getAddress().starts_with ("http");
 
@@ -493,22 +493,9 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     }
 
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
-    const std::string address = webkit_uri_request_get_uri (webkit_navigation_action_get_request (action));
+    auto* request = webkit_navigation_action_get_request (action);
+    const std::string address = webkit_uri_request_get_uri (request);
     noteTarget (action);
-
-    // The engine keeps no page: on the way back it would send a form once more.
-    const bool isBack = webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
-    if (isBack && g_strcmp0 (webkit_uri_request_get_http_method (webkit_navigation_action_get_request (action)), "POST") == 0)
-    {
-        webkit_policy_decision_ignore (decision);
-
-        if (address == webkit_back_forward_list_item_get_uri (getPlace()))              // not a frame's: the list stands there already
-            webkit_web_view_go_back (view);
-        else
-            webkit_web_view_reload (view);                                              // its frame would stay empty
-
-        return true;
-    }
 
     if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
@@ -517,9 +504,19 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         return true;
     }
 
+    // The engine keeps no page: on the way through the pages, and after a crash, it would send a form once more.
+    const auto kind = webkit_navigation_action_get_navigation_type (action);
+
+    if (kind != WEBKIT_NAVIGATION_TYPE_FORM_SUBMITTED && g_strcmp0 (webkit_uri_request_get_http_method (request), "POST") == 0)
+    {
+        webkit_policy_decision_ignore (decision);
+        passForm (address);
+        return true;
+    }
+
     // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.
-    const bool isAtClick = webkit_navigation_action_is_user_gesture (action);
+    const bool isBack = kind == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD, isAtClick = webkit_navigation_action_is_user_gesture (action);
     const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace (address)));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
@@ -543,6 +540,17 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         showErrorPage (address);
 
     return true;
+}
+
+// In place of a form's answer comes the page before it. The engine's list stands at the answer already.
+void CBrowserHandler::passForm (const std::string& address)
+{
+    if (address != webkit_back_forward_list_item_get_uri (getPlace()))
+        webkit_web_view_reload (view);                                                  // a frame's: it would stay empty
+    else if (getPlace() == visit.arrival)
+        visit.arrival = page.place;                                                     // Escape stops there from now on
+    else if (webkit_back_forward_list_get_back_item (webkit_web_view_get_back_forward_list (view)) != page.place)
+        webkit_web_view_go_back (view);                                                 // else a script leads forward
 }
 
 // A frame of others does not lead the own page around it elsewhere.

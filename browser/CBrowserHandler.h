@@ -61,6 +61,7 @@ private:
     void loadTakesLong();
     bool loadFailed (const char* address, GError*);
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
+    void passForm (const std::string& address);
     bool isAllowedAddress (const std::string& address);
     bool mayTakePlace (const std::string& address) const;
     void askForPopup (const std::string& address);
@@ -94,6 +95,7 @@ private:
 
     struct Page                                     // what the engine shows
     {
+        WebKitBackForwardListItem* place = nullptr; // only to compare
         bool isBlank = true;
         bool isOwn = false;                         // the page itself, whatever its frames are
         bool hasStrangers = false;                  // the page or one of its frames is somebody else's

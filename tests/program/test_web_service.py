@@ -6,20 +6,22 @@ from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
-TEXT, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 123, 223, 323, 373, 423, 473, 523, 673, 823, 873  # where in the window
+TEXT, PAY, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 123, 173, 223, 323, 373, 423, 473, 523, 673, 823, 873  # where in the window
 FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
+<form method="post" action="/paid"><button style="top: 100px">pay</button></form>
 <button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
-<form method="post"><button style="top: 400px">pay</button></form>
+<form id="abroad" method="post"><button style="top: 400px">pay elsewhere</button></form>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
 say ('form');
-document.querySelector ('a').href = document.querySelector ('form').action = document.querySelector ('iframe').src =
+history.forward();                                              // as banks do: nobody comes back to a form that was sent
+document.querySelector ('a').href = document.querySelector ('#abroad').action = document.querySelector ('iframe').src =
     `http://127.0.0.1:${location.port}/abroad`;
 document.querySelector ('iframe').onload = () =>
     document.body.insertAdjacentHTML ('beforeend', '<iframe hidden srcdoc="x" onload="say (contentDocument.URL)">');
@@ -44,6 +46,7 @@ onclick = async () => {
 };
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
 </script>"""
+PAID = SAY + "<script>say ('paid'); onclick = () => location = '/other'</script>"
 MOVING = "<script>setInterval (() => document.body.innerHTML = '<iframe hidden>', 50)</script>"
 FEEDBACK_DIALOG = SAY + """<input value="copied" style="position: fixed; left: 50px; top: 50px; width: 400px">
 <script>onclick = () => { document.querySelector ('input').select(); say ('copied ' + document.execCommand ('copy')); }
@@ -77,7 +80,7 @@ onkeydown = event => say ('key ' + event.key);
 
 
 class Service(Site):
-    pages = {"/form": FORM, "/other": OTHER, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
+    pages = {"/form": FORM, "/other": OTHER, "/paid": PAID, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
              "/password": PASSWORD, "/code": CODE, "/framed": FRAMED, "/field": CODE.replace("'code'", "'framed'")}
     now = threading.Event()
     do_POST = Site.do_GET
@@ -88,6 +91,8 @@ class Service(Site):
         if path in ("/now", "/password", "/code", "/framed"):
             self.now.wait()
             self.now.clear()
+        if path == "/paid":
+            self.found.append(f"{self.command} a payment")
         if path == "/act":
             self.found.append(f"act as {self.headers['Cookie']}")
         if path == "/start":
@@ -181,6 +186,14 @@ try:
             terminal.click(window, *FEEDBACK)
             terminal.click(window, *NEWS)
             wait_for(is_shown, "the form after that", 60)
+        repeat(lambda: terminal.click(window, 250, PAY), lambda: "paid" in Service.found, "a form that pays")
+        known = Service.found.count("known: ")
+        repeat(lambda: terminal.click(window, 700, 500), lambda: Service.found.count("known: ") > known, "the page behind it")
+        sent = Service.found.count("POST a payment")
+        terminal.key("Escape")
+        wait_for(is_shown, "the form's page again")
+        repeat(lambda: (terminal.click(window, 250, TEXT), terminal.type("again")), lambda: "text again" in Service.found, "it stays")
+        assert Service.found.count("POST a payment") == sent, "nothing is paid twice"
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
         assert is_shown(), "the form stays"
