@@ -237,8 +237,9 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const std::unique_ptr<JSCContext, decltype (&g_object_unref)> context (webkit_frame_get_js_context_for_script_world (frame, world), &g_object_unref);
 
     // The one way to a sound that is open though the engine plays none: what it loads in advance fills the disk. Scripts go on without it.
-    static constexpr auto silentScript = "window.Audio = function() { return Object.assign (document.createElement ('audio'),"
-                                         " { play: async () => {}, pause() {}, load() {} }); }";
+    static constexpr auto silentScript = "window.Audio = class Audio extends HTMLUnknownElement {"
+                                         "  constructor() { return Object.setPrototypeOf (document.createElement ('audio'), Audio.prototype); }"
+                                         "  canPlayType() { return ''; } async play() {} pause() {} load() {} }";
     const Value silent (jsc_context_evaluate (context.get(), silentScript, -1), &g_object_unref);
 
     if (! isOwnFrame (frame) || isInForeignPage (context.get()))

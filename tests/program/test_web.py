@@ -76,7 +76,7 @@ async function tryAll (when) {
     link.click();
     [command, 'software://toPopupWindow/' + command, 'file:///etc/passwd'].forEach (show);
     link.innerHTML = '<audio preload=auto src=/film></audio>';
-    try { new Audio ('/film'); } catch (noSound) {}
+    new Audio ('/film').canPlayType ('audio/mpeg') || new Audio ('/film').play();      // scripts ask before, or do not
     getSelection().selectAllChildren (document.documentElement);
     await say (when + ' bridge ' + typeof window.qnClient);
     await say (when + ' clipboard ' + await clipboard);
