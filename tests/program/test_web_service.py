@@ -10,15 +10,16 @@ TEXT, PAY, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 
 FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <input style="top: 50px" oninput="say ('text ' + value)">
 <form method="post" action="/paid"><button style="top: 100px">pay</button></form>
-<button style="top: 150px" onclick="say ('answer ' + confirm ('?'))">?</button>
+<button style="top: 150px" onclick="asking = asking === window ? frames.own : window; say ('answer ' + asking.confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <form id="abroad" method="post"><button style="top: 400px">pay elsewhere</button></form>
-<a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe>
+<a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe><iframe hidden name="own" src="/own"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
+let asking;                                                     // the page and its own frame take turns
 say ('form');
 history.forward();                                              // as banks do: nobody comes back to a form that was sent
 document.querySelector ('a').href = document.querySelector ('#abroad').action = document.querySelector ('iframe').src =
