@@ -18,7 +18,6 @@ static constexpr gint64 clickLimit = 5 * G_USEC_PER_SEC;          // what a page
 static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
 static constexpr int dialogsPerPage = 3;
-static constexpr const char* ownQuestion = "a question";
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
 static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
 static constexpr guint64 largestFile = 256 << 20;               // of a stranger: nobody sees it grow
@@ -31,14 +30,6 @@ static void connect (gpointer source, const char* signal, CBrowserHandler* self,
 }
 
 static CBrowserHandler& of (gpointer self)          { return *static_cast<CBrowserHandler*> (self); }
-
-// The page or the frame that asks. Empty: it does not tell, as no file does.
-static std::string askerOf (WebKitURIRequest* request)
-{
-    auto* headers = webkit_uri_request_get_http_headers (request);
-    const auto* referer = headers != nullptr ? soup_message_headers_get_one (headers, "Referer") : nullptr;
-    return referer != nullptr ? referer : "";
-}
 
 CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path& programFolder)
     : browserFolder (programFolder / "qnBrowser"), cacheFolder (programFolder / "cef_cache"), htmlFolder (programFolder / "Page/html"),
@@ -342,7 +333,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         page.isShown = false;
     else if (event == WEBKIT_LOAD_COMMITTED)
     {
-        if (! mayTakePlace (getAddress()))                                              // what redirects to nowhere is shown without a question
+        if (! wayOut.mayTakePlace (getAddress()))                                       // what redirects to nowhere is shown without a question
             return webkit_web_view_go_back (view);
 
         page = { .place = getPlace(), .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
@@ -378,7 +369,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 // True: it is answered, nothing is shown.
 bool CBrowserHandler::answerDialog (WebKitScriptDialog* dialog)
 {
-    const bool isOwnQuestion = std::exchange (wish, {}) == ownQuestion;
+    const bool isOwnQuestion = wayOut.takeQuestion();
 
     if (webkit_script_dialog_get_dialog_type (dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM)
     {
@@ -434,7 +425,7 @@ bool CBrowserHandler::loadFailed (const char* address, GError* error)
                         || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
     const bool isNoPage = g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_CANNOT_SHOW_URI);        // a telephone number
 
-    if (! isStopped && mayTakePlace (address) && ! (isNoPage && visit.hasArrived()))
+    if (! isStopped && wayOut.mayTakePlace (address) && ! (isNoPage && visit.hasArrived()))
         showErrorPage (address);
 
     return true;
@@ -481,10 +472,10 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (! isFrame && ownPages.contains (askerOf (webkit_response_policy_decision_get_request (response))))
-            target = address;
+        if (! isFrame)
+            wayOut.noteAnswer (webkit_response_policy_decision_get_request (response), address);
 
-        if (isFrame || mayTakePlace (address))
+        if (isFrame || wayOut.mayTakePlace (address))
             return false;
 
         refused ("a frame in the place of its page");
@@ -495,7 +486,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     auto* request = webkit_navigation_action_get_request (action);
     const std::string address = webkit_uri_request_get_uri (request);
-    noteTarget (action);
+    wayOut.noteTarget (action);
 
     if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
@@ -517,7 +508,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.
     const bool isBack = kind == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD, isAtClick = webkit_navigation_action_is_user_gesture (action);
-    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace (address)));
+    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! wayOut.mayTakePlace (address)));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
@@ -551,12 +542,6 @@ void CBrowserHandler::passForm (const std::string& address)
         visit.arrival = page.place;                                                     // Escape stops there from now on
     else if (webkit_back_forward_list_get_back_item (webkit_web_view_get_back_forward_list (view)) != page.place)
         webkit_web_view_go_back (view);                                                 // else a script leads forward
-}
-
-// A frame of others does not lead the own page around it elsewhere.
-bool CBrowserHandler::mayTakePlace (const std::string& address) const
-{
-    return ! visit.hasArrived() || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address);
 }
 
 bool CBrowserHandler::isAllowedAddress (const std::string& address)
@@ -604,25 +589,6 @@ void CBrowserHandler::meet (const std::string& address)
 {
     if (! ownPages.contains (address))
         page.hasStrangers = hadStrangers = true;
-}
-
-// For what gets no answer, and for pages that do not tell that they ask: of them only links and forms are known. An advertisement that
-// moves by itself changes nothing.
-void CBrowserHandler::noteTarget (WebKitNavigationAction* action)
-{
-    auto* request = webkit_navigation_action_get_request (action);
-    const std::string address = webkit_uri_request_get_uri (request);
-    const bool isByUser = webkit_navigation_action_is_user_gesture (action);
-
-    if (webkit_navigation_action_is_redirect (action))
-        target = isByUser && ! target.empty() ? address : target;
-    else if (address == wish || ownPages.contains (askerOf (request)))
-    {
-        target = isByUser ? address : target;
-        wish.clear();
-    }
-    else if (isByUser || address == target)
-        target.clear();
 }
 
 void CBrowserHandler::askForPopup (const std::string& address)
@@ -752,10 +718,7 @@ void CBrowserHandler::takeMessage (WebKitUserMessage* message)
         return refused (*text);
 
     if (name == "wish")
-    {
-        wish = *text;
-        return;
-    }
+        return wayOut.pageTells (*text);
 
     auto report = "messageId=" + std::string (*text) + "@;";
 

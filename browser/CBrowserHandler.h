@@ -17,6 +17,8 @@
 #include "BrowserOptions.h"
 #include "ServiceCookies.h"
 #include "ServiceFilter.h"
+#include "Visit.h"
+#include "WayOut.h"
 #include "sys/OwnPages.h"
 #include "sys/TextChannel.h"
 
@@ -63,11 +65,9 @@ private:
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
     void passForm (const std::string& address);
     bool isAllowedAddress (const std::string& address);
-    bool mayTakePlace (const std::string& address) const;
     void askForPopup (const std::string& address);
     bool may (Deed);
     void meet (const std::string& address);
-    void noteTarget (WebKitNavigationAction*);
     bool keyPressed (GdkEventKey*);
     void offerLetter (char);
     void startDownload (WebKitDownload*);
@@ -93,29 +93,8 @@ private:
     guint loadTimer = 0;
     bool isFlushing = false, isClosing = false;
 
-    struct Page                                     // what the engine shows
-    {
-        WebKitBackForwardListItem* place = nullptr; // only to compare
-        bool isBlank = true;
-        bool isOwn = false;                         // the page itself, whatever its frames are
-        bool hasStrangers = false;                  // the page or one of its frames is somebody else's
-        bool isShown = false;
-    };
-
-    struct Visit                                    // from one address of the main program to the next
-    {
-        std::string home;                           // that address, as the engine writes it. Escape stops there,
-        WebKitBackForwardListItem* arrival = nullptr;       // and where it has led; only to compare
-        gint64 clickedAt = 0;                       // by the user, who has not got anything for it yet
-        gint64 askedAt = 0;                         // when the last question came
-        int dialogCount = 0;
-
-        bool hasArrived() const                     { return arrival != nullptr; }
-    };
-
     Page page;
     Visit visit;
+    WayOut wayOut { ownPages, page, visit };
     bool hadStrangers = false;                      // since the web process was new
-    std::string wish;                               // what an own page, not one of its frames, is about to do: ask, or lead to this address
-    std::string target;                             // where it leads itself
 };

@@ -10,7 +10,7 @@ static std::string rulesFor (GUri* service)
     const Text pattern (g_regex_escape_string (g_uri_get_host (service), -1), &g_free), host (g_strescape (pattern.get(), nullptr), &g_free);
     const std::string scheme = g_uri_get_scheme (service);
     const int port = g_uri_get_port (service);
-    const auto ownPort = port == -1 || port == (scheme == "https" ? 443 : 80) ? std::string() : ":" + std::to_string (port);
+    const auto ownPort = port == -1 || port == (scheme == "https" ? 443 : 80) ? std::string() : std::string (":") + std::to_string (port);
 
     // The frames in an own page that have no address may be its own: their requests have been looked at, but for sockets.
     return R"([{"action": {"type": "block"}, "trigger": {"resource-type": ["websocket", "fetch", "script", "other"],)"
