@@ -13,9 +13,12 @@ MainFormulaBlock::MainFormulaBlock (const Min_Data& data, const XCoordinate& x, 
 
 void MainFormulaBlock::compute()
 {
+    const double before = formula.getMax();
     formula.compute();
-    if (formula.getName() != "DKX")                              // has a scale of its own
+    if (formula.getName() != "DKX")
         percentAxis.ranges.update (formula.getName().toStdString(), formula.getMax(), formula.getMin(), minutes.getPreClose());
+    else if (formula.getMax() != before)                         // has a scale of its own
+        repaint();
 }
 
 void MainFormulaBlock::paint (juce::Graphics& g)
