@@ -40,13 +40,7 @@ double MinFormulaData::getInput (const std::string& key, int argument) const
         return figures.empty() || ! hasValue (figures.front()->floatShares) ? 0 : figures.front()->floatShares;
     }
     if (key == "PreClose")
-    {
-        if (argument < 1)
-            return minutes.getPreClose();
-        for (const auto* day : minutes.getDays())
-            if (day->key == argument)
-                return day->preClose;
-    }
+        return minutes.getPreCloseOf (argument);
     return key == "BDJXPX" ? -1 : 0;
 }
 

@@ -281,6 +281,12 @@ bool Min_Data::isInCallAuction (int clock) const
 
 bool Min_Data::isAfterHours (int clock) const        { return hasAfterHours() && getTradeIntervals().back().contains (clock); }
 
+double Min_Data::getPreCloseOf (int day) const
+{
+    const auto found = std::ranges::find (shownDays, day, &MinDayData::key);
+    return found == shownDays.end() ? preClose : (*found)->preClose;
+}
+
 v1::HisQuote Min_Data::findRecordAt (std::int64_t moment) const
 {
     v1::HisQuote nothing;

@@ -60,7 +60,8 @@ public:
     int getDayCount() const                                      { return dayCount; }        // asked for; fewer may be there
     const std::vector<const MinDayData*>& getDays() const        { return shownDays; }       // shown, oldest first
     const std::vector<v1::HisQuote>& getAuction() const          { return auction; }         // of the latest day
-    double getPreClose() const                                   { return preClose; }        // none: unknown
+    double getPreClose() const                                   { return preClose; }        // of the latest day; none: unknown
+    double getPreCloseOf (int day) const;                        // of one that is shown: 20240105
     int getStatus() const                                        { return status; }
     double getMax() const                                        { return maximum; }
     double getMin() const                                        { return minimum; }

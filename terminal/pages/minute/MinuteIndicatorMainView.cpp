@@ -71,7 +71,9 @@ LegendItems MinuteIndicatorMainView::buildLegend (std::int64_t moment, bool with
     const int index = stopAt (moment), before = int (auction.moments.size());
     if (index < 0)
         return {};
-    const double price = index < before ? auction.prices[size_t (index)] : trading.prices[size_t (index - before)], base = minutes.getPreClose();
+    const auto& line = index < before ? auction : trading;
+    const auto at = size_t (index < before ? index : index - before);
+    const double price = line.prices[at], base = minutes.getPreCloseOf (dayKeyOf (line.moments[at]));
     const int decimals = minutes.getInfo().getDecimal() < 1 ? 2 : minutes.getInfo().getDecimal();
     const int colour = price > base ? colours::minuteRise : colours::minuteFall;
     const auto text = formatDecimals (price, decimals);

@@ -46,7 +46,7 @@ void MinuteTips::paint (juce::Graphics& g)
 void MinuteTips::paintMinute (juce::Graphics& g)
 {
     static constexpr int rowHeight = 18;
-    const double base = minutes.getPreClose();
+    const double base = minutes.getPreCloseOf (dayKeyOf (record.time));
     const int decimals = juce::jmax (2, minutes.getInfo().getDecimal()), width = getWidth() - 2;
     const int clock = clockOf (record.time);
     int y = 3;
@@ -83,7 +83,7 @@ void MinuteTips::paintMinute (juce::Graphics& g)
 
 void MinuteTips::paintAuction (juce::Graphics& g)
 {
-    const double base = minutes.getPreClose(), change = base > 0 && record.price > 0 ? record.price - base : 0;
+    const double base = minutes.getPreCloseOf (dayKeyOf (record.time)), change = base > 0 && record.price > 0 ? record.price - base : 0;
     const int decimals = juce::jmax (2, minutes.getInfo().getDecimal()), clock = clockOf (record.time);
     const int neutral = colours::minuteTipLabel, direction = change == 0 ? neutral : change > 0 ? colours::minuteRise : colours::minuteFall;
     auto area = getLocalBounds().reduced (4);

@@ -65,6 +65,15 @@ struct Chart : testing::Test
     std::unique_ptr<MinuteView> view;
 };
 
+int countDifferent (const juce::Image& one, const juce::Image& other)
+{
+    int pixels = 0;
+    for (int y = 0; y < one.getHeight(); ++y)
+        for (int x = 0; x < one.getWidth(); ++x)
+            pixels += one.getPixelAt (x, y) != other.getPixelAt (x, y);
+    return pixels;
+}
+
 }
 
 TEST_F (Chart, paintsOnlyTheMinuteThatChanges)       // and the picture is the same as if it had painted everything
@@ -81,6 +90,7 @@ TEST_F (Chart, paintsOnlyTheMinuteThatChanges)       // and the picture is the s
         auto minute = view->getMinutes().getDays().back()->minutes.back();
         minute.price = (minute.price + view->getMinutes().getPreClose()) / 2;
         minute.volume += 1000;
+        minute.bullBear *= 50;                       // an index: its older sticks become shorter
         veltra::MinChart record;
         record.head.code = c.code;
         record.head.date = std::int32_t (midnightOf (minute.time));
@@ -93,11 +103,7 @@ TEST_F (Chart, paintsOnlyTheMinuteThatChanges)       // and the picture is the s
         for (juce::Component* pane : std::initializer_list<juce::Component*> { find<MainBlock> (*view), find<SecondBlock> (*view) })
             pane->repaint();
         const auto whole = test::picture (*view);
-        int different = 0;
-        for (int y = 0; y < whole.getHeight(); ++y)
-            for (int x = 0; x < whole.getWidth(); ++x)
-                different += whole.getPixelAt (x, y) != partly.getPixelAt (x, y);
-        EXPECT_EQ (different, 0) << c.code;
+        EXPECT_EQ (countDifferent (whole, partly), 0) << c.code;
     }
 }
 
@@ -202,6 +208,36 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     }
     show ("SZ000001");
     EXPECT_FALSE (cross.isVisible());
+}
+
+TEST_F (Chart, tellsOfEachDayWhatThatDayAloneTells)
+{
+    const auto& axis = *find<XCoordinate> (*view);
+    const auto told = [this]
+    {
+        test::runLoop (5);
+        const auto price = find<M_Title_Legend> (*view)->getItems().back();
+        return std::tuple { price.text, price.colourId, test::picture (*find<MinuteTips> (*view)) };
+    };
+    view->setDays (3);
+    for (size_t i = 0; i < 3; ++i)
+    {
+        const auto last = view->getMinutes().getDays()[i]->minutes.back().time;
+        do
+            press (juce::KeyPress::leftKey);
+        while (axis.getCursorMoment() != last);
+        const auto [text, colour, panel] = told();
+
+        view->showHistory ("SH600000", last);
+        filled();
+        press (juce::KeyPress::leftKey);
+        const auto [textAlone, colourAlone, panelAlone] = told();
+        EXPECT_EQ (text, textAlone);
+        EXPECT_EQ (colour, colourAlone) << i;
+        EXPECT_EQ (countDifferent (panel, panelAlone), 0) << i;
+        view->setDays (3);
+        filled();
+    }
 }
 
 TEST_F (Chart, leavesNoCrossHairOfADayThatHasGone)
