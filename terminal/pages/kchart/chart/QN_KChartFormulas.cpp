@@ -9,6 +9,7 @@
 #include "settings/OnceWritten.h"
 #include "widgets/buttons/MenuItem.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
+#include "widgets/dialogs/MessageComponents.h"
 #include "widgets/dialogs/QNBubble.h"
 
 static constexpr const char* usualSubCharts[] { "VOL", "MACD", "DMA", "KDJ", "RSI", "CCI", "BIAS", "DMI" };
@@ -387,6 +388,8 @@ void QN_KChart::openParameters (const juce::StringArray& names)
     });
     panel.setSize (400, 460);
     CQNCommonDialog (juce::String (L"指标参数设置"), &panel).runModal();
+    if (! CFormulaMgr::getInstance()->saveParameterFile())      // however it was closed: the charts show them already
+        showErrorMessage (L"保存失败");
 }
 
 void QN_KChart::onParametersRequested()

@@ -2,7 +2,6 @@
 
 #include "widgets/buttons/KeyFocus.h"
 #include "widgets/dialogs/CQNCommonDialog.h"
-#include "widgets/dialogs/MessageComponents.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
@@ -36,13 +35,7 @@ CFormulaParamter::CFormulaParamter()
     restoreButton.setColour (colours::buttonOutline, juce::Colour (0xffa0a0a0));
     restoreButton.setColour (colours::buttonOutlineOver, juce::Colour (0xffa0a0a0));
 
-    okButton.onClick = [this]
-    {
-        if (CFormulaMgr::getInstance()->saveParameterFile())
-            endDialog (*this, 1);
-        else
-            showErrorMessage (L"保存失败");
-    };
+    okButton.onClick = [this] { endDialog (*this, 1); };
     restoreButton.onClick = [this]
     {
         if (page != nullptr)

@@ -1,10 +1,11 @@
 #pragma once
 
-// "指标参数设置": the parameters of the formulas that a chart shows, a tab each. Changes show at once; "确 定" keeps them. The chart
-// window makes one for each opening and runs it in a dialog of 400 x 460:
+// "指标参数设置": the parameters of the formulas that a chart shows, a tab each. Changes show at once. The
+// chart window makes one for each opening, runs it in a dialog of 400 x 460, and then writes the parameters:
 //
 //     CFormulaParamter panel;  panel.setTabs (names);  panel.setChangeCallback (…);  panel.setSize (400, 460);
 //     CQNCommonDialog (L"指标参数设置", &panel).runModal();
+//     CFormulaMgr::getInstance()->saveParameterFile();
 //
 // Message thread.
 
