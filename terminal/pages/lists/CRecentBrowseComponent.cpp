@@ -31,10 +31,6 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
                                                 const juce::String& host, PageState state)
     : CQuotationViewWithResult (name, second, std::move (state)), hostName (host)
 {
-    tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
-    tabBar->setOwnerName (name);
-    addAndMakeVisible (*tabBar);
-
     std::vector<juce::Image> images;
     if (CImageMgr::getInstance()->getImages (pictures::clear, images))
         clearButton.setImages (false, true, true, images[0], 1, {}, images[1], 1, {}, images[2], 1, {});
@@ -44,7 +40,8 @@ CRecentBrowseComponent::CRecentBrowseComponent (const juce::String& name, const 
     storeListener = CRecentBrowseDataMgr::getInstance()->addListener ([this] { showDay (shownDay); });
     quotes->sortField = QuoteField::none;        // the latest first
     setTableType (tableTypeOfRecent);
-    showDay (weekdayOf (sys::now()));
+    makeTabs();
+    startTimer (1000);
 }
 
 CRecentBrowseComponent::~CRecentBrowseComponent()
@@ -62,12 +59,32 @@ void CRecentBrowseComponent::setPageProperties (const juce::var& entry)
     if (! wasLeftBefore())
         return;
 
-    showDay (tabBar->getCurrentTabId().getIntValue());
+    makeTabs();                                  // another day may have begun since
     setSortColumn (field, largestFirst);
     sortBy (field, largestFirst);
     chooseLeftStocks();
     selection.code.clear();
     refresh (true);
+}
+
+// The chosen day stays so while it is among the last five.
+void CRecentBrowseComponent::makeTabs()
+{
+    const auto chosen = getCurrentTabName();
+    tabBar = std::make_unique<CTabBarComponent> (this, dayTabs());
+    tabBar->setOwnerName (getComponentName());
+    addAndMakeVisible (*tabBar);
+    for (int i = 0; i < tabBar->getNumTabs(); ++i)
+        if (tabBar->getTabAt (i)->getButtonText() == chosen)
+            tabBar->setCurrentTab (i, false);
+    resized();
+    showDay (tabBar->getCurrentTabId().getIntValue());
+}
+
+void CRecentBrowseComponent::timerCallback()
+{
+    if (tabBar->getTabAt (0)->getButtonText() != dayTabs().front().text)
+        makeTabs();
 }
 
 void CRecentBrowseComponent::showDay (int weekday)

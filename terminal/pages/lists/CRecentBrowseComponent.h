@@ -1,10 +1,10 @@
 #pragma once
 
-// The stocks that the user looked at in the last five days, a tab for each day.
+// The stocks that the user looked at in the last five days, a tab for each day. It may stay open over midnight.
 
 #include "quotelist/CQuotationViewWithResult.h"
 
-class CRecentBrowseComponent final : public CQuotationViewWithResult
+class CRecentBrowseComponent final : public CQuotationViewWithResult, private juce::Timer
 {
 public:
     CRecentBrowseComponent (const juce::String& componentName, const juce::String& secondName,
@@ -21,6 +21,8 @@ protected:
     void tableSelectionChanged (int row, CTableView*) override;
 
 private:
+    void makeTabs();
+    void timerCallback() override;
     void showDay (int weekday);
     void askToClear();
 

@@ -1,6 +1,7 @@
 #include "data/account/CUserMgr.h"
 #include "data/mystock/my_stock_interface_mgr.h"
 #include "data/quotes/CRecentBrowseDataMgr.h"
+#include "harness/Find.h"
 #include "harness/ListPage.h"
 #include "harness/SignIn.h"
 #include "mdlink/instruments.h"
@@ -145,6 +146,38 @@ TEST_F (Lists, RecentStocksStandUnderTheirDay)
     std::vector<v1::ObjInfo> kept;
     CRecentBrowseDataMgr::getInstance()->getTodayList (kept);
     EXPECT_EQ (kept.size(), 4u);
+    CRecentBrowseDataMgr::getInstance()->clearAll();
+    CRecentBrowseDataMgr::releaseInstance();
+}
+
+TEST_F (Lists, RecentStocksStayUnderTheirDayOverNight)
+{
+    v1::ObjInfo info;
+    v1::QNdata_GetGoodsinfo (info, "SH600000", 0);
+    CRecentBrowseDataMgr::getInstance()->addRecentBrowse (info);
+
+    std::unique_ptr<CRecentBrowseComponent> list;
+    const auto open = [&list] (const juce::var& left)
+    {
+        list = std::make_unique<CRecentBrowseComponent> ("RecentBrowseList", L"最近浏览", "", [left] { return left; });
+        list->setPageProperties (entry ("{}"));
+        test::show (*list, 1000, 400);
+    };
+    open ({});
+    struct { int today, chosen; bool isOpen; } const rows[] { { 6, 5, true }, { 7, 5, false }, { 10, 10, true } };
+    for (const auto& row : rows)
+    {
+        const auto left = list->getArchiveData();
+        mdlink::market::setClock (test::marketTime ("2024-01-01 00:00:00") + (row.today - 1) * 86400);
+        if (! row.isOpen)
+            open (left);                                         // the way back on another day
+        const auto dayOf = [&] (int tab) { return test::find<CTabBarComponent> (*list)->getTabAt (tab)->getButtonText().substring (8, 10).getIntValue(); };
+        ASSERT_TRUE (test::waitFor ([&] { return dayOf (0) == row.today; }));
+        EXPECT_EQ (dayOf (1), row.today - 1);
+        EXPECT_EQ (list->getCurrentTabName().substring (8, 10).getIntValue(), row.chosen);
+        EXPECT_EQ (codeAt (*list, 0), row.chosen == 5 ? "SH600000" : "");
+    }
+    list = nullptr;
     CRecentBrowseDataMgr::getInstance()->clearAll();
     CRecentBrowseDataMgr::releaseInstance();
 }
