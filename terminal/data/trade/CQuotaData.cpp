@@ -1,7 +1,6 @@
 #include "data/trade/CQuotaData.h"
 
 #include "data/Answer.h"
-#include "mdlink/instruments.h"
 
 static const std::string allShares = "qn_1_sec_8";          // Shanghai and Shenzhen A shares
 
@@ -15,13 +14,10 @@ void CQuotaData::startQuotes (int sortField, bool descending)
 {
     stopQuotes();
 
-    v1::stBlock block;
-    v1::QNdata_GetBlockInfo (allShares, block);
-    la::Sort request;
+    la::Sort request;                                       // all rows, also of shares that are listed later
     request.code = allShares;
     request.sortField = sortField;
     request.descending = descending;
-    request.count = int (block.stocks.size());
     stream = IQuoteStock<mdlink::UnionBlockSort>::get (request);
     if (stream == nullptr)
         return;

@@ -9,6 +9,7 @@
 #include "harness/BuiltInMarket.h"
 #include "harness/MessageLoop.h"
 #include "mdlink/broker/Schema.h"
+#include "mdlink/instruments.h"
 #include "mdlink/trade_server.h"
 #include "settings/AppConfig.h"
 #include "sys/Clock.h"
@@ -940,4 +941,24 @@ TEST_F (Session, LeavesAnswersAloneOnceItHasGone)
     session.reset();
     test::runLoop (150);
     qntd::logout ({}, {});
+}
+
+TEST (PositionPrices, ComeForEveryShareAlsoDaysLater)
+{
+    test::BuiltInMarket market;
+    const auto listed = []
+    {
+        v1::stBlock shares;
+        v1::QNdata_GetBlockInfo ("qn_1_sec_8", shares);
+        return shares.stocks.size();
+    };
+    const auto first = listed();
+    size_t priced = 0;
+    CQuotaData quotes;
+    quotes.onQuotes = [&priced] (const auto& prices) { priced = prices.rows.size(); };
+    quotes.startQuotes (QuoteField::lastPrice, true);
+    EXPECT_TRUE (test::waitFor ([&] { return priced == first; }));
+    mdlink::market::setClock (test::marketTime ("2024-01-12 10:30:00"));
+    ASSERT_GT (listed(), first);
+    EXPECT_TRUE (test::waitFor ([&] { return priced == listed(); }));
 }
