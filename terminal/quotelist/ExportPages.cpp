@@ -49,6 +49,14 @@ juce::String withoutOwnExtension (const juce::String& path)
     return path.endsWithIgnoreCase (".csv") || path.endsWithIgnoreCase (".txt") ? path.dropLastCharacters (4) : path;
 }
 
+// "~" is the user's folder. Empty: what he typed names no file.
+juce::String fullPath (const juce::String& typed, const juce::String& extension)
+{
+    const auto name = withoutOwnExtension (typed.trim());
+    const bool isFile = juce::File::isAbsolutePath (name) && ! name.endsWithChar ('/');
+    return isFile ? juce::File (name + extension).getFullPathName() : juce::String();
+}
+
 }
 
 //==============================================================================
@@ -79,8 +87,7 @@ void CSelectFile::browse()
 
 void CSelectFile::nextStep (CExportStock& wizard)
 {
-    const auto path = withoutOwnExtension (pathEditor.getText().trim())
-                      + (typeBox.getSelectedId() == 1 ? ".csv" : ".txt");
+    const auto path = fullPath (pathEditor.getText(), typeBox.getSelectedId() == 1 ? ".csv" : ".txt");
     const juce::Component::SafePointer<CSelectFile> page (this);
     if (const auto problem = checkExportFile (path); problem.isNotEmpty())
     {

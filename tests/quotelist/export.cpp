@@ -146,6 +146,38 @@ TEST_F (Export, LeadsThroughItsSteps)
     EXPECT_EQ (linesOf (file).front(), "代码,名称,");
 }
 
+TEST_F (Export, WritesTheFileThatTheUserNames)
+{
+    setenv ("HOME", folder.c_str(), 1);
+    const struct { const char* typed; const char* file; } rows[] {
+        { "~/mine", "/mine.csv" }, { "~/new/two.txt", "/new/two.csv" }, { "~/", nullptr }, { "~/new/.csv", nullptr },
+        { "~", nullptr }, { "~nobody.here/x", nullptr }, { "x", nullptr } };
+    struct Answer : juce::Timer
+    {
+        Answer()                         { startTimer (5); }
+        void timerCallback() override
+        {
+            if (auto* notice = juce::Component::getCurrentlyModalComponent())
+                isRefused = true, notice->exitModalState (0);
+        }
+        bool isRefused = false;
+    };
+    for (const auto& row : rows)
+    {
+        CExportStock wizard (list);
+        test::show (wizard, 400, 430);
+        test::find<juce::TextEditor> (wizard)->setText (row.typed);
+        Answer answer;
+        press (wizard, L"下一步");
+        ASSERT_TRUE (test::waitFor ([&] { return answer.isRefused || test::find<CSelsectData> (wizard) != nullptr; }));
+        ASSERT_EQ (answer.isRefused, row.file == nullptr) << row.typed;
+        if (answer.isRefused)
+            continue;
+        press (wizard, L"下一步");
+        EXPECT_TRUE (test::waitFor ([&] { return sys::readFile (folder + row.file).has_value(); })) << row.typed;
+    }
+}
+
 TEST_F (Export, ReturnLeadsOnAndASecondClickSkipsNoStep)
 {
     setenv ("HOME", folder.c_str(), 1);
