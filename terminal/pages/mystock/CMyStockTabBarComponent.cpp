@@ -70,6 +70,7 @@ void CMyStockTabBarComponent::matchGroups()
         if (button == nullptr)
         {
             button = new CMyStockBlockBtn (group.name);
+            button->setName ("group " + group.name);            // the way back leads to no tab of that name
             button->setFont (groupFont (false));
             button->setWantsKeyboardFocus (false);
             button->setRadioGroupId (61, juce::dontSendNotification);
@@ -125,12 +126,18 @@ CHvButton* CMyStockTabBarComponent::findButton (const juce::String& text) const
     return nullptr;
 }
 
-juce::String CMyStockTabBarComponent::getToggledText() const
+CHvButton* CMyStockTabBarComponent::getCurrentButton() const
 {
     for (auto* button : groupButtons)
         if (button->getToggleState())
-            return button->getButtonText();
-    return getCurrentTabName();
+            return button;
+    return CTabBarButtonWithPopupMenu::getCurrentButton();
+}
+
+juce::String CMyStockTabBarComponent::getToggledText() const
+{
+    const auto* current = getCurrentButton();
+    return current != nullptr ? current->getButtonText() : juce::String();
 }
 
 void CMyStockTabBarComponent::toggle (CHvButton* current)
@@ -180,7 +187,7 @@ void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
     if (button == &leftArrow || button == &rightArrow)
     {
         showsCurrent = false;
-        firstShown = button == &leftArrow ? juce::jmax (0, firstShown - 1) : firstShown + (allShown ? 0 : 1);
+        firstShown = juce::jmax (0, firstShown + (button == &leftArrow ? -1 : 1));
         resized();
     }
     else if (button == &newGroupButton || button == &editGroupsButton)
@@ -192,13 +199,26 @@ void CMyStockTabBarComponent::buttonClicked (juce::Button* button)
     }
     else if (auto* group = dynamic_cast<CMyStockBlockBtn*> (button))
     {
-        remember (getCurrentIndex());
-        toggle (group);
-        resized();
-        tell (tabs.size() + 1, groupChosen, group->getButtonText());
+        remember();
+        chooseGroup (*group);
     }
     else
         CTabBarButtonWithPopupMenu::buttonClicked (button);
+}
+
+void CMyStockTabBarComponent::chooseGroup (CMyStockBlockBtn& group)
+{
+    toggle (&group);
+    resized();
+    tell (tabs.size() + 1, groupChosen, group.getButtonText());
+}
+
+bool CMyStockTabBarComponent::selectAgain (const juce::String& name)
+{
+    for (auto* group : groupButtons)
+        if (group->getName() == name)
+            return chooseGroup (*group), true;
+    return CTabBarButtonWithPopupMenu::selectAgain (name);
 }
 
 void CMyStockTabBarComponent::popupRequested (const juce::String& group)
@@ -236,24 +256,6 @@ void CMyStockTabBarComponent::renameGroup (const juce::String& group)
 void CMyStockTabBarComponent::resized()
 {
     CTabBarButtonWithPopupMenu::resized();
-    layoutGroups();
-
-    int current = -1;
-    for (int i = 0; i < groupButtons.size(); ++i)
-        if (groupButtons[i]->getToggleState())
-            current = i;
-    if (! showsCurrent || current < 0 || groupButtons[current]->getX() >= 0)
-        return;
-    for (firstShown = juce::jmin (firstShown, current); firstShown <= current; ++firstShown)
-    {
-        layoutGroups();
-        if (groupButtons[current]->getX() >= 0)
-            return;
-    }
-}
-
-void CMyStockTabBarComponent::layoutGroups()
-{
     auto area = getLocalBounds().withHeight (tabHeight);
     if (tabs.size() > 0)
         area.setLeft (juce::jmin (tabs.getLast()->getRight(), getWidth()));
@@ -275,9 +277,21 @@ void CMyStockTabBarComponent::layoutGroups()
         separator.setBounds (area.removeFromRight (1));
         leftArrow.setBounds (area.removeFromRight (tabHeight));
     }
-    firstShown = overflow ? juce::jlimit (0, juce::jmax (0, groupButtons.size() - 1), firstShown) : 0;
 
-    allShown = true;
+    // The first group with which there is room up to this one; a bar without a width has none, and stays where it was.
+    const auto firstBefore = [&] (int last)
+    {
+        int first = last + 1;
+        for (int room = area.getWidth(); first > 0 && (room -= groupButtons[first - 1]->getIdealWidth()) >= 0;)
+            --first;
+        return first;
+    };
+    firstShown = juce::jmin (firstShown, firstBefore (groupButtons.size() - 1));     // no room stays free behind the last
+    const int current = groupButtons.indexOf (dynamic_cast<CMyStockBlockBtn*> (getCurrentButton()));
+    if (const int first = firstBefore (current); showsCurrent && first <= current)
+        firstShown = juce::jlimit (first, current, firstShown);
+
+    bool allShown = true;
     for (int i = 0; i < groupButtons.size(); ++i)
     {
         auto* button = groupButtons[i];

@@ -38,18 +38,19 @@ private:
     enum DialogIndex { newGroup = 102, editGroups = 103 };
 
     void notifySelected (int index) override;
+    CHvButton* getCurrentButton() const override;
+    bool selectAgain (const juce::String& name) override;
+    void chooseGroup (CMyStockBlockBtn&);
     void groupsChanged (int change, const juce::String& name, const juce::String& oldName);
     void matchGroups();                          // buttons as the groups are now, in their order
     void toggle (CHvButton*);
     void deleteGroup (const juce::String&);
     void renameGroup (const juce::String&);
-    void layoutGroups();
     void tell (int index, int kind, const juce::String& text);
 
     juce::ImageButton newGroupButton, editGroupsButton;
     juce::OwnedArray<CMyStockBlockBtn> groupButtons;
     int firstShown = 0;
-    bool allShown = true;
     bool showsCurrent = true;                    // until the user scrolls away from it
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CMyStockTabBarComponent)

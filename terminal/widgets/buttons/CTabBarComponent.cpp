@@ -145,9 +145,6 @@ void CTabBarComponent::removeTab (const juce::String& text)
         if (tabs[i]->getButtonText() != text)
             continue;
         tabs.remove (i);
-        history.erase (std::remove (history.begin(), history.end(), i), history.end());
-        for (int& index : history)
-            index -= index > i ? 1 : 0;
         resized();
         return;
     }
@@ -218,11 +215,10 @@ void CTabBarComponent::scrollTo (int index)
     }
 }
 
-void CTabBarComponent::remember (int index)
+void CTabBarComponent::remember()
 {
-    if (index < 0)
-        return;
-    history.push_back (index);
+    if (const auto* current = getCurrentButton())
+        history.push_back (current->getName());
     if (history.size() > historyLimit)
         history.pop_front();
 }
@@ -235,7 +231,7 @@ void CTabBarComponent::notifySelected (int index)
 
 void CTabBarComponent::select (int index)
 {
-    remember (getCurrentIndex());
+    remember();
     showSelected (index);
     notifySelected (index);                 // last: the listener may delete this bar
 }
@@ -277,14 +273,24 @@ bool CTabBarComponent::goBack()
 {
     while (! history.empty())
     {
-        const int index = history.back();
+        const auto name = history.back();
         history.pop_back();
-        if (index >= tabs.size())           // of a longer list of tabs, since replaced
-            continue;
-        showSelected (index);
-        notifySelected (index);
-        return true;
+        const auto* current = getCurrentButton();
+        if ((current == nullptr || current->getName() != name) && selectAgain (name))
+            return true;
     }
+    return false;
+}
+
+bool CTabBarComponent::selectAgain (const juce::String& name)
+{
+    for (int i = 0; i < tabs.size(); ++i)
+        if (tabs[i]->getName() == name)
+        {
+            showSelected (i);
+            notifySelected (i);
+            return true;
+        }
     return false;
 }
 

@@ -85,7 +85,9 @@ protected:
     void showSelected (int index);                                  // toggles and fonts, tells nobody
     void scrollTo (int index);
     void select (int index);
-    void remember (int index);
+    void remember();                                                // the current tab, for the way back
+    virtual CHvButton* getCurrentButton() const                     { return tabs[getCurrentIndex()]; }      // null: none
+    virtual bool selectAgain (const juce::String& name);            // false: it has gone
     void report (const juce::String& id);                           // no tab: an arrow, the strip, "minimized"
     void updateExtensionImages();
 
@@ -93,7 +95,7 @@ protected:
     juce::OwnedArray<CHvButton> tabs;
     std::vector<TabItem> items;
     std::vector<juce::String> shortTexts;
-    std::deque<int> history;                                        // tabs that were current, the latest last
+    std::deque<juce::String> history;                               // names of tabs that were current, the latest last
     juce::Label filler, separator;
     CHvButton leftArrow { "<" }, rightArrow { ">" };
     std::unique_ptr<juce::ImageButton> extensionButton;

@@ -219,6 +219,7 @@ TEST_F (GroupList, TheBarOfThePageKeepsTheCurrentGroupInSight)
     auto* button = bar.findButton (L"自选组合15");
     EXPECT_GE (button->getX(), 0);
     EXPECT_TRUE (button->getToggleState());
+    EXPECT_GE (bar.findButton (L"自选组合14")->getX(), 0) << "others have room beside it";
     bar.showCurrentGroup (L"自选组合1");
     EXPECT_GE (bar.findButton (L"自选组合1")->getX(), 0);
     test::keepPicture (test::picture (bar), "bar");
@@ -226,6 +227,7 @@ TEST_F (GroupList, TheBarOfThePageKeepsTheCurrentGroupInSight)
 
 TEST_F (GroupList, TheWayBackToTheStocksBrowsedLastOffersNoGroups)
 {
+    load (L"默认: 观察: 空: 默认2:");
     TabBarListener page;
     CMyStockTabBarComponent bar (&page);
     bar.setPageProperties (juce::JSON::parse (R"({"item":[{"id":"recent","text":"recent"},{"id":"position","text":"position"}],"current":"recent"})"));
@@ -240,12 +242,19 @@ TEST_F (GroupList, TheWayBackToTheStocksBrowsedLastOffersNoGroups)
     EXPECT_FALSE (offersGroups());
     bar.clickTab (1);
     EXPECT_TRUE (offersGroups());
-    auto* group = bar.findButton (L"观察");
-    test::click (*group, group->getLocalBounds().getCentre().toFloat());
-    EXPECT_TRUE (group->getToggleState());
-    EXPECT_TRUE (bar.goBack()) << "from a group, too";
-    EXPECT_EQ (bar.getCurrentTabName(), "position");
-    EXPECT_FALSE (group->getToggleState());
+    for (auto* name : { L"观察", L"空", L"观察", L"默认2", L"空" })
+    {
+        auto* group = bar.findButton (name);
+        test::click (*group, group->getLocalBounds().getCentre().toFloat());
+        EXPECT_TRUE (group->getToggleState());
+    }
+    groups().deleteGroup (L"默认2");
+    EXPECT_TRUE (bar.goBack());
+    EXPECT_EQ (bar.getToggledText(), String (L"观察")) << "past the one that has gone";
+    EXPECT_TRUE (bar.goBack());
+    EXPECT_EQ (bar.getToggledText(), String (L"空"));
+    EXPECT_TRUE (bar.goBack() && bar.goBack()) << "from a group, too";
+    EXPECT_EQ (bar.getToggledText(), "position");
     EXPECT_TRUE (bar.goBack());
     EXPECT_FALSE (offersGroups());
 }
