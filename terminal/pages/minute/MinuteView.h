@@ -104,6 +104,7 @@ private:
     juce::Label notice;
     juce::Point<int> cursorPlace;                                // of the mouse, while the labels follow it
     bool hasCursorValues = false, isOnMinute = false;            // chosen by keys, whatever the mouse does
+    SafePointer<juce::Component> keysFrom;                       // had them when an arrow brought the cross-hair; Escape gives them back
     bool isLite = true;
     int place = 0;                                               // beside the page's main chart, which has place 0
     juce::String otherwise;                                      // shown there when the list ends before

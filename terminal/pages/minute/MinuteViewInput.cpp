@@ -122,6 +122,7 @@ void MinuteView::mouseExit (const juce::MouseEvent&)
 
 void MinuteView::mouseUp (const juce::MouseEvent& event)
 {
+    keysFrom = nullptr;                                          // a click takes them for good
     if (event.mods.isRightButtonDown() && ! isLite && ! minutes.getCode().empty())
         showContextMenu();
 }
@@ -150,6 +151,8 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     const auto mods = key.getModifiers();
     if (code == K::leftKey || code == K::rightKey)
     {
+        if (! hasKeyboardFocus (true))
+            keysFrom = getCurrentlyFocusedComponent();
         if (isShowing())
             grabKeyboardFocus();                                 // Escape is for the cross-hair now
         moveCross (code == K::leftKey);
@@ -158,6 +161,8 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     if (code == K::escapeKey && cross.isVisible())
     {
         setCrossMode (false);
+        if (keysFrom != nullptr && hasKeyboardFocus (true))
+            keysFrom->grabKeyboardFocus();
         return true;
     }
     if (code == K::returnKey || code == K::F5Key)

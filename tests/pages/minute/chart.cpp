@@ -210,6 +210,27 @@ TEST_F (Chart, putsTheCrossHairOnItsMinutes)
     EXPECT_FALSE (cross.isVisible());
 }
 
+TEST_F (Chart, givesTheKeysBackWithTheCrossHair)
+{
+    juce::Component window;
+    juce::TextEditor list;
+    window.addAndMakeVisible (list);
+    window.addAndMakeVisible (*view);
+    test::show (window, 1100, 750);
+    view->setTopLeftPosition (0, 50);
+    list.setSize (1100, 50);
+    for (const bool isClicked : { false, true })
+    {
+        list.grabKeyboardFocus();
+        press (juce::KeyPress::leftKey);
+        EXPECT_TRUE (view->hasKeyboardFocus (false));
+        if (isClicked)
+            test::click (*view, { 300, 300 });
+        press (juce::KeyPress::escapeKey);
+        EXPECT_EQ (list.hasKeyboardFocus (false), ! isClicked);
+    }
+}
+
 TEST_F (Chart, tellsOfEachDayWhatThatDayAloneTells)
 {
     const auto& axis = *find<XCoordinate> (*view);
