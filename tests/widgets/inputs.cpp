@@ -101,12 +101,27 @@ TEST_F (Inputs, TellOfEachKeyBeforeTheyActOnIt)
 
 TEST_F (Inputs, CorrectNumbersWhileTheyAreTyped)
 {
-    const struct { const char* typed; int decimals; const char* clean; } cases[] = {
-        { "0012.345", 2, "12.34" }, { ".5", 2, "0.5" }, { "12.", 2, "12." }, { "1.2.3", 2, "1.23" }, { "000", 2, "0" }, { "0.0", 2, "0.0" },
-        { "a1b.2.3", 2, "1.23" },   { "1.50", 2, "1.50" }, { "abc", 2, "" }, { ".", 2, "." },      { "7.5", 0, "7." }, { "007", 0, "7" },
+    const struct { const wchar_t* typed; int decimals; const char *shown, *counts; } cases[] = {
+        { L"0012.345", 2, "12.34", "12.34" }, { L".5", 2, "0.5", "0.5" },   { L"12.", 2, "12.", "12" },        { L"1.2.3", 2, "1.23", "1.23" },
+        { L"000", 2, "0", "0" },              { L"0.0", 2, "0.0", "0.0" },  { L"a1b.2.3", 2, "1.23", "1.23" }, { L"1.50", 2, "1.50", "1.50" },
+        { L"abc", 2, "", "" },                { L".", 2, ".", "" },         { L"007", 0, "7", "7" },           { L"1..2", 2, "1.2", "1.2" },
+        { L"7.5", 0, "7.", "7" },             { L"12.5", 0, "12.", "12" },  { L"1,500.00", 0, "1500.", "1500" }, { L"1,500.00", 2, "1500.00", "1500.00" },
+        { L"150。75", 2, "150.75", "150.75" }, { L"150。75", 0, "150.", "150" }, { L"１２．５", 2, "12.5", "12.5" }, { L"-3", 2, "3", "3" },
     };
     for (auto& c : cases)
-        EXPECT_EQ (cleanNumber (c.typed, c.decimals), c.clean) << c.typed;
+        for (const bool isPasted : { true, false })
+        {
+            juce::TextEditor field;
+            takeNumbers (field, 0);
+            const juce::String typed (c.typed);
+            for (int i = 0; i < typed.length(); i += isPasted ? typed.length() : 1)
+            {
+                field.insertTextAtCaret (isPasted ? typed : typed.substring (i, i + 1));
+                replaceTyped (field, cleanNumber (field.getText(), c.decimals));
+            }
+            EXPECT_EQ (field.getText(), c.shown) << typed << isPasted;
+            EXPECT_EQ (numberIn (field), c.counts) << typed;
+        }
 
     // typed | caret -> corrected, the caret between the same digits
     const struct { const char* typed; int caret; const char* corrected; int expected; } carets[] = {

@@ -42,7 +42,7 @@ BacktestSettingsBar::BacktestSettingsBar() : runButton (L"回测一下"), saveBu
                                  { Editor::textColourId, text }, { juce::CaretComponent::caretColourId, text } });
     capitalEditor.setFont (font (20.0f));
     capitalEditor.setIndents (4, 4);
-    capitalEditor.setInputRestrictions (9, "0123456789");
+    takeNumbers (capitalEditor, 9);
     capitalEditor.onTextChange = [this] { capitalTyped(); };
     capitalEditor.onReturnKey = [this] { runButton.triggerClick(); };
 

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "data/formula/CFormula.h"
+#include "widgets/inputs/NumberText.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
@@ -28,9 +29,10 @@ struct CParamValueInputFilter final : juce::TextEditor::LengthAndCharacterRestri
 {
     CParamValueInputFilter() : LengthAndCharacterRestriction (15, "0123456789.-") {}
 
-    juce::String filterNewText (juce::TextEditor& field, const juce::String& input) override
+    juce::String filterNewText (juce::TextEditor& field, const juce::String& typed) override
     {
         constexpr int decimals = 6;
+        const auto input = plainDigits (typed);
         const auto marked = field.getHighlightedRegion();
         const auto text = field.getText().replaceSection (marked.getStart(), marked.getLength(), input);
         if (text.containsChar ('.') && text.length() - text.indexOfChar ('.') - 1 > decimals)

@@ -46,7 +46,7 @@ InputEditor::InputEditor()
         editor.setColour (id, colour);
     editor.setFont (makeYaHeiFont (20.0f));
     editor.setIndents (10, 3);
-    editor.setInputRestrictions (2, "0123456789");
+    takeNumbers (editor, 2);
     editor.onTextChange = [this] { if (editor.getText().getIntValue() > longestStay) replaceTyped (editor, juce::String (longestStay)); };
     editor.onReturnKey = [this] { finish(); };
     addAndMakeVisible (editor);

@@ -7,6 +7,7 @@
 #include "pages/trade/TradeRows.h"
 #include "pages/trade/TradeStyle.h"
 #include "widgets/dialogs/QNBubble.h"
+#include "widgets/inputs/NumberText.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 #include "widgets/looks/CImageMgr.h"
 
@@ -33,7 +34,7 @@ AccountTrade::AccountTrade()
         editor->setTextToShowWhenEmpty (L"请输入", juce::Colour (0xff777777));
         editor->setIndents (8, 5);
     }
-    amount.setInputRestrictions (15, "0123456789.");
+    takeNumbers (amount, 15);
     amount.addListener (this);
     password.setInputRestrictions (passwordLength, "0123456789");
     password.setPasswordCharacter (0x25cf);
@@ -83,28 +84,7 @@ void AccountTrade::setFundTexts (const juce::String& currencyName, const juce::S
 }
 
 //==============================================================================
-juce::String AccountTrade::normaliseAmountText (const juce::String& typed)
-{
-    const auto digits = typed.retainCharacters ("0123456789.");
-    auto whole = digits.upToFirstOccurrenceOf (".", false, false);
-    const auto fraction = digits.fromFirstOccurrenceOf (".", false, false).removeCharacters (".").substring (0, decimals);
-    if (whole.isEmpty() && fraction.isNotEmpty())
-        whole = "0";
-    else if (whole.length() > 1)
-    {
-        whole = whole.trimCharactersAtStart ("0");
-        if (whole.isEmpty()) whole = "0";
-    }
-    return digits.containsChar ('.') ? whole + "." + fraction : whole;
-}
-
-void AccountTrade::textEditorTextChanged (juce::TextEditor&)
-{
-    const auto text = amount.getText(), normal = normaliseAmountText (text);
-    if (normal == text) return;
-    amount.setText (normal, false);
-    amount.moveCaretToEnd();
-}
+void AccountTrade::textEditorTextChanged (juce::TextEditor&)      { replaceTyped (amount, cleanNumber (amount.getText(), decimals)); }
 
 // The password is typed anew: after the lock, Returns too many would send what stood here.
 void AccountTrade::takeFocus()
@@ -121,7 +101,7 @@ void AccountTrade::transfer()
     const bool goesOn = readOutcomes (false);                   // the last one may have arrived after all
     if (alive == nullptr) return;
     if (! goesOn) return mend (amount);
-    const auto amountNow = normaliseAmountText (amount.getText()), passwordNow = password.getText();
+    const auto amountNow = cleanNumber (numberIn (amount), decimals), passwordNow = password.getText();
     if (amountNow.getDoubleValue() <= 0)
     {
         QNBubble::showTipOver (this, L"请输入转账金额");

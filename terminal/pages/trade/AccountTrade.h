@@ -21,7 +21,6 @@ public:
     void takeFocus();
     juce::Component* fieldAfter (juce::Component&) override     { return amount.isEmpty() ? &amount : &password; }     // nobody should read that one
     void setWaiting (bool isWaiting)                            { transferButton.setEnabled (! isWaiting); }     // for a transfer's answer
-    static juce::String normaliseAmountText (const juce::String&);      // a number with at most two decimals
 
     static constexpr int neededHeight = 190, roomyHeight = 284;
     void resized() override;

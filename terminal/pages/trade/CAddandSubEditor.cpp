@@ -24,7 +24,7 @@ CAddandSubEditor::CAddandSubEditor (juce::Colour colour) : border (colour)
     trade::setColours (box, { { Editor::backgroundColourId, trade::ground }, { Editor::textColourId, juce::Colours::white },
                               { Editor::outlineColourId, juce::Colours::transparentBlack }, { Editor::focusedOutlineColourId, trade::text } });
     box.setJustification (juce::Justification::centred);
-    box.setInputRestrictions (7, "0123456789.");
+    takeNumbers (box, 7);
     box.addListener (this);
     box.onChanged = [this] { box.hasKeyboardFocus (false) ? textEditorTextChanged (box) : settle(); };
     box.onEntered = [this]
@@ -61,8 +61,8 @@ void CAddandSubEditor::setRange (double newMinimum, double newFloor, double newM
 // The framework tells of a new text only later: whoever reads the form at once must find it settled.
 void CAddandSubEditor::show (const juce::String& text)
 {
-    box.setText (text, false);
-    if (std::exchange (told, text) != text && onChange) onChange();
+    replaceTyped (box, text);
+    if (std::exchange (told, getText()) != getText() && onChange) onChange();
 }
 
 void CAddandSubEditor::setValue (double value)
@@ -109,38 +109,24 @@ void CAddandSubEditor::stepDown()
 }
 
 //==============================================================================
-juce::String CAddandSubEditor::cleanNumber (const juce::String& typed)
+// A fraction of what should be whole stays, to be refused: he may have meant a price.
+juce::String CAddandSubEditor::getCleanText() const
 {
-    juce::String kept;
-    int afterPoint = -1;
-    for (auto c = typed.getCharPointer(); ! c.isEmpty(); ++c)
-    {
-        if (*c == '.' ? afterPoint >= 0 : ! c.isDigit() || afterPoint == 2) break;
-        if (*c == '.' || afterPoint >= 0) ++afterPoint;
-        kept << *c;
-    }
-    while (kept.length() > 1 && kept[0] == '0' && kept[1] != '.') kept = kept.substring (1);
-    return kept;
-}
-
-// While he types, the point stays in the box: without it the digits behind it would join those before it.
-juce::String CAddandSubEditor::getText() const
-{
-    return decimals == 0 ? box.getText().upToFirstOccurrenceOf (".", false, false) : box.getText();
+    return cleanNumber (box.getText(), decimals > 0 ? decimals : box.getTotalNumChars());
 }
 
 void CAddandSubEditor::settle()
 {
     textEditorTextChanged (box);
-    if (isOn()) show (cleanNumber (getText()));
+    if (isOn()) show (getCleanText());
 }
 
 void CAddandSubEditor::textEditorTextChanged (juce::TextEditor&)
 {
     const auto text = box.getText();
     if (text == told) return;
-    const auto clean = text.containsOnly ("0123456789") ? text : cleanNumber (text);     // a code may begin with zeros
-    if (decimals > 0 && clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > 2) QNBubble::showTipOver (this, L"支持输入两位小数");
+    const auto clean = text.containsOnly ("0123456789") ? text : getCleanText();       // a code may begin with zeros
+    if (decimals > 0 && clean != text && text.fromFirstOccurrenceOf (".", false, false).length() > decimals) QNBubble::showTipOver (this, L"支持输入两位小数");
     show (clean);
     if (onTyped) onTyped();
 }

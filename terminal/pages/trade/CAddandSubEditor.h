@@ -4,6 +4,7 @@
 
 #include "pages/trade/FormField.h"
 #include "widgets/buttons/CHvButton.h"
+#include "widgets/inputs/NumberText.h"
 
 class CAddandSubEditor : public juce::Component,
                          private juce::TextEditor::Listener
@@ -14,30 +15,28 @@ public:
     std::function<void()> onChange;                             // at once, whoever changed it
     std::function<void()> onEntered;                            // Return
     std::function<void()> onTyped;                              // what stands there, by keys
-    int decimals = 2;                                           // 0: what is typed behind a point does not count
+    int decimals = 2;                                           // 0: it should be whole
 
     void setRange (double minimum, double floor, double maximum, double step, bool singleStep);
     void setValue (double);
     double getValue() const                                     { return getText().getDoubleValue(); }
-    juce::String getText() const;                               // what counts of it
+    juce::String getText() const                                { return numberIn (box); }
     void clear()                                                { show ({}); }
     void setEnabledState (bool);                                // off: "市价委托"
     void takeFocus()                                            { box.grabKeyboardFocus(); box.selectAll(); }
     juce::TextEditor& getBox()                                  { return box; }
     void settle();                                              // what was typed this moment, too
     bool isOn() const                                           { return box.isEnabled(); }
-    void setInputRestrictions (int longest, const juce::String& allowed)    { box.setInputRestrictions (longest, allowed); }
     void setEmptyText (const juce::String&);
     void stepUp();
     void stepDown();
-
-    static juce::String cleanNumber (const juce::String& typed);        // its longest beginning that is a number with two decimals
 
     void paint (juce::Graphics&) override;
     void resized() override;
 
 private:
     void show (const juce::String&);
+    juce::String getCleanText() const;
     void textEditorTextChanged (juce::TextEditor&) override;
 
     struct Box : FormField

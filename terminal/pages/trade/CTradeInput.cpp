@@ -88,7 +88,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     };
     priceEditor.onEntered = [this] { quantityEditor.takeFocus(); };
     quantityEditor.decimals = 0;
-    quantityEditor.setInputRestrictions (0, "0123456789.");     // of any length: what is too much is refused, not made less
+    takeNumbers (quantityEditor.getBox(), 0);                   // of any length: what is too much is refused, not made less
     quantityEditor.onChange = [this]
     {
         sent.clear();
@@ -338,13 +338,14 @@ void CTradeInput::priceTypeChanged()
 
 CTradeInput::Refusal CTradeInput::checkInputs()
 {
-    const double price = priceEditor.getValue();
+    const double price = priceEditor.getValue(), quantity = quantityEditor.getValue();
     auto *priceBox = &priceEditor.getBox(), *quantityBox = &quantityEditor.getBox();
     if (stock.code.empty())                             return { L"请输入股票代码", &codeBox };
     if (! isTraded())                                   return { L"暂不支持买卖B股", &codeBox };
     if (price == 0 && priceEditor.isOn())               return { L"请输入" + verb + L"价格", priceBox };
-    if (quantityEditor.getValue() == 0)                 return { L"请输入" + verb + L"量", quantityBox };
+    if (quantity == 0)                                  return { L"请输入" + verb + L"量", quantityBox };
     if (price > dearest)                                return { verb + L"价格无效", priceBox };
+    if (quantity != std::floor (quantity))              return { verb + L"数量必须是整数", quantityBox };
     if (isTooMany())                                    return { juce::String (L"超出最大可") + (isBuying() ? L"买" : L"卖") + L"数量", quantityBox };
     return {};
 }

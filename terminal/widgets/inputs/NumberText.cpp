@@ -1,5 +1,29 @@
 #include "widgets/inputs/NumberText.h"
 
+juce::String plainDigits (const juce::String& typed)
+{
+    return typed.replaceCharacters (juce::String (L"０１２３４５６７８９．。"), "0123456789..");
+}
+
+void takeNumbers (juce::TextEditor& field, int longest)
+{
+    struct Filter final : juce::TextEditor::LengthAndCharacterRestriction
+    {
+        explicit Filter (int most) : LengthAndCharacterRestriction (most, "0123456789.") {}
+
+        juce::String filterNewText (juce::TextEditor& editor, const juce::String& typed) override
+        {
+            return LengthAndCharacterRestriction::filterNewText (editor, plainDigits (typed));
+        }
+    };
+    field.setInputFilter (new Filter (longest), true);
+    field.onFocusLost = [&field]
+    {
+        const bool isInProgram = juce::Component::getCurrentlyFocusedComponent() != nullptr;      // else he comes back and types on
+        if (isInProgram) replaceTyped (field, numberIn (field));
+    };
+}
+
 juce::String cleanNumber (const juce::String& typed, int decimals)
 {
     const auto digits = typed.retainCharacters ("0123456789.");
@@ -12,6 +36,13 @@ juce::String cleanNumber (const juce::String& typed, int decimals)
     if (whole.isEmpty() && (fraction.isNotEmpty() || digits.startsWithChar ('0')))
         whole = "0";
     return whole + (hasPoint ? "." : "") + fraction;
+}
+
+juce::String numberIn (const juce::TextEditor& field)           { return field.getText().trimCharactersAtEnd ("."); }
+
+void showNumber (juce::TextEditor& field, const juce::String& number)
+{
+    if (numberIn (field) != number) replaceTyped (field, number);
 }
 
 void replaceTyped (juce::TextEditor& field, const juce::String& corrected)

@@ -2,6 +2,7 @@
 
 #include "widgets/buttons/CHvButton.h"
 #include "widgets/inputs/MarkedField.h"
+#include "widgets/inputs/NumberText.h"
 #include "widgets/looks/Fonts.h"
 #include "widgets/looks/Palette.h"
 
@@ -194,7 +195,7 @@ std::unique_ptr<juce::TextEditor> CPageNumberBar::createJumpEditor()
     editor->setColour (juce::CaretComponent::caretColourId, juce::Colour (0xff999999));
     editor->setIndents (4, 0);
     editor->setJustification (juce::Justification::centredLeft);
-    editor->setInputRestrictions (4, "0123456789");
+    takeNumbers (*editor, 4);
     addAndMakeVisible (*editor);
     return editor;
 }

@@ -260,7 +260,7 @@ TEST_F (Backtests, CapitalIsCorrectedWhileItIsTyped)
 {
     auto& editor = *test::find<juce::TextEditor> (*view);
     const struct { const char* typed; const char* shown; int capital; bool warning; } cases[] {
-        { "0123", "123", 123, false }, { "123456789", "100000000", 100000000, false }, { "0", "0", 0, true }, { "99", "99", 99, true }, { "100", "100", 100, false } };
+        { "0123", "123", 123, false }, { "1500.00", "1500.", 1500, false }, { "123456789", "100000000", 100000000, false }, { "0", "0", 0, true }, { "99", "99", 99, true }, { "100", "100", 100, false } };
     for (const auto& c : cases)
     {
         editor.setText (c.typed);

@@ -11,6 +11,7 @@
 #include "pages/builder/rules/BuyRuleComponent.h"
 #include "pages/builder/rules/CSaveStrategy.h"
 #include "pages/builder/rules/SellRuleComponent.h"
+#include "widgets/inputs/NumberText.h"
 
 using juce::String;
 
@@ -66,14 +67,15 @@ TEST_F (Rules, OfBuyingAreCorrectedWhileTheyAreTyped)
     EXPECT_EQ (data->getBuyRules().buyTimeMark, "0");
 
     const struct { int field; const char* typed; const char* shown; const wchar_t* hint; } cases[] = {
-        { 0, "05", "5", nullptr }, { 1, "150", "100", nullptr }, { 1, "0", "0", L"请输入1到100之间的数值" }, { 2, "", "", L"仓位值必须大于0" }, { 2, "33", "33", nullptr } };
+        { 0, "05", "5", nullptr }, { 1, "150", "100", nullptr }, { 1, "0", "0", L"请输入1到100之间的数值" }, { 2, "", "", L"仓位值必须大于0" }, { 2, "12.5", "12.", nullptr },
+        { 2, "33", "33", nullptr } };
     for (auto& c : cases)
     {
         auto& field = fieldOf (page, c.field);
         retype (field, c.typed);
         EXPECT_EQ (field.getText(), c.shown) << c.typed;
         const auto& rules = data->getBuyRules();
-        EXPECT_EQ ((c.field == 0 ? rules.singleDayBuyLimit : c.field == 1 ? rules.holdingLimit : rules.maximumPosition), c.shown);
+        EXPECT_EQ ((c.field == 0 ? rules.singleDayBuyLimit : c.field == 1 ? rules.holdingLimit : rules.maximumPosition), numberIn (field));
         EXPECT_TRUE (c.hint == nullptr || showsText (page, c.hint)) << c.typed;
     }
     EXPECT_FALSE (showsText (page, L"仓位值必须大于0"));
@@ -171,6 +173,7 @@ TEST_F (Rules, OfSellingAreCorrectedWhileTheyAreTyped)
     data->setSellRules (rules);
 
     const struct { int field; const char* typed; const char* shown; const wchar_t* error; } cases[] = {
+        { 0, "12.5", "12.", nullptr },      { 1, "7.", "7.", nullptr },
         { 0, "012", "12", nullptr },        { 0, "20000", "10000", nullptr },  { 0, "", "", L"请输入1到10000之间的数值" },
         { 1, "3.14159", "3.14", nullptr },  { 1, "00.5", "0.5", nullptr },     { 1, "10001", "10000", nullptr },
         { 2, "0", "0", L"止盈回落值必须大于0" }, { 3, "100", "10", nullptr },      { 3, "0", "0", L"止损收益率填写必须大于0" },
@@ -181,7 +184,7 @@ TEST_F (Rules, OfSellingAreCorrectedWhileTheyAreTyped)
         auto& field = fieldOf (page, c.field);
         retype (field, c.typed);
         EXPECT_EQ (field.getText(), c.shown) << c.typed;
-        EXPECT_EQ (data->getSellRules().*values[size_t (c.field)], c.shown);
+        EXPECT_EQ (data->getSellRules().*values[size_t (c.field)], numberIn (field));
         EXPECT_TRUE (c.error == nullptr || showsText (page, c.error)) << c.typed;
     }
 

@@ -14,7 +14,7 @@ TEST_F (TradeTerminal, SendsWhatWasConfirmedAndTellsWhatBecameOfIt)
     ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
     answerDialogs ({ { 1, {} }, { 1, {} } });
     field (page, 0).takeFocus();
-    for (const char key : std::string ("200.6")) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
+    for (const char key : std::string ("200.00")) test::press (*terminal, juce::KeyPress (key, {}, juce::juce_wchar (key)));
     test::findButton (page, L"买入")->onClick();                     // a busy terminal gets the click in one go with the keys
     ASSERT_TRUE (test::waitFor ([this] { return said.size() == 2; }));
     EXPECT_TRUE (said[1].startsWith (juce::String (L"买入 600000 ")) && said[1].contains (juce::String (L"数量200股\n委托已提交,合同号是"))) << said[1];
@@ -510,20 +510,23 @@ TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
     auto& quantity = field (*terminal->getCurrentPage(), 0);
     quantity.clear();
     test::find<juce::TextEditor> (quantity)->insertTextAtCaret ("100.00");         // from a table
-    EXPECT_TRUE (test::waitFor ([&] { return quantity.getText() == "100"; })) << quantity.getText();
+    EXPECT_TRUE (test::waitFor ([&] { return quantity.getValue() == 100; })) << quantity.getText();
     EXPECT_TRUE (arrived (entrust).empty());
 }
 
-TEST_F (TradeTerminal, AQuantityEndsAtItsPoint)
+// It may have been meant as a price.
+TEST_F (TradeTerminal, AQuantityKeepsItsPointAndIsRefusedWithAFraction)
 {
-    auto& quantity = field (open<COperateSimTradeView> (TradeItem::buy), 0);
-    auto& box = *test::find<juce::TextEditor> (quantity);
-    const auto paste = [&] { box.insertTextAtCaret ("100.00"); };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    auto& quantity = field (page, 0);
+    const auto paste = [&] { test::find<juce::TextEditor> (quantity)->insertTextAtCaret ("100.00"); };
     const auto byKeys = [&] { type ("100.00"); };
-    const struct { std::function<void()> start; std::vector<int> keys; const char *then, *kept; } cases[] = {
-        { byKeys, {}, "", "100" }, { byKeys, {}, "5", "100" }, { paste, {}, "5", "100" }, { byKeys, { juce::KeyPress::homeKey }, "2", "2100" },
-        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "7", "100" },
-        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "0", "1000" } };
+    const struct { std::function<void()> start; std::vector<int> keys; const char* then; double kept; } cases[] = {
+        { byKeys, {}, "", 100 }, { byKeys, {}, "5", 100.005 }, { paste, {}, "5", 100.005 }, { byKeys, { juce::KeyPress::homeKey }, "2", 2100 },
+        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "35", 100.35 },
+        { byKeys, { juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey, juce::KeyPress::backspaceKey }, "0", 1000 } };
     for (const auto& c : cases)
     {
         quantity.clear();
@@ -532,10 +535,16 @@ TEST_F (TradeTerminal, AQuantityEndsAtItsPoint)
         test::runLoop (20);
         for (int key : c.keys) press (key);
         type (c.then);
-        EXPECT_EQ (quantity.getValue(), juce::String (c.kept).getDoubleValue()) << c.then;
+        EXPECT_EQ (quantity.getValue(), c.kept) << c.then;
         press (juce::KeyPress::returnKey);
-        EXPECT_EQ (box.getText(), c.kept);
+        EXPECT_EQ (quantity.getValue(), c.kept) << c.then;
+        if (c.kept == std::floor (c.kept)) continue;
+        QNBubble::getInstance()->setVisible (false);
+        test::findButton (page, L"买入")->onClick();
+        EXPECT_EQ (QNBubble::getInstance()->getText(), juce::String (L"买入数量必须是整数")) << c.then;
+        EXPECT_TRUE (QNBubble::getInstance()->isVisible());
     }
+    EXPECT_TRUE (arrived (entrust).empty());
 }
 
 // Whoever types faster than the market answers.

@@ -85,14 +85,6 @@ TEST (TradeFields, ANumberStepsWithinItsRange)
     }
 }
 
-TEST (TradeFields, WhatIsTypedBecomesANumber)
-{
-    for (const auto& [typed, kept] : { std::pair ("12.345", "12.34"), { "1..2", "1." }, { "007", "7" }, { "0.5", "0.5" }, { "", "" } })
-        EXPECT_EQ (CAddandSubEditor::cleanNumber (typed), kept);
-    for (const auto& [typed, kept] : { std::pair ("00123.456", "123.45"), { ".5", "0.5" }, { "00", "0" }, { "12.", "12." }, { "1.2.3", "1.23" }, { ".", "." }, { "", "" } })
-        EXPECT_EQ (AccountTrade::normaliseAmountText (typed), kept);
-}
-
 TEST (TradeFields, APromptTakesATextOfAnyLengthAtOnce)
 {
     const test::Theme theme { 0 };

@@ -16,20 +16,13 @@ RangeComponent::RangeComponent()
         box->setJustification (juce::Justification::centred);
         box->setIndents (4, 0);
         box->setFont (makeYaHeiFont (18.0f));
+        takeNumbers (*box, 9);
         box->addListener (this);
         addAndMakeVisible (box);
     }
     builder::setLabel (separator, "~", builder::dialogText, 20.0f);
     separator.setJustificationType (juce::Justification::centred);
     addAndMakeVisible (separator);
-    setDecimalPlaces (0);
-}
-
-void RangeComponent::setDecimalPlaces (int places)
-{
-    decimals = places;
-    for (auto* box : { &minimumBox, &maximumBox })
-        box->setInputRestrictions (9, places > 0 ? "0123456789." : "0123456789");
 }
 
 void RangeComponent::setPlaceholders (const juce::String& forMinimum, const juce::String& forMaximum)
@@ -53,26 +46,12 @@ void RangeComponent::setRange (const Values& values)
     maximumBox.setText (isValid() ? maximum : juce::String(), false);
 }
 
-RangeComponent::Values RangeComponent::getRange() const
-{
-    const auto withoutPoint = [] (const juce::String& text) { return text.endsWithChar ('.') ? text.dropLastCharacters (1) : text; };
-    return { withoutPoint (minimum), withoutPoint (maximum) };
-}
-
 void RangeComponent::textEditorTextChanged (juce::TextEditor& box)
 {
-    const auto clean = cleanNumber (box.getText(), decimals);
-    if (decimals != 0)
-        replaceTyped (box, clean);
-    textOf (box) = clean;
+    replaceTyped (box, cleanNumber (box.getText(), decimals));
+    (&box == &minimumBox ? minimum : maximum) = numberIn (box);
     if (const auto changed = onValidityChanged)
         changed (isValid());
-}
-
-void RangeComponent::textEditorFocusLost (juce::TextEditor& box)
-{
-    const auto clean = cleanNumber (box.getText(), decimals);
-    replaceTyped (box, clean.endsWithChar ('.') ? clean.dropLastCharacters (1) : clean);
 }
 
 void RangeComponent::resized()

@@ -14,21 +14,19 @@ public:
 
     std::function<void (bool isValid)> onValidityChanged;       // after every edit; valid: both are above zero
 
-    void setDecimalPlaces (int);                                // 0: whole numbers only
+    void setDecimalPlaces (int places)                          { decimals = places; }      // 0: whole numbers only
     void setPlaceholders (const juce::String& minimum, const juce::String& maximum);
 
     using Values = std::pair<juce::String, juce::String>;
     void setRange (const Values&);                              // shown empty unless both are above zero; tells nobody
-    Values getRange() const;
+    Values getRange() const                                     { return { minimum, maximum }; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
 
 private:
     bool isValid() const;
-    juce::String& textOf (juce::TextEditor& box)                { return &box == &minimumBox ? minimum : maximum; }
     void textEditorTextChanged (juce::TextEditor&) override;
-    void textEditorFocusLost (juce::TextEditor&) override;
 
     MarkedField minimumBox, maximumBox;
     juce::Label separator;

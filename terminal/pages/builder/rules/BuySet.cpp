@@ -51,7 +51,7 @@ BuySet::BuySet (CreateStrategyData& d) : data (d)
         builder::setLabel (number.caption, String (row.caption), builder::pageSubText, 22.0f);
         builder::setLabel (number.unit, String (row.unit), builder::pageSubText, 22.0f);
         builder::setLabel (number.hint, String (row.hint), builder::warning, 16.0f);
-        builder::setField (number.field, row.start, 3, "0123456789", 4);
+        builder::setField (number.field, row.start, 3, 4);
         number.field.addListener (this);
         for (auto* child : std::initializer_list<juce::Component*> { &number.caption, &number.unit, &number.field })
             addAndMakeVisible (child);
@@ -83,7 +83,7 @@ void BuySet::textEditorTextChanged (juce::TextEditor& editor)
         {
             const int value = editor.getText().getIntValue();
             replaceTyped (editor, value > 100 ? String ("100") : cleanNumber (editor.getText(), 0));
-            rules.*number.value = editor.getText();
+            rules.*number.value = numberIn (editor);
         }
     sendRules();
 }
@@ -121,7 +121,7 @@ void BuySet::showRules (const st_buyAll& newRules)
     rules = newRules;
     for (auto& number : numbers)
     {
-        replaceTyped (number.field, rules.*number.value);
+        showNumber (number.field, rules.*number.value);
         number.hint.setVisible (number.field.getText().getIntValue() <= 0);
     }
     showBuyTime (rules.buyTime);

@@ -1,8 +1,10 @@
 #include "pages/builder/rules/RuleFields.h"
 
+#include "widgets/inputs/NumberText.h"
+
 namespace builder {
 
-void setField (juce::TextEditor& field, const juce::String& text, int longest, const juce::String& characters, int leftIndent)
+void setField (juce::TextEditor& field, const juce::String& text, int longest, int leftIndent)
 {
     static const struct { int id; juce::Colour colour; } colours[] = {
         { juce::TextEditor::backgroundColourId, page },             { juce::TextEditor::textColourId, pageText },
@@ -14,7 +16,7 @@ void setField (juce::TextEditor& field, const juce::String& text, int longest, c
     field.setFont (makeYaHeiFont (20.0f));
     field.setIndents (leftIndent, 4);
     field.setPopupMenuEnabled (false);
-    field.setInputRestrictions (longest, characters);
+    takeNumbers (field, longest);
     field.setText (text, false);
 }
 

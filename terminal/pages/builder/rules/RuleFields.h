@@ -8,7 +8,7 @@ namespace builder {
 
 inline const juce::Colour warning (0xfff04848);
 
-void setField (juce::TextEditor&, const juce::String& text, int longest, const juce::String& characters, int leftIndent);
+void setField (juce::TextEditor&, const juce::String& text, int longest, int leftIndent);
 void setBox (juce::ComboBox&);
 
 }

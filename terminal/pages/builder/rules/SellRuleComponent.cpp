@@ -31,7 +31,7 @@ SellRuleComponent::SellRuleComponent (CreateStrategyData& d)
         field.value = row.value;
         field.decimals = row.decimals;
         field.most = row.most;
-        builder::setField (field.editor, sellAll.*row.value, row.longest, row.decimals > 0 ? "0123456789." : "0123456789", 8);
+        builder::setField (field.editor, sellAll.*row.value, row.longest, 8);
         builder::setLabel (field.error, String (row.error), builder::warning, 16.0f);
         field.editor.addListener (this);
         addAndMakeVisible (field.editor);
@@ -102,14 +102,7 @@ void SellRuleComponent::textEditorTextChanged (juce::TextEditor& editor)
     replaceTyped (editor, ! isTooMuch          ? cleanNumber (typed, field.decimals)
                           : field.most == 100  ? String (int (value)).substring (0, 2)
                                                : String (field.most));
-    sellAll.*field.value = editor.getText();
-    commitSellAll();
-}
-
-void SellRuleComponent::textEditorFocusLost (juce::TextEditor& editor)
-{
-    replaceTyped (editor, editor.getText().trimCharactersAtEnd ("."));
-    sellAll.*fieldOf (editor).value = editor.getText();
+    sellAll.*field.value = numberIn (editor);
     commitSellAll();
 }
 
@@ -122,7 +115,7 @@ void SellRuleComponent::applySellAll (const st_sellAll& rules)
     (sellAll.sellSignalJoin == 1 ? joinAll : joinAny).setToggleState (true, juce::dontSendNotification);
     stopProfitLossSwitch.setOn (sellAll.stopProfitLossSales);
     for (auto& field : fields)
-        replaceTyped (field.editor, sellAll.*field.value);
+        showNumber (field.editor, sellAll.*field.value);
     for (const auto& row : rows)
         for (auto* component : row)
             component->setVisible (sellAll.stopProfitLossSales);

@@ -30,7 +30,6 @@ private:
     enum FieldId { holdDays, takeProfit, takeProfitFallBack, stopLoss, fallBackPoint, fieldCount };
 
     void textEditorTextChanged (juce::TextEditor&) override;
-    void textEditorFocusLost (juce::TextEditor&) override;
     Field& fieldOf (juce::TextEditor&);
 
     void commitSellAll();

@@ -85,7 +85,8 @@ static bool isNumber (const juce::String& text)
 
 void combinButton::textChanged()
 {
-    const auto text = editor.getText();
+    const auto text = plainDigits (editor.getText());
+    replaceTyped (editor, text);
     const SafePointer<combinButton> self (this);
     if (text.isNotEmpty() && ! isNumber (text))
     {
