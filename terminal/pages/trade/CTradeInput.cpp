@@ -229,16 +229,23 @@ void CTradeInput::takeAnswer (const std::string& orderReference, bool wasRefused
     else if (getCurrentlyFocusedComponent() == nullptr) sys::gui::returnKeys (&quantityEditor.getBox());
 }
 
-// Each day's first price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the
-// limit. It may come after the user's own.
+// The price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the limit. A market
+// order may be filled up to the day's limit, else the exchange cancels it once the market has moved; a share in its first days has none.
+double CTradeInput::usualPrice (const FiveLevelRecord& record) const
+{
+    const auto [other, own, limit] = isBuying() ? std::tuple (record.sellPrices[0], record.buyPrices[0], record.limitUpPrice)
+                                                : std::tuple (record.buyPrices[0], record.sellPrices[0], record.limitDownPrice);
+    const bool takesLimit = isLimit() ? other <= 0 && own == limit : limit > 0;
+    return record.code != stock.code ? 0 : takesLimit ? limit : other;
+}
+
+// The first of each day. It may come after the user's own.
 void CTradeInput::takePrice (const FiveLevelRecord& record)
 {
     constexpr int day = 24 * 60 * 60, timeZone = 8 * 60 * 60;
-    const auto [other, own, limit] = isBuying() ? std::tuple (record.sellPrices[0], record.buyPrices[0], record.limitUpPrice)
-                                                : std::tuple (record.buyPrices[0], record.sellPrices[0], record.limitDownPrice);
-    const double price = other > 0 || own != limit ? other : limit;
+    const double price = usualPrice (record);
     const auto today = (record.time + timeZone) / day;
-    if (record.code != stock.code || ! hasValue (price) || price <= 0 || pricedOn == today) return;
+    if (! hasValue (price) || price <= 0 || pricedOn == today) return;
     pricedOn = today;
     const bool keepsPrice = isOwnPrice() && priceEditor.getValue() > 0;
     defaultPrice = price;
@@ -280,13 +287,10 @@ void CTradeInput::showMost (juce::int64 most)
     maxValue.setText (most < 0 ? juce::String ("--") : juce::String (most), juce::dontSendNotification);
 }
 
-// A market order may be filled up to the day's limit. A share in its first days has none: there the present price counts.
 void CTradeInput::updateMost()
 {
     if (! isBuying() || stock.code.empty()) return;
-    const auto record = levels.getLevels();
-    const auto dearestFill = record.code != stock.code ? 0 : record.limitUpPrice > 0 ? record.limitUpPrice : record.sellPrices[0];
-    const auto most = hasValue (funds) ? trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : dearestFill) : -1;
+    const auto most = hasValue (funds) ? trade::largestPurchase (funds, isLimit() ? priceEditor.getValue() : usualPrice (levels.getLevels())) : -1;
     if (most < 0) showMost (-1);
     else          setMaxBuyQuantity (most);
 }
@@ -321,11 +325,9 @@ void CTradeInput::priceTypeChanged()
     const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
     labels[priceLabel].setText (protects ? L"保护限价" : verb + L"价格", juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
-    if (priceEditor.isOn() && (limit || priceEditor.getValue() == 0))
-    {
-        if (defaultPrice > 0) priceEditor.setValue (defaultPrice);
-        else                  priceEditor.clear();              // the first quote will fill it in
-    }
+    if (priceEditor.isOn()) priceEditor.clear();
+    pricedOn = 0;
+    takePrice (levels.getLevels());                             // else the first quote will fill it in
     if (isBuying())
     {
         clearQuantity();

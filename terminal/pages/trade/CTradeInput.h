@@ -62,6 +62,7 @@ private:
     void clearStockFields();
     void leaveStockOfOtherCode();
     void clearQuantity();
+    double usualPrice (const FiveLevelRecord&) const;           // that the form fills in
     void takePrice (const FiveLevelRecord&);
     void priceTypeChanged();
     void updateMost();

@@ -658,6 +658,29 @@ TEST_F (TradeTerminal, ThePriceThatTheFormFillsInIsOneOfToday)
     EXPECT_EQ (at ("2024-02-08 10:00:00"), own) << "the user's own";
 }
 
+// At the price of the moment the exchange would cancel it as soon as the market has moved.
+TEST_F (TradeTerminal, AMarketOrderIsProtectedByTheDaysLimit)
+{
+    const auto now = [] { return fiveLevelsOf (mdlink::market::quote ("SH600000")); };
+    for (const bool isPurchase : { true, false })
+    {
+        mdlink::market::setClock (test::marketTime ("2024-01-08 10:00:00"));
+        auto& page = open<COperateSimTradeView> (isPurchase ? TradeItem::buy : TradeItem::sell);
+        page.getContent().setStockCode ("SH600000");
+        auto& price = field (page, 2);
+        const auto limit = [&] { return isPurchase ? now().limitUpPrice : now().limitDownPrice; };
+        const auto best = [&] { return isPurchase ? now().sellPrices[0] : now().buyPrices[0]; };
+        EXPECT_TRUE (test::waitFor ([&] { return price.getValue() == best(); }));
+        price.setValue (best() + 0.01);                             // from the five levels
+        choosePriceType (page, L"五档即成剩撤");
+        EXPECT_EQ (price.getValue(), limit());
+        mdlink::market::setClock (test::marketTime ("2024-01-09 10:00:00"));
+        EXPECT_TRUE (test::waitFor ([&] { return price.getValue() == limit(); })) << price.getValue() << " for " << limit();
+        choosePriceType (page, L"限价委托");
+        EXPECT_EQ (price.getValue(), best());
+    }
+}
+
 TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
