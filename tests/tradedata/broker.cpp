@@ -103,11 +103,10 @@ TEST_F (Broker, FillsOrdersOfTheClosingAuctionAtItsEnd)
         EXPECT_TRUE (place (order ("1", price, 300)).success);
     EXPECT_EQ (matched(), std::vector<double> ({ 0, 0 }));
     setAuction (market, true, 10.01, 200);
-    for (const auto& expected : { std::vector<double> { 200, 0, 0 }, { 200, 0, 0, 0 } })      // those that come later get nothing
-    {
-        EXPECT_TRUE (place (order ("1", 10.02, 100)).success);
-        EXPECT_EQ (matched(), expected);
-    }
+    const auto late = place (order ("1", 10.02, 100));              // it would only be cancelled in the morning
+    EXPECT_EQ (late.brokerErrorCode, "300011");
+    EXPECT_NE (late.brokerErrorMsg.find ("09:00"), std::string::npos) << late.brokerErrorMsg;
+    EXPECT_EQ (matched(), std::vector<double> ({ 200, 0 }));
     EXPECT_DOUBLE_EQ (all (qntd::queryOrder, qntd::toOrderInfo)[0].matchNetPrice, 10.01);
 }
 

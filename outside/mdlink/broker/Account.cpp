@@ -8,7 +8,7 @@
 namespace mdlink::services::broker {
 namespace {
 
-constexpr int tradingStatus = 4, suspended = 8, delisted = 9, callAuction = 23;
+constexpr int tradingStatus = 4, afterHours = 6, closed = 7, suspended = 8, delisted = 9, callAuction = 23;
 constexpr auto inClosingAuction = "closing auction";        // in place of the levels that an order was tried against
 
 std::string timeText (std::int64_t time, const char* format)
@@ -184,6 +184,8 @@ Answer Account::place (const Fields& request, const Quotes& quotes, std::int64_t
         return refusal ("251259", "[251259]账户无交易权限");
     if (quote.status == suspended || quote.status == delisted)
         return refusal ("300002", "证券停牌");
+    if (quote.status == afterHours || quote.status == closed)   // until the next day begins, which cancels what is open
+        return refusal ("300011", "非委托时间，交易日09:00至15:00接受委托");
 
     Order order;
     order.priceType = fieldOf (request, "orderPriceTypeCode");
