@@ -18,8 +18,8 @@ def rows_of_orders(terminal, window):
 
 
 def may_be_old(terminal):
-    """The note over the list of today's orders."""
-    return any(red > 200 and 80 < green < 160 and blue < 60 for red, green, blue in terminal.colours(215, 115, 300, 22))
+    """The note below the list of today's orders."""
+    return any(red > 200 and 80 < green < 160 and blue < 60 for red, green, blue in terminal.colours(215, 956, 300, 22))
 
 
 broker = Broker()

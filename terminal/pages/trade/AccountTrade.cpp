@@ -83,6 +83,12 @@ void AccountTrade::setFundTexts (const juce::String& currencyName, const juce::S
     resized();
 }
 
+void AccountTrade::setWaiting (bool isWaiting)
+{
+    transferButton.setEnabled (! isWaiting);
+    transferButton.setButtonText (isWaiting ? L"转账处理中…" : L"转账");
+}
+
 //==============================================================================
 void AccountTrade::textEditorTextChanged (juce::TextEditor&)      { replaceTyped (amount, cleanNumber (amount.getText(), decimals)); }
 

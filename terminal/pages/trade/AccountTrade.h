@@ -20,7 +20,7 @@ public:
     void setFundTexts (const juce::String& currency, const juce::String& most);
     void takeFocus();
     juce::Component* fieldAfter (juce::Component&) override     { return amount.isEmpty() ? &amount : &password; }     // nobody should read that one
-    void setWaiting (bool isWaiting)                            { transferButton.setEnabled (! isWaiting); }     // for a transfer's answer
+    void setWaiting (bool isWaiting);                           // for a transfer's answer
 
     static constexpr int neededHeight = 190, roomyHeight = 284;
     void resized() override;

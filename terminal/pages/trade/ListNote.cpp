@@ -61,7 +61,7 @@ juce::String ListNote::getText() const
     {
         const juce::Time time (*since * 1000), now (sys::now() * 1000);
         const bool isToday = time.formatted ("%F") == now.formatted ("%F");
-        ofList.add (L"未能从交易服务器取得最新数据，以下是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
+        ofList.add (L"未能从交易服务器取得最新数据，以上是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
     }
     if (! ofList.isEmpty()) lines.add (ofList.joinIntoString ("  "));
     return lines.joinIntoString ("\n");
@@ -69,7 +69,7 @@ juce::String ListNote::getText() const
 
 juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)
 {
-    setBounds (ofPage.removeFromTop (juce::StringArray::fromLines (getText()).size() * noteHeight));
+    setBounds (ofPage.removeFromBottom (juce::StringArray::fromLines (getText()).size() * noteHeight));
     return ofPage;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// Over a list of the session: why it may not be what the broker has now. Takes no room while there is nothing to say.
-// Message thread.
+// Below a list of the session, whose rows stay where they are: why it may not be what the broker has now. Takes no room while there is
+// nothing to say. Message thread.
 
 #include "data/trade/CTradeData.h"
 #include "pages/trade/TradeStyle.h"

@@ -25,8 +25,7 @@ static bool tellAnswered()
 bool trade::askToCancel (const std::vector<OrderInfo>& orders, juce::Component& page, const std::function<void()>& changed)
 {
     const juce::Component::SafePointer<juce::Component> alive (&page);
-    const auto question = orders.size() == 1 ? cancelQuestion (orders.front()) : L"共有" + juce::String (int (orders.size())) + L"笔委托需要撤单，请确认";
-    if (showTradePrompt (question, true) != 1 || alive == nullptr) return false;
+    if (showTradePrompt (cancelQuestion (orders), true) != 1 || alive == nullptr) return false;
     for (const auto& order : orders)
     {
         if (isOfDayBefore (order))

@@ -8,7 +8,7 @@
 #include "sys/Clock.h"
 #include "sys/gui/WindowOrder.h"
 
-static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, readingTime = 400;
+static constexpr int noticeWidth = 348, tallestNotice = 400, statusBar = 20, glance = 1000, longRead = 10000, readingTime = 400;
 static constexpr std::size_t mostAtOnce = 5;
 
 namespace {
@@ -18,7 +18,7 @@ struct Outcome
     juce::String text;
     bool warning;
     std::int64_t told;                                          // by the market's clock
-    juce::uint32 shownAt = 0;                                   // 0: not yet in sight
+    juce::uint32 shownAt = 0;                                   // since then in sight; 0: not yet
 };
 std::vector<Outcome> outcomes;
 juce::String owner;                                             // the last account that was signed in
@@ -48,6 +48,14 @@ void showIn (TradeTipComponent& tip)
 void forgetShown()
 {
     std::erase_if (outcomes, [] (const Outcome& one) { return one.shownAt != 0; });
+}
+
+bool forgetSuccesses (juce::uint32 shownFor)
+{
+    return std::erase_if (outcomes, [=, now = juce::Time::getMillisecondCounter()] (const Outcome& one)
+    {
+        return ! one.warning && one.shownAt != 0 && now - one.shownAt > shownFor;
+    }) > 0;
 }
 
 // A window inside of the main window: it moves along with that one, and no window manager puts it elsewhere or gives it the keys.
@@ -105,7 +113,11 @@ private:
     void timerCallback() override
     {
         takePlace();
-        if (day != today()) juce::MessageManager::callAsync (showOutcomes);     // what was left unread is of yesterday now
+        if (! juce::Process::isForegroundProcess())             // another program may cover it
+            for (auto& one : outcomes)
+                if (one.shownAt != 0) one.shownAt = juce::Time::getMillisecondCounter();
+        const bool isOld = day != today();                      // what was left unread is of yesterday now
+        if (forgetSuccesses (longRead) || isOld) juce::MessageManager::callAsync (showOutcomes);
     }
 
     void componentMovedOrResized (juce::Component&, bool, bool) override    { takePlace(); }
@@ -158,6 +170,8 @@ bool isLocked()
 void showOutcomes()
 {
     notice.reset();
+    if (isLocked())
+        for (auto& one : outcomes) one.shownAt = 0;
     auto* page = pageServices().mainContent.getComponent();
     if (outcomes.empty() || isAsking || isLocked() || page == nullptr || page->getPeer() == nullptr) return;
     notice = std::make_unique<Notice> (*page);
@@ -165,10 +179,7 @@ void showOutcomes()
 
 void tellOutcome (const juce::String& text, bool warning)
 {
-    std::erase_if (outcomes, [now = juce::Time::getMillisecondCounter()] (const Outcome& one)
-    {
-        return ! one.warning && one.shownAt != 0 && now - one.shownAt > glance;
-    });
+    forgetSuccesses (glance);
     outcomes.push_back ({ text, warning, sys::now() });
     showOutcomes();
 }

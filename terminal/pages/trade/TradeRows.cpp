@@ -22,6 +22,9 @@ static const v1::ObjInfo& infoOf (const Record& r)       { return goodsInfoOf (C
 
 static juce::String whole (double quantity)              { return std::abs (quantity) < 1e15 ? juce::String (juce::int64 (quantity)) : juce::String ("--"); }
 
+template <class Order>
+static juce::String priceText (const Order& o)           { return o.orderNetPrice == 0 ? juce::String (L"市价") : fixed (o.orderNetPrice); }
+
 template <class Record>
 static Field<Record> sideField (int width)
 {
@@ -40,7 +43,7 @@ static Table<Order> orderTable (Text number, Text status, Text remark)
              sideField<Order> (110),
              { { centre, 110, L"委托类别" }, [] (auto& o) { return o.orderType == "2" ? L"撤单" : L"委托"; } },
              { { right, 100, L"状态说明" }, [status] (auto& o) { return orderStatusText (juce::String (o.*status).getIntValue()); } },
-             { { right, 110, L"委托价格" }, [] (auto& o) { return o.orderNetPrice == 0 ? juce::String (L"市价") : fixed (o.orderNetPrice); } },
+             { { right, 110, L"委托价格" }, priceText<Order> },
              { { right, 110, L"委托数量" }, [] (auto& o) { return whole (o.orderQty); } },
              { { right, 120, L"委托编号" }, number },
              { { right, 110, L"成交数量" }, [] (auto& o) { return whole (o.matchQty); } },
@@ -161,8 +164,21 @@ juce::String queryProblem (const std::string& message)
     return isUnsent (message) ? juce::String (L"交易服务器无响应，请稍后重试") : juce::String (message);
 }
 
-juce::String cancelQuestion (const OrderInfo& o)
+juce::String cancelQuestion (const std::vector<OrderInfo>& chosen)
 {
+    constexpr std::size_t mostNamed = 5;
+    if (chosen.size() > 1)
+    {
+        juce::StringArray lines { L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认" };
+        for (std::size_t i = 0; i < std::min (mostNamed, chosen.size()); ++i)
+        {
+            const auto& o = chosen[i];
+            lines.add ((isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (infoOf (o).name) + " " + priceText (o) + " " + whole (o.orderQty) + L"股");
+        }
+        if (chosen.size() > mostNamed) lines.add (L"……");
+        return lines.joinIntoString ("\n");
+    }
+    const auto& o = chosen.front();
     const auto& info = infoOf (o);
     return juce::String (L"操作类别：撤单\n买卖方向：") + directionText (o.openCloseFlagCode) + L"\n股票代码：" + juce::String (info.shortCode) + " "
          + juce::String (info.name) + L"\n委托编号:  " + juce::String (o.orderNO) + "\n";

@@ -92,7 +92,7 @@ juce::String refusalReason (const std::string& message, const Answer& answer)
 
 // What a cancel asks before it goes out, and what is told when it failed. The broker numbers each day anew: while the question
 // stands open, its number may have gone to an order of the next one.
-juce::String cancelQuestion (const OrderInfo&);
+juce::String cancelQuestion (const std::vector<OrderInfo>&);
 bool isOfDayBefore (const OrderInfo&);
 juce::String cancelFailure (const std::string& message, const CancelOrderResp&);
 

@@ -168,6 +168,9 @@ TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
     tellOutcome ("refused", true);
     EXPECT_TRUE (isTold ("refused")) << "in place of the success";
     tellOutcome ("sent");
+    EXPECT_TRUE (isTold ("refused\nsent"));
+    EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused"; }, 15000)) << "nobody has to close what went well";
+    tellOutcome ("sent");
     test::runLoop (1100);
     tellOutcome ("unknown", true);
     EXPECT_TRUE (isTold ("refused\nunknown"));

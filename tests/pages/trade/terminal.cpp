@@ -110,6 +110,7 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         server.fault (fault);
         answerDialogs ({ { 1, {} }, { 1, {} } });
         press (juce::KeyPress::returnKey);
+        if (fault.kind == Fault::silence) { EXPECT_TRUE (test::waitFor ([&] { return test::findButton (form, L"转账处理中…") != nullptr; })); }
         ASSERT_TRUE (test::waitFor ([&] { return said.size() >= 2 && amount.hasKeyboardFocus (false); }));
         enter ({});
         type ("70");                                                // of the next one
@@ -364,6 +365,8 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     answerDialogs ({ { 1, last } });
     press (juce::KeyPress::returnKey);
     EXPECT_TRUE (test::waitFor ([&] { return table.getNumRows() == 1; })) << "each of them";
+    EXPECT_TRUE (said[0].startsWith (juce::String (L"共有2笔委托需要撤单，请确认\n买入 "))) << said[0];
+    EXPECT_EQ (juce::StringArray::fromLines (said[0]).size(), 3) << said[0];
     EXPECT_TRUE (test::waitFor ([&] { return page.hasKeyboardFocus (true); })) << "back from the question";
     answerDialogs ({ { 1, {} } });
     press (juce::KeyPress::returnKey);
@@ -544,6 +547,8 @@ TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
         terminal->openMenuItem (item);
         auto* note = test::find<ListNote> (*terminal->getCurrentPage());
         ASSERT_TRUE (test::waitFor ([&] { return note->getText().isEmpty() && note->getHeight() == 0; }));
+        auto& list = *test::find<CGenericTable> (*terminal->getCurrentPage());
+        const auto place = list.getPosition();
         server.fault ({ .kind = Fault::refuse, .id = question, .times = -1, .code = "5", .text = "busy" });
         const auto askAgain = [this]
         {
@@ -553,6 +558,7 @@ TEST_F (TradeTerminal, EachPageSaysThatItsListMayBeOld)
         askAgain();
         EXPECT_TRUE (test::waitFor ([&] { return note->getHeight() > 0; }));
         EXPECT_TRUE (note->getText().contains (juce::Time (sys::now() * 1000).formatted ("%H:"))) << note->getText();
+        EXPECT_EQ (list.getPosition(), place) << "no row moves from under the mouse";
         test::keepPicture (test::picture (*terminal), "trade-old-" + juce::String (int (item)));
         server.clearFaults();
         askAgain();
