@@ -174,7 +174,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
 {
     clearStockFields();
     stock = info;
-    isRefused = false;
+    refused = nullptr;
     codeBox.clearOnFocusLoss = false;
     codeBox.setText (juce::String (stock.shortCode), false);
     if (codeBox.hasKeyboardFocus (false)) codeBox.selectAll();
@@ -217,16 +217,17 @@ void CTradeInput::leaveStockOfOtherCode()
 void CTradeInput::takeAnswer (const std::string& orderReference, bool wasRefused)
 {
     if (sent != orderReference) return;
-    isRefused = wasRefused;
+    refused = wasRefused ? &quantityEditor.getBox() : nullptr;
     if (! wasRefused)
     {
         codeBox.setText ({}, false);
         codeBox.clearOnFocusLoss = true;
         clearStockFields();
     }
-    // The keys wait in the code for the next order, or are on their way there from the question.
-    else if (codeBox.hasKeyboardFocus (false))          mend (quantityEditor.getBox());
-    else if (getCurrentlyFocusedComponent() == nullptr) sys::gui::returnKeys (&quantityEditor.getBox());
+    // The keys wait in the code for the next order, or are on their way there from the question; while that is open, startNextOrder()
+    // follows.
+    else if (codeBox.hasKeyboardFocus (false))          goOn (refused);
+    else if (getCurrentlyFocusedComponent() == nullptr) sys::gui::returnKeys (refused);
 }
 
 // The price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the limit. A market
@@ -404,9 +405,13 @@ void CTradeInput::refuse (const Refusal& refusal, bool inDialog)
     const SafePointer<CTradeInput> alive (this);
     if (inDialog) showTradePrompt (refusal.why, false, true);
     else          QNBubble::showTipOver (this, refusal.why);
-    if (alive == nullptr) return;
-    isRefused = true;
-    mend (*refusal.field);
+    if (alive != nullptr) goOn (refusal.field);
+}
+
+void CTradeInput::goOn (juce::TextEditor* toMend)
+{
+    refused = toMend;
+    mend (refused != nullptr ? *refused : codeBox);
 }
 
 std::string CTradeInput::makeOrderReference()
@@ -469,14 +474,8 @@ void CTradeInput::takeFocus()
 
 void CTradeInput::mendOrder()
 {
-    isRefused = false;
-    if (stock.code.empty()) mend (codeBox);
-    else                    mend (quantityEditor.getBox());
-}
-
-void CTradeInput::startNextOrder()
-{
-    mend (isRefused ? quantityEditor.getBox() : codeBox);
+    refused = nullptr;
+    mend (stock.code.empty() ? codeBox : quantityEditor.getBox());
 }
 
 // A letter is no price and no quantity: it begins the next code.
@@ -490,7 +489,7 @@ bool CTradeInput::keyPressed (const juce::KeyPress& key)
 // After a refusal it comes into what is to be mended, from whoever types on without a look.
 void CTradeInput::takeNextCode (const juce::String& typed)
 {
-    if (! isRefused || typed.length() != wholeCode) return;
+    if (refused == nullptr || typed.length() != wholeCode) return;
     const auto& info = goodsInfoOf (CTradeData::quoteCodeFromSecuCode (typed.toStdString()));
     if (info.code.empty() || info.isIndex()) return;
     spiritItemPicked (info, {}, 0, 0);
@@ -511,8 +510,7 @@ void CTradeInput::chooseTypedStock()
         searchPopup.handleEditorKey (take, text);
     }
     searchPopup.handleEditorKey (take, text);
-    isRefused = stock.code.empty();
-    if (isRefused) mend (codeBox);                              // it stays for the user to see, and the next one takes its place
+    if (stock.code.empty()) goOn (&codeBox);                    // it stays for the user to see, and the next one takes its place
 }
 
 // Returns too many, after an order or the lock, stay here: they would send what the form holds, or the next code would become the
@@ -523,7 +521,7 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
     leaveStockOfOtherCode();
     if (quantityEditor.getValue() > 0 && key == juce::KeyPress::returnKey) return true;
     const auto typed = codeBox.getText().trim();
-    if (isRefused && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
+    if (refused != nullptr && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
     {
         QNBubble::showTipOver (this, L"请输入完整的证券代码");
         codeBox.selectAll();
@@ -542,7 +540,7 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
 bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
 {
     if (text.isEmpty() && key.isKeyCode (juce::KeyPress::escapeKey) && ! searchPopup.isVisible()) return false;
-    if (key.isKeyCode (juce::KeyPress::downKey)) isRefused = false;             // he looks at the list
+    if (key.isKeyCode (juce::KeyPress::downKey)) refused = nullptr;             // he looks at the list
     // A key that edits nothing leaves the chosen stock alone.
     if (! stock.code.empty() && text == juce::String (stock.shortCode))
     {

@@ -35,11 +35,11 @@ public:
     std::function<void (qntd::EntrustOrderInfo&, juce::String name)> onOrder;
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
-    void setSent (const std::string& orderReference)            { sent = orderReference; isRefused = false; }
+    void setSent (const std::string& orderReference)            { sent = orderReference; refused = nullptr; }
     void takeAnswer (const std::string& orderReference, bool wasRefused);       // then it is to be mended, else the next one is due
     void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
-    void startNextOrder();                                      // what is typed now is its code, unless this one has been refused
+    void startNextOrder()                                       { goOn (refused); }     // what is typed now is its code, unless this one has been refused
     void mendOrder();                                           // what is typed now changes this one
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
@@ -79,6 +79,7 @@ private:
     struct Refusal { juce::String why; juce::TextEditor* field = nullptr; };    // and where to mend it
     Refusal checkInputs();
     void refuse (const Refusal&, bool inDialog);
+    void goOn (juce::TextEditor* toMend);                       // none: the next order is due
     trade::OrderDraft makeDraft() const;
     qntd::EntrustOrderInfo makeOrder() const;
     void submitOrder (qntd::EntrustOrderInfo, const juce::String& name);
@@ -111,5 +112,5 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     std::string sent;                                           // reference of the order that the form shows, until something is changed
-    bool isRefused = false;                                     // by the form or the broker: fewer than six digits are not looked up as a code
+    juce::TextEditor* refused = nullptr;                        // what the form or the broker wants mended: fewer than six digits are not looked up as a code
 };
