@@ -1,7 +1,8 @@
 # JUCE is compiled once, into two static libraries: one that knows no window, one on top of it that does.
 
 # Functions of it are replaced by their mangled names (support/gui), and what it does not offer is reached from behind.
-file(STRINGS /usr/share/juce/modules/juce_core/juce_core.h version REGEX "^ *version: ")
+set(modules /usr/share/juce/modules)
+file(STRINGS ${modules}/juce_core/juce_core.h version REGEX "^ *version: ")
 if(NOT version MATCHES " 7\\.0\\.5$")
   message(FATAL_ERROR "Vorantis needs version 7.0.5 of JUCE, not${version}")
 endif()
@@ -12,24 +13,57 @@ find_package(ZLIB REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(graphics REQUIRED IMPORTED_TARGET freetype2 libpng libjpeg)
 
-# A dialog runs the event loop within itself, which threw away the list that the loop around it was still calling from.
+# A dialog runs the event loop within itself, and what the loop around it still has to call may go with the dialog. The framework calls
+# it from a list that the inner loop makes anew; in this copy each descriptor is asked about just before its function is called.
 set(event_loop juce_events/native/juce_linux_Messaging.cpp)
-file(COPY /usr/share/juce/modules/juce_events DESTINATION ${CMAKE_BINARY_DIR}/juce PATTERN juce_linux_Messaging.cpp EXCLUDE)
-file(READ /usr/share/juce/modules/${event_loop} text)
-string(REPLACE "callbackStorage.clear();" "std::vector<SharedCallback> callbackStorage;" text "${text}")
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/juce/${event_loop} CONTENT "${text}" @ONLY)
+file(READ ${modules}/${event_loop} installed)
+string(REPLACE [[
+        callbackStorage.clear();
+        getFunctionsToCallThisTime (callbackStorage);
+
+        // CriticalSection should be available during the callback
+        for (auto& fn : callbackStorage)
+            (*fn)();
+
+        return ! callbackStorage.empty();
+]] [[
+        bool anyCalled = false;
+
+        for (const int fd : getRegisteredFds())
+        {
+            const auto isReady = [&]
+            {
+                const ScopedLock sl (lock);
+                const auto asked = getPollfd (fd);
+                return asked != pfds.end() && asked->fd == fd && poll (&*asked, 1, 0) > 0;
+            };
+
+            if (isReady())
+            {
+                dispatchEvent (fd);
+                anyCalled = true;
+            }
+        }
+
+        return anyCalled;
+]] mended "${installed}")
+if(mended STREQUAL installed)
+  message(FATAL_ERROR "${modules}/${event_loop} is not the file that this program mends")
+endif()
+file(COPY ${modules}/juce_events DESTINATION ${CMAKE_BINARY_DIR}/juce PATTERN juce_linux_Messaging.cpp EXCLUDE)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/juce/${event_loop} CONTENT "${mended}" @ONLY)
 
 function(add_juce name)
   add_library(${name} STATIC)
   set(include ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${include})
   foreach(module ${ARGN})
-    file(CREATE_LINK /usr/share/juce/modules/${module} ${include}/${module} SYMBOLIC)
-    set(modules /usr/share/juce/modules)
+    set(folder ${modules}/${module})
+    file(CREATE_LINK ${folder} ${include}/${module} SYMBOLIC)
     if(module STREQUAL juce_events)
-      set(modules ${CMAKE_BINARY_DIR}/juce)
+      set(folder ${CMAKE_BINARY_DIR}/juce/${module})
     endif()
-    target_sources(${name} PRIVATE ${modules}/${module}/${module}.cpp)
+    target_sources(${name} PRIVATE ${folder}/${module}.cpp)
   endforeach()
   target_include_directories(${name} SYSTEM PUBLIC ${include})
   target_compile_options(${name} PRIVATE -w)

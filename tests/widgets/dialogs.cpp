@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -240,6 +242,28 @@ TEST_F (Dialogs, OutliveTheirContentAndTheirOwner)
     owned->showNonModal();
     owned->closeButtonPressed();
     EXPECT_EQ (owned, nullptr);
+}
+
+// A dialog runs the event loop within itself. What came for it in the same turn as the call that opened it has been read when it closes.
+TEST_F (Dialogs, TakeTheirLinesWithThem)
+{
+    int outer[2], dialogs[2], heard = 0;
+    ASSERT_EQ (::pipe2 (outer, O_NONBLOCK) + ::pipe2 (dialogs, O_NONBLOCK), 0);
+    const auto read = [] (int line) { char byte; return int (::read (line, &byte, 1)); };
+    juce::LinuxEventLoop::registerFdCallback (outer[0], [&] (int line)
+    {
+        read (line);
+        EXPECT_TRUE (test::waitFor ([&] { return heard > 0; }));
+        juce::LinuxEventLoop::unregisterFdCallback (dialogs[0]);
+    });
+    juce::LinuxEventLoop::registerFdCallback (dialogs[0], [&heard, read] (int line) { heard += read (line); });
+    for (const int end : { outer[1], dialogs[1] })
+        ASSERT_EQ (::write (end, "", 1), 1);
+    EXPECT_TRUE (test::waitFor ([&] { return heard != 0; }));
+    EXPECT_EQ (heard, 1);
+    juce::LinuxEventLoop::unregisterFdCallback (outer[0]);
+    for (const int end : { outer[0], outer[1], dialogs[0], dialogs[1] })
+        ::close (end);
 }
 
 TEST_F (Dialogs, GiveTheirKeysToTheWindowBelow)
