@@ -75,6 +75,7 @@ struct Session : testing::Test
     {
         sys::removeLater (sys::userFolder ({}) / "tradeDay");           // of unknown outcomes: the next test has the same day
         if (session == nullptr) return;
+        session->onStateChanged = CallbackList<>();                     // a test's functions count in variables that have gone with it
         bool isOut = false;
         session->logout ([&] (bool, std::string) { isOut = true; });
         test::waitFor ([&] { return isOut; });
