@@ -265,6 +265,7 @@ int hearNextInstance (std::string_view name)
     ::unlink (instanceFile (name, ".line").c_str());            // of one that did not end in order
     const int line = openLine (name, &::bind);
     ::listen (line, 8);
+    ::fcntl (line, F_SETFL, O_NONBLOCK);                        // who answers never waits for one that asks
     return line;
 }
 
@@ -273,6 +274,8 @@ static constexpr char heard = 'h', kept = 'k';
 void answerNextInstance (int descriptor, const std::function<bool()>& mayEnd)
 {
     const int line = ::accept4 (descriptor, nullptr, nullptr, SOCK_CLOEXEC);
+    if (line < 0)
+        return;
     ::send (line, &heard, 1, MSG_NOSIGNAL);                     // from now on it waits for the user
     if (! mayEnd())
         ::send (line, &kept, 1, MSG_NOSIGNAL);

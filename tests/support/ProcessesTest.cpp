@@ -114,11 +114,14 @@ TEST_F (Processes, OneOfANameIsTheOnlyOne)
     const auto ask = [] (auto patience) { return std::async (std::launch::async, [patience] { return sys::mayReplaceInstance ("a", patience); }); };
     EXPECT_TRUE (ask (1min).get());                                             // it cannot hear
     const int descriptor = sys::hearNextInstance ("a");
+    pollfd asked { descriptor, POLLIN, 0 };
     for (const bool mayEnd : { false, true })
     {
         auto answer = ask (1min);
+        ASSERT_EQ (::poll (&asked, 1, 10000), 1);
         sys::answerNextInstance (descriptor, [&] { return answer.wait_for (50ms) == std::future_status::timeout && mayEnd; });
         EXPECT_EQ (answer.get(), mayEnd);
+        sys::answerNextInstance (descriptor, [] { ADD_FAILURE() << "nobody has asked"; return true; });
     }
     EXPECT_TRUE (ask (50ms).get());                                             // it hangs
     ::close (descriptor);
