@@ -5,6 +5,7 @@
 #include "data/Answer.h"
 #include "data/account/CUserMgr.h"
 #include "mdlink/messages.h"
+#include "sys/Files.h"
 #include "sys/Log.h"
 #include "sys/Open.h"
 #include "sys/gui/FileChoice.h"
@@ -137,9 +138,10 @@ void TradeReport::downloadReport (const juce::String& fileUrl)
 void TradeReport::finishDownload (const juce::File& downloaded, const juce::File& target, bool mayReplace)
 {
     const bool isThere = downloaded.existsAsFile() && isReportKind (downloaded) && (mayReplace || ! target.exists());
-    if (! isThere)
+    const auto content = isThere ? sys::readFile (downloaded.getFullPathName().toStdString()) : std::nullopt;
+    if (! content)
         return tellFailure (L"文件下载失败");
-    if (! downloaded.moveFileTo (target))
+    if (! sys::replaceFile (target.getFullPathName().toStdString(), *content))
     {
         sys::logError ("Failed to rename file");
         return tellFailure (L"文件下载失败");

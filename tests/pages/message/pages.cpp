@@ -4,6 +4,7 @@
 #include "data/message/MsgOptionMgr.h"
 #include "harness/Account.h"
 #include "harness/Find.h"
+#include "harness/FullDisk.h"
 #include "harness/SignIn.h"
 #include "harness/Theme.h"
 #include "harness/Window.h"
@@ -240,6 +241,17 @@ TEST_F (MessagePages, AReportReplacesNothingUnaskedAndARefusedOneIsUndone)
     EXPECT_TRUE (button (L"上传变更报告")->isEnabled());
     EXPECT_TRUE (mdlink::services::calls ("hgfk::uploadFileReport").empty());
     answer = target;
+
+    // The disk is full once the report has come: the older one, which he agreed to replace, stays.
+    target.replaceWithText ("older");
+    std::optional<test::FullDisk> disk;
+    sys::gui::useFileChooser ([&] (bool, auto&, auto&, auto&) { juce::MessageManager::callAsync ([&] { disk.emplace(); }); return answer; });
+    button (L"查看报告")->onClick();
+    EXPECT_TRUE (test::waitFor ([] { return QNBubble::getInstance()->getText() == juce::String (L"文件下载失败"); }));
+    disk.reset();
+    EXPECT_EQ (target.loadFileAsString(), "older");
+    EXPECT_EQ (opened.size(), 1u);
+    sys::gui::useFileChooser ([&] (bool, auto&, auto&, auto&) { return answer; });
 
     mdlink::services::answerNext ("hgfk::uploadFileReport", R"({"success":false,"msg":"格式不符"})");       // as if it were done
     button (L"上传变更报告")->triggerClick();
