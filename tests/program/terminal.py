@@ -3,6 +3,9 @@ import configparser, json, os, pathlib, re, shutil, signal, struct, subprocess, 
 
 built = pathlib.Path(os.environ["PROGRAM_FOLDER"])
 pictures = pathlib.Path(os.environ.get("TEST_PICTURES", built.parent / "tests" / "pictures"))
+# What somebody has made in the program that he built is not there in the folders of the tests.
+tree = pathlib.Path(__file__).parents[2] / "upgrade/install/ProgramTree.cpp"
+users = {"cef_cache", "system/mdlink.ini", *re.findall('"(.+?)"', re.search(r"usersPaths\[\] = \{(.+?)\}", tree.read_text(), re.S)[1])}
 patience = int(os.environ.get("PATIENCE", 1))                   # all limits are that much longer: with a sanitizer everything is slow
 
 
@@ -61,8 +64,7 @@ class Terminal:
     def __init__(self, clock="2024-01-05 10:30:00", stocks=600, broker=None, web=None, **services):
         self.folder = pathlib.Path(tempfile.mkdtemp(prefix="terminal-", dir=built.parent))
         self.process = None
-        own = lambda path, names: {"UserCustom", "logs"} & set(names) if path == str(built) \
-            else {"mdlink", "mdlink.ini"} & set(names) if path == str(built / "system") else set()
+        own = lambda path, names: [name for name in names if str((pathlib.Path(path) / name).relative_to(built)) in users]
         shutil.copytree(built, self.folder, ignore=own, copy_function=os.link, dirs_exist_ok=True)
         (self.folder / "UserCustom").mkdir()
         (self.folder / "UserCustom/config").write_text(json.dumps({"log_level": "info"}))

@@ -298,7 +298,7 @@ TEST_F (Account, LeavesNoSecretBehind)
 
     int files = 0;
     for (const auto& entry : sys::fs::recursive_directory_iterator (sys::fs::current_path()))
-        if (entry.is_regular_file() && ! entry.is_symlink())
+        if (entry.is_regular_file() && entry.hard_link_count() == 1)             // shipped files have a second name
         {
             ++files;
             const auto text = sys::readFile (entry.path()).value_or ("");
