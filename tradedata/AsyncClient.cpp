@@ -452,7 +452,11 @@ void AsyncClient::onFrame()
         return;
     }
     if (length == 0) problem ("invalid data size is: 0");
-    if (! isNamed && ! onWire->isSavedLogin) nameless.insert (id);      // that login begins each new line
+    if (! isNamed && ! onWire->isSavedLogin)
+    {
+        nameless.insert (id);
+        hasAnswered = true;
+    }
     complete (length == 0 ? Failed : Ok, std::move (reader.body));
     pump();
 }
@@ -495,8 +499,8 @@ void AsyncClient::lineFailed (const std::string& reason)
 {
     problem (fmt::format ("Exception code : {}", reason));
     const auto pauses = getTimes();
-    const bool hasAnswered = onWire == nullptr && ! nameless.empty();       // else the cut may be the server's answer, each time
-    const bool wasInVain = ! hasAnswered && Clock::now() - lastAttempt < pauses.laterAttempts;      // no better than a failed attempt
+    const bool isYoung = Clock::now() - lastAttempt < pauses.laterAttempts;
+    const bool wasInVain = isYoung && (! hasAnswered || onWire != nullptr);                         // no better than a failed attempt
     dropLine (onWire == nullptr || ! onWire->isSavedLogin);     // who cannot sign in again is not let wait
     scheduleAttempt (wasInVain ? pauses.laterAttempts : pauses.firstAttempt);
 }
@@ -507,7 +511,7 @@ void AsyncClient::dropLine (bool isRenewed)
 {
     writeNotes();
     ++line;
-    isUp = isWatching = answersCarryIds = false;
+    isUp = isWatching = answersCarryIds = hasAnswered = false;
     nameless.clear();
     Error ignored;
     socket.close (ignored);

@@ -2,6 +2,12 @@
 
 // The one connection to the trade server. Any thread may call; everything on the wire, and every callback but a refusal,
 // is done by one thread of its own. One request is on the wire at a time.
+//
+// A new line is taken
+// - when `connect` names a server, and again after each attempt that fails;
+// - soon after one that is cut, out of step or without an answer in time; later if it was young and had answered nothing or owed an
+//   answer: the cut may be the server's answer, each time;
+// - at once before a command, but for a cancel, when an answer has come that could be taken for its own if it comes again.
 
 #include <array>
 #include <cstdint>
@@ -111,6 +117,7 @@ private:
     bool answersCarryIds = false;               // so a frame with an id of no request is a notice
     std::size_t unasked = 0;                    // frames since the last request that nobody waited for
     std::set<std::uint32_t> nameless;           // ids of answers without a name: come again, one could be taken for that of a later command
+    bool hasAnswered = false;                   // with one of them; that to the saved login, which begins each new line, is none
     Clock::time_point answerDue, lastAttempt;
     std::unique_ptr<Request> onWire;
     std::string outgoing, beingWritten;
