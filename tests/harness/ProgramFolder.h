@@ -17,7 +17,7 @@ struct OwnProgramFolder
     OwnProgramFolder()
     {
         std::error_code error;
-        linkTree (PROGRAM_FOLDER, folder, [] (const fs::path& path) { return isUsers (path) || path == "cef_cache" || path == "system/mdlink.ini"; });
+        linkTree (PROGRAM_FOLDER, folder, [] (const fs::path& path) { return isUsers (path) || path == "cef_cache"; });
         fs::current_path (folder, error);
     }
 

@@ -5,7 +5,7 @@ built = pathlib.Path(os.environ["PROGRAM_FOLDER"])
 pictures = pathlib.Path(os.environ.get("TEST_PICTURES", built.parent / "tests" / "pictures"))
 # What somebody has made in the program that he built is not there in the folders of the tests.
 tree = pathlib.Path(__file__).parents[2] / "upgrade/install/ProgramTree.cpp"
-users = {"cef_cache", "system/mdlink.ini", *re.findall('"(.+?)"', re.search(r"usersPaths\[\] = \{(.+?)\}", tree.read_text(), re.S)[1])}
+users = {"cef_cache", *re.findall('"(.+?)"', re.search(r"usersPaths\[\] = \{(.+?)\}", tree.read_text(), re.S)[1])}
 patience = int(os.environ.get("PATIENCE", 1))                   # all limits are that much longer: with a sanitizer everything is slow
 
 

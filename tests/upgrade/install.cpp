@@ -40,7 +40,7 @@ struct Program
     {
         for (auto* name : { "Vorantis", "Upgrade", "libqntd.so", "res/a.png", "Page/html/x.html", "Formula/sysFormula.dat" })
             write (name, "old");
-        for (auto* name : { "UserCustom/somebody/qn.temp", "set.xml", "system/mdlink/errors.log", "Formula/customFormula.dat", "cef_cache/lx_storage.bin",
+        for (auto* name : { "UserCustom/somebody/qn.temp", "set.xml", "system/mdlink/errors.log", "system/mdlink.ini", "Formula/customFormula.dat", "cef_cache/lx_storage.bin",
                             "qnBrowser/SQLite/SQLiteDB.db", "logs/daily.txt", "data/x" })
             write (name, "the user's");
         for (auto* name : { "res/gone.png", "cef_cache/page" })
@@ -94,7 +94,7 @@ TEST_P (Updates, ReplaceTheProgramAndNothingOfItsUser)
     expected["added/tool"] = std::to_string (0755) + " #!new";
     expected.erase ("res/gone.png");
 
-    ASSERT_TRUE (Program::update (program.client, test::package (newFiles), { "res" }));
+    ASSERT_TRUE (Program::update (program.client, test::package (newFiles), { "res", "system" }));
     EXPECT_EQ (treeOf (program.folder), expected);
     EXPECT_EQ (std::distance (fs::directory_iterator (program.root), {}), 1) << "nothing is left beside it";
 }

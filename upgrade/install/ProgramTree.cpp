@@ -8,8 +8,9 @@
 #include "sys/Files.h"
 
 static const fs::path usersPaths[] = {
-    "data", "logs", "UserCustom", "CustomCrashReports", "set.xml", "system/mdlink", "Formula/customFormula.dat", "Formula/commonFormula.dat",
-    "Formula/customParamter.dat", "qnBrowser/SQLite", "qnBrowser/download", "cef_cache/lx_storage.bin", "cef_cache/cookies" };
+    "data", "logs", "UserCustom", "CustomCrashReports", "set.xml", "system/mdlink", "system/mdlink.ini",
+    "Formula/customFormula.dat", "Formula/commonFormula.dat", "Formula/customParamter.dat", "qnBrowser/SQLite", "qnBrowser/download",
+    "cef_cache/lx_storage.bin", "cef_cache/cookies" };
 
 static bool lies (const fs::path& path, const fs::path& in)
 {
