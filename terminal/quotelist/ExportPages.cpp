@@ -52,8 +52,10 @@ juce::String withoutOwnExtension (const juce::String& path)
 // "~" is the user's folder. Empty: what he typed names no file.
 juce::String fullPath (const juce::String& typed, const juce::String& extension)
 {
-    const auto name = withoutOwnExtension (typed.trim());
-    const bool isFile = juce::File::isAbsolutePath (name) && ! name.endsWithChar ('/');
+    auto name = withoutOwnExtension (typed.trim());
+    if (name.startsWith ("~/"))                  // the framework would take "~/.." for a place below the working folder
+        name = juce::File::getSpecialLocation (juce::File::userHomeDirectory).getFullPathName() + name.substring (1);
+    const bool isFile = name.startsWithChar ('/') && ! name.endsWithChar ('/');
     return isFile ? juce::File (name + extension).getFullPathName() : juce::String();
 }
 

@@ -62,7 +62,7 @@ juce::String exportText (CQuotationViewBase& view, const std::vector<std::string
 
 juce::String checkExportFile (const juce::String& path)
 {
-    if (! path.startsWithChar ('/'))             // also "~name" of a user who does not exist
+    if (path.isEmpty())
         return L"请选择保存路径";
     const juce::File file (path);
     if (file.isDirectory() || (file.exists() && ! file.hasWriteAccess()))

@@ -150,7 +150,7 @@ TEST_F (Export, WritesTheFileThatTheUserNames)
 {
     setenv ("HOME", folder.c_str(), 1);
     const struct { const char* typed; const char* file; } rows[] {
-        { "~/mine", "/mine.csv" }, { "~/new/two.txt", "/new/two.csv" }, { "~/", nullptr }, { "~/new/.csv", nullptr },
+        { "~/mine", "/mine.csv" }, { "~/new/../beside", "/beside.csv" }, { "~/new/two.txt", "/new/two.csv" }, { "~/", nullptr }, { "~/new/.csv", nullptr },
         { "~", nullptr }, { "~nobody.here/x", nullptr }, { "x", nullptr } };
     struct Answer : juce::Timer
     {
