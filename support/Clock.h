@@ -14,7 +14,7 @@ void useClock (std::function<std::int64_t()>);      // empty: the machine's cloc
 std::optional<std::chrono::milliseconds> idleTime();   // since the last key or mouse event of the session; none = unknown
 
 // The display's count stands still while the computer sleeps: what it has slept since the last key or mouse event belongs to the
-// idle time, also when the first event after it came before this look.
+// idle time; when the first event after it came before this look, for this once.
 class IdleTime
 {
 public:
@@ -25,13 +25,15 @@ public:
     Span look (Span counted, Span awake, Span slept)    // awake, slept: since the computer's start
     {
         constexpr Span inaccuracy (100);
-        if (awake - counted > lastEvent + inaccuracy)
+        const bool isNewEvent = awake - counted > lastEvent + inaccuracy;
+        const Span idle = counted + slept - (isNewEvent ? sleptBefore : sleptAtEvent);
+        sleptBefore = slept;
+        if (isNewEvent)
         {
             lastEvent = awake - counted;
-            sleptAtEvent = sleptBefore;
+            sleptAtEvent = slept;
         }
-        sleptBefore = slept;
-        return counted + slept - sleptAtEvent;
+        return idle;
     }
 
 private:

@@ -137,6 +137,7 @@ TEST (Idle, ASleepOfTheComputerCountsUntilSomebodyIsThere)
     EXPECT_EQ (idle.look (9s, 1h + 5s, 38min), 8min + 9s);
     EXPECT_EQ (idle.look (4s + 3min, 1h + 3min, 38min), 11min + 4s);
     EXPECT_EQ (idle.look (1s, 1h + 4min, 98min), 1h + 1s);                      // somebody has touched the mouse already
+    EXPECT_EQ (idle.look (3s, 1h + 4min + 2s, 98min), 3s);                      // and was asked who he is
     EXPECT_EQ (idle.look (2s, 1h + 4min + 5s, 98min), 2s);
 }
 

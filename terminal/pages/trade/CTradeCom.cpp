@@ -15,6 +15,7 @@
 #include "pages/trade/HistoryPages.h"
 #include "pages/trade/TradeOutcomes.h"
 #include "pages/trade/TradePrompt.h"
+#include "sys/Clock.h"
 #include "sys/Files.h"
 #include "widgets/dialogs/CallOutHelper.h"
 
@@ -307,7 +308,11 @@ void CTradeCom::showLockScreen()
     {
         lockScreen = std::make_unique<CLockCom>();
         lockScreen->accountTextProvider = [this] { return titleBar.getAccountText(); };
-        lockScreen->onUnlock = [] { CTradeData::getInstance()->setLocked (false); };
+        lockScreen->onUnlock = []
+        {
+            sys::idleTime();                                    // what the computer slept before his password counts no more
+            CTradeData::getInstance()->setLocked (false);
+        };
         lockScreen->onCancel = [this] { if (onPanelCollapse) onPanelCollapse(); };
         addAndMakeVisible (*lockScreen);
     }
