@@ -117,7 +117,7 @@ void AccountComponent::comboBoxChanged (juce::ComboBox*)
 void AccountComponent::focusFirstField()
 {
     if (accountBox.getText().isEmpty()) focusAccount();
-    else                                focusPassword();
+    else                                password.grabKeyboardFocus();
 }
 
 // What is typed next takes the place of what stands there.

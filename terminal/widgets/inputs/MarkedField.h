@@ -2,7 +2,8 @@
 
 // A field for one number, code or password: what is typed takes the place of what stood there. It is marked whole when it gets the
 // keys, by Return, and by each click in the program while it has them, but for those that leave the keys alone. Who comes back from
-// another program's window, or from the keypad, goes on typing where he was. Message thread.
+// another program's window, or from the keypad, goes on typing where he was; so does who has typed half a password, from anywhere.
+// Message thread.
 
 #include <functional>
 #include <optional>
@@ -39,9 +40,10 @@ public:
     void focusLost (juce::Component::FocusChangeType cause) override
     {
         Editor::focusLost (cause);
+        const bool isHalfSecret = this->getPasswordCharacter() != 0 && this->getHighlightedRegion().isEmpty();      // nobody reads what stands there
         const bool isInProgram = juce::Component::getCurrentlyFocusedComponent() != nullptr || this->isCurrentlyBlockedByAnotherModalComponent();
-        if (isInProgram) clicks.reset();                        // else the next click may close a window that hid the field
-        const bool isLeft = isInProgram && ! isKeypadOpen();
+        if (isInProgram || isHalfSecret) clicks.reset();        // else the next click may close a window that hid the field
+        const bool isLeft = isInProgram && ! isHalfSecret && ! isKeypadOpen();
         if (isLeft) this->setHighlightedRegion ({});            // it would look as if the cursor were here
         this->setSelectAllWhenFocused (isLeft);
     }

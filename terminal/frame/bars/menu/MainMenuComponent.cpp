@@ -20,10 +20,7 @@ MainMenuComponent::MainMenuComponent()
     for (auto& [button, text, imageId] : buttons)
         addButton (*button, text, imageId);
 
-    // Whoever is typing has only looked at something else, or made room.
-    for (juce::Component* child : std::initializer_list<juce::Component*> { this, &minimiseButton, &maximiseButton, &closeButton })
-        child->setMouseClickGrabsKeyboardFocus (false);
-
+    setMouseClickGrabsKeyboardFocus (false);
     logoButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     userButton.setMouseCursor (juce::MouseCursor::PointingHandCursor);
     setWantsKeyboardFocus (false);
@@ -34,6 +31,7 @@ void MainMenuComponent::addButton (juce::ImageButton& button, const juce::String
 {
     button.setButtonText (text);
     button.setWantsKeyboardFocus (false);
+    button.setMouseClickGrabsKeyboardFocus (false);             // whoever is typing has only looked at something else, or made room
     button.addListener (this);
     ImageSetMgr::setButtonImages (&button, imageId);
     addAndMakeVisible (button);
