@@ -172,6 +172,32 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeadsBack)
     pageServices().runLoginWindowModal = nullptr;
 }
 
+TEST_F (MainContent, NoKeyChangesAPageThatTheTradingTerminalCovers)
+{
+    struct List final : test::Panel
+    {
+        using Panel::Panel;
+        bool keyPressed (const juce::KeyPress&) override        { isTouched = true; return false; }
+        bool isTouched = false;
+    };
+    List* list = nullptr;
+    pageServices().panels["ReportList"] = [&] (auto& request)
+    {
+        auto panel = std::make_unique<List> (request.name, request.title);
+        list = panel.get();
+        return panel;
+    };
+    send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+    ASSERT_NE (list, nullptr);
+    content->getContent().setSplitMode (1);
+    for (const int key : { juce::KeyPress::escapeKey, juce::KeyPress::returnKey, juce::KeyPress::deleteKey })
+        test::press (*content, juce::KeyPress (key));
+    EXPECT_FALSE (list->isTouched);
+    EXPECT_EQ (shownPage(), "ranklist.json");
+    test::findButton (*content, L"返回")->triggerClick();
+    EXPECT_TRUE (test::waitFor ([&] { return shownPage() == "mystock.json"; }));
+}
+
 TEST_F (MainContent, AVisitorIsNotLedBackToWhatNeedsAnAccount)
 {
     test::signIn();

@@ -62,7 +62,6 @@ public:
     virtual bool setPanelActive (bool) { return true; }
     virtual bool goBack() { return false; }                     // to what the user saw here before; false: there was nothing
     virtual void takeText (const juce::String&) {}              // the stock to show
-    virtual bool awaitsText() { return false; }                 // what no field of the page has used is for this panel: a password
     virtual juce::String getCurrentCode() { return {}; }
     virtual juce::String getSecondaryText() { return {}; }
     virtual void* getHandle() { return nullptr; }

@@ -386,11 +386,6 @@ bool BaseContent::goBack()
     return findPanel (*this, [] (BaseComponent& p) { return p.goBack(); }) != nullptr;
 }
 
-bool BaseContent::awaitsText() const
-{
-    return findPanel (*this, [] (BaseComponent& p) { return p.awaitsText(); }) != nullptr;
-}
-
 BaseComponent* BaseContent::findInitModulePanel() const
 {
     return findPanel (*this, [] (BaseComponent& p) { return p.hasInitModule(); });

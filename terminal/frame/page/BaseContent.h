@@ -32,8 +32,6 @@ public:
     void makeCurrent();
     bool dispatchKey (const juce::KeyPress&);
     bool goBack();                                              // in the panel that has the keys, else in any
-    bool offerToTradePanel (const juce::KeyPress&);
-    bool awaitsText() const;                                    // one of its panels does
 
     // Parts that open and close.
     void toggleExtend();
@@ -42,6 +40,7 @@ public:
     void setSplitMode (int mode);                                           // 0 at 60 %, 1 all for the second part, 2 all for the first
     void adjustTradeSplit (bool tradeExpanded);
     bool hasTradePanel() const;
+    bool isCovered() const                              { return splitMode == onlySecond; }     // by the trading terminal
     bool isExtended() const                             { return extended; }
 
     // All panels below this node.

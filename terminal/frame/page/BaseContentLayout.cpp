@@ -256,12 +256,6 @@ void BaseContent::adjustTradeSplit (bool tradeExpanded)
         heightPercent = 0.61f;
 }
 
-bool BaseContent::offerToTradePanel (const juce::KeyPress& key)
-{
-    return isTradePanel ? panel->keyPressed (key)
-                        : (first != nullptr && first->offerToTradePanel (key)) || (second != nullptr && second->offerToTradePanel (key));
-}
-
 bool BaseContent::hasTradePanel() const
 {
     return isTradePanel || (first != nullptr && first->hasTradePanel()) || (second != nullptr && second->hasTradePanel());

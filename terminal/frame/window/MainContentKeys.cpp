@@ -1,7 +1,8 @@
-// Keys that no focused field has used: to the search box, to the page, then the program's own.
+// Keys that no focused field has used: to the form that was typed in, to the search box, to the page, then the program's own.
 
 #include "data/quotes/GoodsInfo.h"
 #include "frame/Messages.h"
+#include "frame/TypedForm.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/window/MainContentComponent.h"
 #include "settings/Constants.h"
@@ -26,8 +27,7 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
     const bool capital = key.getTextCharacter() >= 'A' && key.getTextCharacter() <= 'Z';          // initials, typed with Shift
     const bool plain = (capital || ! modifiers.isShiftDown()) && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
 
-    // The trading terminal is asked first: an amount or a password must not be read in the search.
-    if (content->offerToTradePanel (key))
+    if (typeIntoForm (key))
         return true;
 
     // Without a text to move in, or to go on with, these are for the page: no code or name starts with a bracket.
@@ -45,7 +45,13 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
         return true;
     }
 
-    if (content->dispatchKey (key))
+    // Nobody would see what a key does to the page that the trading terminal covers. A click on "返回" is meant.
+    if (content->isCovered() && origin == this)
+    {
+        if (key.isKeyCode (KeyPress::escapeKey) || key.isKeyCode (KeyPress::returnKey))
+            return true;
+    }
+    else if (content->dispatchKey (key))
         return true;
 
     auto openIndex = [this] (const char* code)
@@ -81,7 +87,7 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
 
 juce::TextEditor* MainContentComponent::getFieldForText()
 {
-    return statusBar != nullptr && ! content->awaitsText() ? &statusBar->getSearchBox() : nullptr;
+    return statusBar != nullptr && ! isFormAwaited() ? &statusBar->getSearchBox() : nullptr;
 }
 
 // Between the minutes and the K-lines of a stock.

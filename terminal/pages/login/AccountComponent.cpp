@@ -110,7 +110,8 @@ void AccountComponent::showPassword()
 void AccountComponent::comboBoxChanged (juce::ComboBox*)
 {
     showPassword();
-    if (getCurrentlyFocusedComponent() == nullptr || accountBox.hasKeyboardFocus (true))
+    const bool isChosen = accountBox.getSelectedId() != 0;      // else half of it may stand there, and he looks at another window
+    if (isChosen && (getCurrentlyFocusedComponent() == nullptr || accountBox.hasKeyboardFocus (true)))
         focusPassword();                                // unless the user has gone on already
 }
 

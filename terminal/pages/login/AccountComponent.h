@@ -33,6 +33,7 @@ public:
     void refillAccounts();
     void focusAccount()                             { accountBox.showEditor(); }
     void focusFirstField();                         // what the user types first: with his account remembered, the password
+    juce::TextEditor& getPassword()                 { return password; }
 
     void resized() override;
     void mouseDown (const juce::MouseEvent&) override;

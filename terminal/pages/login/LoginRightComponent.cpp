@@ -37,9 +37,10 @@ LoginRightComponent::LoginRightComponent()
     ImageSetMgr::setButtonImages (&closeButton, pictures::loginClose);
     ImageSetMgr::setButtonImages (&settingsButton, pictures::loginSet);
     minimiseButton.onClick = [this] { sys::gui::minimiseWithOwner (*this); };
-    minimiseButton.setMouseClickGrabsKeyboardFocus (false);
     closeButton.onClick = [this] { if (const auto tell = onClose) tell(); };
     settingsButton.onClick = [] { callService ("site settings", pageServices().showStationDialog, false); };
+    for (auto* button : { &minimiseButton, &settingsButton })
+        button->setMouseClickGrabsKeyboardFocus (false);
 
     title.setText (juce::String (L"登录") + juce::String::fromUTF8 (sys::brokerChannel().name.c_str()) + PRODUCT_FAMILY_NAME, juce::dontSendNotification);
     title.setFont (makeYaHeiFont (30.0f, juce::Font::bold));

@@ -4,11 +4,12 @@
 
 #include <functional>
 
+#include "frame/TypedForm.h"
 #include "pages/login/AccountComponent.h"
 #include "pages/login/LoginWidgets.h"
 #include "widgets/buttons/CToggleButton.h"
 
-class LoginRightComponent : public juce::Component
+class LoginRightComponent : public TypedForm
 {
 public:
     LoginRightComponent();
@@ -23,6 +24,7 @@ public:
     void focusFirstField()                          { account.focusFirstField(); }
     void showReason (const juce::String&);          // of a refusal; stays until the next try
 
+    juce::Component* fieldAfter (juce::Component&) override     { return &account.getPassword(); }
     void resized() override;
 
 private:

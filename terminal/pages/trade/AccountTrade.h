@@ -7,7 +7,7 @@
 #include "qntd/qntd.h"
 #include "widgets/buttons/CHvButton.h"
 
-class AccountTrade : public TradeForm,
+class AccountTrade : public TypedForm,
                      private juce::TextEditor::Listener
 {
 public:

@@ -8,7 +8,7 @@
 #include "widgets/inputs/UserInputFilter.h"
 #include "widgets/looks/LoginLooks.h"
 
-class CLockCom : public TradeForm,
+class CLockCom : public TypedForm,
                  private juce::KeyListener
 {
 public:

@@ -63,6 +63,7 @@ void CMarketingCom::handleAsyncUpdate()
 void CMarketingCom::layOut (Layout wanted)
 {
     layout = wanted;
+    leaveForms (*this);                                         // another page, or he wants to see more of this one
     if (tradeCom != nullptr) tradeCom->setMaximised (layout == whole);
     if (callbackD) callbackD (layout);
 }
@@ -93,14 +94,6 @@ void CMarketingCom::handleMessage (const juce::Message& message)
             if (tradeCom != nullptr && layout == whole) tradeCom->onChartWanted();
             break;
     }
-}
-
-// A Return too many, after a notice, is not for the list that the terminal covers: it would open a chart in place of the form.
-bool CMarketingCom::keyPressed (const juce::KeyPress& key)
-{
-    return tradeCom != nullptr
-        && (tradeCom->typeBeside (key)
-            || (key.isKeyCode (juce::KeyPress::returnKey) && (layout == whole || tradeCom->hasKeyboardFocus (true))));
 }
 
 void CMarketingCom::paint (juce::Graphics& g)  { g.fillAll (trade::ground); }

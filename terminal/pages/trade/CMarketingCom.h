@@ -14,8 +14,6 @@ public:
 
     void setPageProperties (const juce::var& entry) override;  // "underChart": never over the whole page by itself
     void handleMessage (const juce::Message&) override;
-    bool keyPressed (const juce::KeyPress&) override;
-    bool awaitsText() override                                  { return tradeCom != nullptr && tradeCom->awaitsText(); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

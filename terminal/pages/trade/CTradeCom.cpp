@@ -1,9 +1,6 @@
 #include "pages/trade/CTradeCom.h"
 
-#include <juce_gui_extra/juce_gui_extra.h>
-
 #include "frame/Messages.h"
-#include "frame/page/BaseContent.h"
 #include "pages/trade/BankStatementComponent.h"
 #include "pages/trade/BankTransferAccComponent.h"
 #include "pages/trade/COperateMatchSearch.h"
@@ -67,12 +64,10 @@ CTradeCom::CTradeCom() : menu (hasBankBusiness())
     menu.onChosen (TradeItem::positions);
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);
     juce::Desktop::getInstance().addFocusChangeListener (this);
-    juce::Desktop::getInstance().addGlobalMouseListener (this);
 }
 
 CTradeCom::~CTradeCom()
 {
-    juce::Desktop::getInstance().removeGlobalMouseListener (this);
     juce::Desktop::getInstance().removeFocusChangeListener (this);
     forgetOutcomes();
     if (auto* session = CTradeData::getInstance())
@@ -168,44 +163,14 @@ void CTradeCom::takeFocus()
     else                                                                                   menu.takeFocus();
 }
 
-// Tab stays inside, from the menu to the page and round again.
+// Tab stays inside, from the menu to the page and round again. A Return too many, after a notice, is not for the list above, nor is Delete.
 bool CTradeCom::keyPressed (const juce::KeyPress& key)
 {
     auto* focused = getCurrentlyFocusedComponent();
+    if (key.isKeyCode (juce::KeyPress::returnKey) || key.isKeyCode (juce::KeyPress::deleteKey)) return true;
     if (! key.isKeyCode (juce::KeyPress::tabKey) || ! isParentOf (focused)) return pressButton (key, *this);
     focused->moveKeyboardFocusToSibling (! key.getModifiers().isShiftDown());
     return true;
-}
-
-// A web page tells of a click only by taking the keys.
-void CTradeCom::globalFocusChanged (juce::Component* focused)
-{
-    repaint();
-    if ((isParentOf (focused) && dynamic_cast<juce::Button*> (focused) == nullptr) || dynamic_cast<juce::XEmbedComponent*> (focused) != nullptr)
-        field = focused->findParentComponentOfClass<TradeForm>() != nullptr ? focused : nullptr;
-}
-
-// A click into the menus or the status bar changes nothing: it may only have brought the page.
-void CTradeCom::mouseDown (const juce::MouseEvent& event)
-{
-    if (isParentOf (event.originalComponent))                                               globalFocusChanged (getCurrentlyFocusedComponent());
-    else if (event.originalComponent->findParentComponentOfClass<BaseContent>() != nullptr) field = nullptr;
-}
-
-bool CTradeCom::awaitsText() const
-{
-    return field != nullptr && field->isShowing() && ! getLocalBounds().isEmpty() && field->findParentComponentOfClass<TradeForm>()->awaitsText();
-}
-
-// Nobody should read an amount or a password in the search. After a choice in a list box it is for the next field.
-bool CTradeCom::typeBeside (const juce::KeyPress& key)
-{
-    const auto modifiers = key.getModifiers();
-    const bool isText = key.getTextCharacter() > ' ' && ! modifiers.isCtrlDown() && ! modifiers.isAltDown();
-    if (! awaitsText() || (! isText && key != juce::KeyPress ('v', juce::ModifierKeys::ctrlModifier, 0))) return false;
-    if (dynamic_cast<juce::ComboBox*> (field.getComponent()) != nullptr) field = field->findParentComponentOfClass<TradeForm>()->fieldAfter (*field);
-    field->grabKeyboardFocus();
-    return field->keyPressed (key);
 }
 
 void CTradeCom::openChart (const juce::String& code)
@@ -323,11 +288,9 @@ void CTradeCom::showLockScreen()
     {
         juce::PopupMenu::dismissAllActiveMenus();
         CallOutHelper::getInstance()->dismiss();
-        closeTradeDialogs();
+        if (closeTradeDialogs() || hadKeys) lockScreen->takeFocus();        // who works beside it goes on there
+        awaitText (lockScreen->getField());
         showOutcomes();
-        if (! hadKeys && field == nullptr) return;              // who works beside it goes on there
-        lockScreen->takeFocus();
-        field = &lockScreen->getField();
     }
 }
 

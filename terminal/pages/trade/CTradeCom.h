@@ -30,8 +30,6 @@ public:
     void showLockScreen();
     void takeFocus();                                           // into what can be filled in, or chosen, here
     bool hasKeysInMenu() const                                  { return menu.hasKeyboardFocus (true); }
-    bool awaitsText() const;
-    bool typeBeside (const juce::KeyPress&);                    // goes into the field, if it is awaited
     void setMaximised (bool isMaximised)                        { titleBar.setMaximised (isMaximised); }
 
     juce::Component* getCurrentPage() const                     { return currentPage.get(); }
@@ -40,11 +38,9 @@ public:
     void paintOverChildren (juce::Graphics& g) override         { paintFocusFrame (g, *this); }
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
-    void mouseDown (const juce::MouseEvent&) override;          // anywhere in the program
-    void parentHierarchyChanged() override                      { field = nullptr; }             // another page
 
 private:
-    void globalFocusChanged (juce::Component*) override;
+    void globalFocusChanged (juce::Component*) override         { repaint(); }
     std::unique_ptr<juce::Component> makePage (TradeItem);
     void sendConfirmed (const qntd::EntrustOrderInfo&, EOperateSimTradeType);
     void openChart (const juce::String& code);
@@ -58,7 +54,6 @@ private:
     juce::Viewport menuViewport;
     std::unique_ptr<juce::Component> currentPage;
     std::unique_ptr<CLockCom> lockScreen;
-    SafePointer<juce::Component> field;                         // the form's that was typed in last; none after a click elsewhere on the page
     TradeItem selected = TradeItem::positions;
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are

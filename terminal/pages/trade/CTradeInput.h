@@ -23,7 +23,7 @@ public:
     void resized() override                                     { juce::TextEditor::resized(); }
 };
 
-class CTradeInput : public TradeForm,
+class CTradeInput : public TypedForm,
                     private keyboardspirit::Listener,
                     private MyEditor::Listener
 {

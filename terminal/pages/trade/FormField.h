@@ -2,14 +2,9 @@
 
 // What the forms of the trading terminal have in common. Message thread.
 
+#include "frame/TypedForm.h"
 #include "sys/gui/HeldKeys.h"
 #include "widgets/inputs/MarkedField.h"
-
-struct TradeForm : juce::Component
-{
-    virtual bool awaitsText() const                             { return true; }    // also while the keys are elsewhere
-    virtual juce::Component* fieldAfter (juce::Component& list) { return juce::KeyboardFocusTraverser().getNextComponent (&list); }
-};
 
 // A field that Return leads on from, as Tab does. The framework tells of Return only later, when the user may have gone on to the
 // next field or the button.

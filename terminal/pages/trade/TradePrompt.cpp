@@ -55,11 +55,13 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
     return isLocked() ? 0 : result;
 }
 
-void closeTradeDialogs()
+bool closeTradeDialogs()
 {
-    if (open == nullptr) return;
+    if (open == nullptr) return false;
+    const bool hadKeys = open->hasKeyboardFocus (true);
     open->setVisible (false);
     open->exitModalState (0);
+    return hadKeys;
 }
 
 int showTradePrompt (const juce::String& text, bool cancelShown, bool warning)

@@ -14,7 +14,7 @@ class TradeTipComponent;
 int showTradePrompt (const juce::String& text, bool cancelShown = false, bool warning = false);
 int showTradePrompt (TradeTipComponent&, bool cancelShown);
 int runTradeDialog (CQNCommonDialog&, std::function<bool()> confirm);   // the same; called at once by Return. False: it stays open
-void closeTradeDialogs();                                       // the terminal locks, or the account has gone
+bool closeTradeDialogs();                                       // the terminal locks, or the account has gone. True: they had the keys
 
 class TradeTipComponent : public juce::Component,
                           private juce::Button::Listener

@@ -10,10 +10,11 @@
 
 #include "pages/web/BaseBrowser.h"
 #include "sys/TextChannel.h"
+#include "sys/gui/InputMethod.h"
 
 namespace juce { class XEmbedComponent; }
 
-class CCefBrowser final : public BaseBrowser, private juce::ComponentMovementWatcher, private juce::Timer
+class CCefBrowser final : public BaseBrowser, public sys::gui::TextForwarder, private juce::ComponentMovementWatcher, private juce::Timer
 {
 public:
     explicit CCefBrowser (juce::uint32 browserId);
@@ -51,6 +52,7 @@ public:
     void resized() override;
     void focusGained (FocusChangeType) override;
     bool keyPressed (const juce::KeyPress&) override;
+    juce::TextEditor* getFieldForText() override                { return nullptr; }      // it waits for the page
     void focusOfChildComponentChanged (FocusChangeType) override;
 
 private:

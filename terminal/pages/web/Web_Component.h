@@ -35,7 +35,6 @@ public:
     juce::var getArchiveData() override;
     void tabChanged (CTabBarComponent*, const juce::String& id, int index, const juce::String& text) override;
     bool hasExtensionButton() override                          { return sizeMode > 0; }
-    bool awaitsText() override                                  { return browser != nullptr && browser->hasKeyboardFocus (false); }
 
     void setStock (const juce::String& code);
 

@@ -150,6 +150,32 @@ TEST_F (LoginWindow, StaysAboveTheMainWindowWhenThatIsClicked)
     EXPECT_TRUE (test::isAbove (*window, main));
 }
 
+// He has looked at a notice meanwhile: the main window has the keys.
+TEST_F (LoginWindow, WhatWasHalfTypedGoesOnThere)
+{
+    juce::Component main;
+    main.setWantsKeyboardFocus (true);
+    test::show (main, 300, 200);
+    open();
+    const auto typeHalves = [&]
+    {
+        type ("8001");
+        test::runLoop (20);                             // the framework tells only then who has the keys
+        ASSERT_TRUE (test::waitFor ([&] { main.grabKeyboardFocus(); return main.hasKeyboardFocus (false); }));
+        test::runLoop (50);
+        for (int i = 0; i < 4; ++i) EXPECT_TRUE (typeIntoForm (juce::KeyPress ('7', {}, '7')));
+        EXPECT_TRUE (test::waitFor ([&] { return window->hasKeyboardFocus (true); }));
+    };
+    typeHalves();
+    test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
+    auto& account = *test::find<AccountComponent> (*window);
+    auto& password = account.getPassword();
+    ASSERT_TRUE (test::waitFor ([&] { return password.hasKeyboardFocus (false); }));
+    EXPECT_EQ (account.getAccountText(), "80017777");
+    typeHalves();
+    EXPECT_EQ (password.getText(), "80017777");
+}
+
 TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
 {
     connectBroker();

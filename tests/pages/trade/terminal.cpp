@@ -124,6 +124,9 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
 
 TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
 {
+    BaseContent around;
+    around.addAndMakeVisible (*terminal);
+    test::show (around, 1280, 400);
     auto& page = open<BankTransferAccComponent> (TradeItem::transfer);
     auto& password = *test::find<juce::TextEditor> (page, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
     auto& amount = *test::find<juce::TextEditor> (page, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
@@ -132,7 +135,7 @@ TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
         last.grabKeyboardFocus();
         test::runLoop (20);
         last.giveAwayKeyboardFocus();                               // to the window's own buttons
-        return terminal->typeBeside (juce::KeyPress ('7', {}, '7'));
+        return typeIntoForm (juce::KeyPress ('7', {}, '7'));
     };
     EXPECT_TRUE (typedAfter (password));
     EXPECT_EQ (password.getText(), "7");
@@ -146,8 +149,10 @@ TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
     EXPECT_EQ (amount.getText(), "7");
     amount.grabKeyboardFocus();
     for (int i = 0; i < 2; ++i) test::press (*terminal, { juce::KeyPress::tabKey, juce::ModifierKeys::shiftModifier, 0 });
-    EXPECT_TRUE (! amount.hasKeyboardFocus (false) && terminal->awaitsText()) << "back to the menu";
-    EXPECT_FALSE (typedAfter (*test::find<juce::TableListBox> (page)));
+    EXPECT_TRUE (! amount.hasKeyboardFocus (false) && isFormAwaited()) << "back to the menu";
+    auto& funds = *test::find<juce::TableListBox> (page);
+    test::click (funds, { 50, 50 });
+    EXPECT_FALSE (typedAfter (funds));
     EXPECT_FALSE (typedAfter (field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox())) << "a code to look at, not a quantity";
 }
 
@@ -678,20 +683,21 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         test::show (panel, 1280, 400);
         auto& password = *test::find<juce::TextEditor> (*test::find<CLockCom> (panel));
         test::runLoop (100);
-        EXPECT_FALSE (password.hasKeyboardFocus (false) || panel.keyPressed (juce::KeyPress ('6', {}, '6')));
+        EXPECT_FALSE (password.hasKeyboardFocus (false) || typeIntoForm (juce::KeyPress ('6', {}, '6')));
         test::click (password, { 50, 10 });
+        test::runLoop (20);
         password.giveAwayKeyboardFocus();
-        EXPECT_TRUE (panel.keyPressed (juce::KeyPress ('9', {}, '9')));
+        EXPECT_TRUE (typeIntoForm (juce::KeyPress ('9', {}, '9')));
         EXPECT_EQ (password.getText(), "9");
         password.giveAwayKeyboardFocus();
-        EXPECT_FALSE (panel.keyPressed (juce::KeyPress (juce::KeyPress::downKey)));
+        EXPECT_FALSE (typeIntoForm (juce::KeyPress (juce::KeyPress::downKey)));
 
         test::find<CLockCom> (panel)->checkPassword();
-        for (const char digit : std::string ("123456")) panel.keyPressed (juce::KeyPress (digit, {}, juce::juce_wchar (digit)));
+        for (const char digit : std::string ("123456")) typeIntoForm (juce::KeyPress (digit, {}, juce::juce_wchar (digit)));
         EXPECT_EQ (password.getText(), "123456") << "it takes the place of the refused one";
 
         test::find<CTradeCom> (panel)->setSize (1280, 0);                                  // the list has all the room
-        EXPECT_FALSE (panel.keyPressed (juce::KeyPress ('6', {}, '6')));
+        EXPECT_FALSE (typeIntoForm (juce::KeyPress ('6', {}, '6')));
     }
 
     // Until he goes on to the list: then it is a stock that he searches for.
@@ -707,17 +713,59 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         auto& lock = *test::find<CLockCom> (page);
         ASSERT_TRUE (test::waitFor ([&] { return lock.getHeight() > 0; }));
         const juce::KeyPress six ('6', {}, '6');
+        page.getFirst()->getPanel()->setWantsKeyboardFocus (true);
         test::click (lock, { 50, 50 });
-        EXPECT_TRUE (page.offerToTradePanel (six));
+        EXPECT_TRUE (typeIntoForm (six));
         test::click (*page.getFirst()->getPanel(), { 50, 50 });
-        EXPECT_FALSE (page.offerToTradePanel (six));
-        EXPECT_FALSE (page.awaitsText());
+        EXPECT_FALSE (typeIntoForm (six));
+        EXPECT_FALSE (isFormAwaited());
         test::click (lock, { 50, 50 });
-        EXPECT_TRUE (page.offerToTradePanel (six));
-        EXPECT_TRUE (page.awaitsText());
+        EXPECT_TRUE (typeIntoForm (six));
+        EXPECT_TRUE (isFormAwaited());
+
+        ComponentRouter::getInstance()->sendMessage (messageText ({ { "TO_COMPONENT_NAME", "StockTrade" }, { "FunctionNo", commands::showWholeTerminal } }));
+        ASSERT_TRUE (test::waitFor ([&] { return lock.getHeight() == page.getHeight(); }));
+        test::findButton (lock, L"取消")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([&] { return lock.getHeight() < page.getHeight(); }));
+        EXPECT_FALSE (lock.getBounds().isEmpty() || isFormAwaited()) << "he has closed it, though it is in sight";
     }
     for (auto* type : { "List", "StockTrade" }) pageServices().panels.erase (type);
     CTradeFactory::releaseInstance();
+}
+
+// Ten idle minutes lock it, wherever the keys are. Who comes back types his password, and nobody reads it in the search.
+TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
+{
+    BaseContent page;
+    juce::Component list, otherWindow;
+    MyEditor search (false);
+    const juce::ScopedValueSetter<MyEditor*> shared (sharedSearchBox, &search);
+    for (auto* one : { &list, &otherWindow }) one->setWantsKeyboardFocus (true);
+    test::show (page, 1280, 800);
+    page.addAndMakeVisible (list);
+    page.addAndMakeVisible (search);
+    page.addAndMakeVisible (*terminal);
+    list.setBounds (0, 0, 1280, 400);
+    terminal->setBounds (0, 400, 1280, 400);
+    test::show (otherWindow, 100, 50);
+    auto& order = field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox();
+    const std::pair<juce::Component*, bool> cases[] { { &list, false }, { &otherWindow, false }, { &order, true }, { &search, false } };
+    for (const auto& [owner, isInTerminal] : cases)
+    {
+        ASSERT_TRUE (test::waitFor ([owner = owner] { owner->grabKeyboardFocus(); return owner->hasKeyboardFocus (false); }));
+        trade.setLocked (true);
+        auto& password = *test::find<juce::TextEditor> (*test::find<CLockCom> (*terminal));
+        test::runLoop (50);
+        EXPECT_EQ (password.hasKeyboardFocus (false), isInTerminal);
+        EXPECT_EQ (owner->hasKeyboardFocus (false), ! isInTerminal);
+        const juce::KeyPress one ('1', {}, '1');
+        EXPECT_TRUE (juce::Component::getCurrentlyFocusedComponent()->keyPressed (one) || typeIntoForm (one));
+        EXPECT_EQ (password.getText(), "1");
+        test::click (list, { 900, 300 });                           // the other window lies elsewhere
+        EXPECT_FALSE (typeIntoForm (juce::KeyPress ('6', {}, '6'))) << "a stock";
+        trade.setLocked (false);
+        ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
+    }
 }
 
 // The broker ends the session behind the lock: that is told more than once, and the lock has gone by then.

@@ -1,5 +1,6 @@
 #include "frame/bars/search/MyEditor.h"
 
+#include "frame/TypedForm.h"
 #include "frame/bars/search/TypedText.h"
 #include "widgets/looks/CLookAndFeelMgr.h"
 
@@ -50,6 +51,9 @@ void MyEditor::mouseUp (const juce::MouseEvent& event)
 
 bool MyEditor::keyPressed (const KeyPress& key)
 {
+    if (this == sharedSearchBox && typeIntoForm (key))          // half a code was left here before the terminal locked
+        return true;
+
     if (belongsToEditor (key))
         return juce::TextEditor::keyPressed (key);
 
