@@ -15,23 +15,11 @@ static std::chrono::milliseconds since (Clock::time_point then)
     return std::chrono::duration_cast<std::chrono::milliseconds> (Clock::now() - then);
 }
 
-// The framework goes by presses and releases alone, and a window manager keeps the release of a key that was for it: after Alt+Tab,
-// Alt would be held until the mouse moves. Each event tells what is held.
-static void noteModifiers (unsigned held)
-{
-    using Keys = juce::ModifierKeys;
-    const int flags = ((held & ShiftMask) != 0 ? Keys::shiftModifier : 0) | ((held & ControlMask) != 0 ? Keys::ctrlModifier : 0)
-                    | ((held & Mod1Mask) != 0 ? Keys::altModifier : 0);
-    Keys::currentModifiers = Keys::currentModifiers.withOnlyMouseButtons().withFlags (flags);
-}
-
 void watchKeys()
 {
-    constexpr int pressEvent = 2, releaseEvent = 3;             // their names are macros that the framework takes away
+    constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
     watchEvents ([] (const XEvent& event)
     {
-        if (event.type == pressEvent || event.type == releaseEvent)
-            noteModifiers (event.xkey.state);
         if (event.type == pressEvent)
             lastKey = Clock::now();
         else if (event.type == ButtonPress && event.xbutton.button <= Button3)       // the others are the wheel

@@ -196,8 +196,6 @@ private:
     //==============================================================================
     int nextEvent (::Display* d, XEvent& event)
     {
-        if (modifiers)
-            juce::ModifierKeys::currentModifiers = *std::exchange (modifiers, std::nullopt);
         const int result = frameworksNextEvent (d, &event);
 
         if (event.xany.window == None)
@@ -314,7 +312,7 @@ private:
         {
             XEvent press = event;
             press.xkey.keycode = 0;
-            press.xkey.state = 0;
+            press.xkey.state = 0;                                // a key that is held while a text is chosen would make a command of it
             press.xkey.serial = static_cast<unsigned long> (*c);
             presses.push_back (press);
         }
@@ -326,9 +324,6 @@ private:
         if (event.keycode != 0)
             return frameworksLookup (&event, text, size, symbol, status);
 
-        // A key that is held while a text is chosen would make a command of it.
-        modifiers = juce::ModifierKeys::currentModifiers;
-        juce::ModifierKeys::currentModifiers = modifiers->withOnlyMouseButtons();
         const auto character = juce::String::charToString (juce::juce_wchar (event.serial));
         *symbol = NoSymbol;
         return int (character.copyToUTF8 (text, size_t (size)));
@@ -347,7 +342,6 @@ private:
     bool isComposing = false;                                    // the method has kept the last key
     std::map<::Window, XIC> contexts;
     std::optional<juce::Point<double>> spot;
-    std::optional<juce::ModifierKeys> modifiers;                 // put back before the next event
     juce::X11Symbols::XNextEvent frameworksNextEvent;
     juce::X11Symbols::XLookupString frameworksLookup;
     juce::X11Symbols::XDestroyWindow frameworksDestroy;

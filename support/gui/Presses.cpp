@@ -23,7 +23,7 @@ struct Press
 static Press lastClick, lastKey;
 static juce::uint32 released = 0;                               // when that key was let go
 static bool isPassedOver = false;                               // the mouse button that is down
-static Pointer withKeys, withKeysBefore;                        // the windows that got them since the last click
+static Pointer opened;                                          // the youngest window that got the keys since the last click
 
 void endPress()                                                 { lastClick.met = lastKey.met = nullptr; }
 bool isPressPassedOver()                                        { return isPassedOver; }
@@ -35,7 +35,7 @@ static bool counts (const Press& press, const Press& last, int together)
     return ! isAgain || (press.met != nullptr && press.met == last.met);
 }
 
-static juce::uint32 ageOf (const Pointer& window)
+static juce::uint32 numberOf (const juce::Component* window)      // the younger, the higher
 {
     auto* peer = window != nullptr ? window->getPeer() : nullptr;
     return peer != nullptr ? peer->getUniqueID() : 0;
@@ -56,10 +56,9 @@ static bool counts (const XButtonEvent& click)
         lastClick = press;
     else
         lastClick.met = nullptr;                                // the time stays: whoever clicks on and on means the next one
-    const auto& opened = ageOf (withKeys) < ageOf (withKeysBefore) ? withKeysBefore : withKeys;
     if (! isMeant && opened != nullptr && opened->isShowing())
         giveKeysTo (*opened);                                   // the window manager gives them to what was clicked, before or after this
-    withKeys = withKeysBefore = nullptr;
+    opened = nullptr;
     return isMeant;
 }
 
@@ -69,7 +68,7 @@ static bool counts (XKeyEvent& key)
     const auto symbol = XLookupKeysym (&key, 0);
     if (IsModifierKey (symbol))
         return true;
-    if (symbol != XK_Return && symbol != XK_KP_Enter && symbol != XK_space)
+    if (symbol != XK_Return && symbol != XK_KP_Enter && symbol != XK_space && symbol != XK_Delete && symbol != XK_KP_Delete)
     {
         lastKey = {};
         return true;
@@ -85,15 +84,27 @@ static bool counts (XKeyEvent& key)
     return isMeant;
 }
 
+// The framework goes by presses and releases alone, and a window manager keeps the release of a key that was for it: after Alt+Tab,
+// Alt would be held until the mouse moves. Each event tells what is held.
+static void noteModifiers (unsigned held)
+{
+    using Keys = juce::ModifierKeys;
+    const int flags = ((held & ShiftMask) != 0 ? Keys::shiftModifier : 0) | ((held & ControlMask) != 0 ? Keys::ctrlModifier : 0)
+                    | ((held & Mod1Mask) != 0 ? Keys::altModifier : 0);
+    Keys::currentModifiers = Keys::currentModifiers.withOnlyMouseButtons().withFlags (flags);
+}
+
 void watchPresses()
 {
     constexpr int pressEvent = 2, releaseEvent = 3;             // their names are macros that the framework takes away
     watchEvents ([] (XEvent& event)
     {
+        if (event.type == pressEvent || event.type == releaseEvent)
+            noteModifiers (event.xkey.state);
         if (event.type == releaseEvent && event.xkey.keycode == lastKey.key)
             released = juce::uint32 (event.xkey.time);
-        if (auto* window = event.type == FocusIn ? componentOf (event.xfocus.window) : nullptr; window != nullptr && window != withKeys)
-            withKeysBefore = std::exchange (withKeys, window);
+        if (auto* window = event.type == FocusIn ? componentOf (event.xfocus.window) : nullptr; numberOf (window) > numberOf (opened))
+            opened = window;
         if (event.type == ButtonPress && event.xbutton.button > Button3)
             lastClick = {};                                     // the wheel has brought something else there
         else if (event.type == ButtonPress)

@@ -3,8 +3,8 @@
 namespace sys::gui {
 
 // From now on, to the framework's end, a press counts only for what was there when it began: the second one of a double-click for the
-// component that the first one met, a Return or Space that is held or doubled for the window that had the keys. Whatever came up since
-// hears nothing of it until mouse and key have been let alone for a moment. Message thread.
+// component that the first one met, a Return, Space or Delete that is held or doubled for the window that had the keys. Whatever came
+// up since hears nothing of it until mouse and key have been let alone for a moment. Message thread.
 void watchPresses();
 
 // For a button that stays, but would do something else now: as if it had gone.

@@ -8,6 +8,7 @@
 #include "frame/PageServices.h"
 #include "mdlink/instruments.h"
 #include "settings/Constants.h"
+#include "sys/gui/Presses.h"
 #include "widgets/dialogs/CQNMessageBox.h"
 #include "widgets/looks/Colours.h"
 
@@ -522,6 +523,7 @@ void CQuotationViewBase::addSelectedToGroup (const juce::String& group)
 
 void CQuotationViewBase::removeSelectedFromGroup (const juce::String& group)
 {
+    sys::gui::endPress();                        // a key that is held would remove the next one
     if (selection.isInSight())
         groups.remove (selection.all(), group);
     else

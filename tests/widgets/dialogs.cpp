@@ -160,6 +160,24 @@ TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondPress)
     }
 }
 
+// The window manager keeps the release of Alt.
+TEST_F (Dialogs, HearTheirKeysAfterAltAndTab)
+{
+    juce::DocumentWindow owner ("owner", juce::Colours::white, 0);
+    owner.setBounds (100, 100, 800, 600);
+    owner.setVisible (true);
+    ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
+    next ([] (auto& dialog)
+    {
+        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+        EXPECT_EQ (std::system ("xdotool keydown alt sleep 0.1 key Tab sleep 0.1 key Tab sleep 0.1 keyup alt &"), 0);
+        test::runLoop (700);
+        pressKey ("Escape", [&] { return ! dialog.isCurrentlyModal (false); });
+        dialog.exitModalState (99);
+    });
+    EXPECT_EQ (showMessageBox ("title", "question?"), 0);
+}
+
 TEST_F (Dialogs, AreClosedByEscapeFromEveryField)
 {
     for (const bool isRead : { false, true })

@@ -46,8 +46,9 @@ TEST_F (GroupList, FollowsItsGroupWhereverThatChanges)
     EXPECT_EQ (list->getSelectedCode(), "SH600001");
     EXPECT_NE (list->getQuotationData()->dynaOf ("SH600000"), nullptr);    // it goes on, it is not asked for anew
 
-    test::press (*list, KeyPress (KeyPress::deleteKey));
-    EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001");
+    ASSERT_EQ (std::system ("xdotool keydown Delete sleep 1 keyup Delete &"), 0);
+    test::runLoop (1200);
+    EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001") << "a key that is held removes one";
     EXPECT_EQ (list->getSelectedCode(), "SZ000001");                       // the next one that can be deleted
 
     groups().addStock ("test", String ("SZ000007"), L"观察", -1);
