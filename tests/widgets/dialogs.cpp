@@ -178,6 +178,40 @@ TEST_F (Dialogs, HearTheirKeysAfterAltAndTab)
     EXPECT_EQ (showMessageBox ("title", "question?"), 0);
 }
 
+// The button that was clicked is not seen to have the keys.
+TEST_F (Dialogs, AreAnsweredByReturnAfterAClickOnAnyButton)
+{
+    juce::Component content;
+    juce::TextButton remove ("remove"), confirm ("confirm");
+    content.setSize (300, 200);
+    for (auto* button : { &remove, &confirm })
+    {
+        content.addAndMakeVisible (button);
+        button->setBounds (0, button == &confirm ? 100 : 0, 100, 30);
+    }
+    confirm.setExplicitFocusOrder (1);
+    juce::String done;
+    remove.onClick = [&]
+    {
+        done << "removed ";
+        clickNext (L"确 定");
+        showMessageBox ("title", "done");                           // after it the keys come back
+    };
+    confirm.onClick = [&] { done << "confirmed"; endDialog (content, 1); };
+    next ([&] (auto& dialog)
+    {
+        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+        test::click (remove, { 10, 10 });
+        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused() && dialog.hasKeyboardFocus (true); }));
+        test::runLoop (300);
+        test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+        test::runLoop (300);
+        dialog.exitModalState (99);
+    });
+    EXPECT_EQ (showComponentDialog (content, "title"), 1);
+    EXPECT_EQ (done, "removed confirmed");
+}
+
 TEST_F (Dialogs, AreClosedByEscapeFromEveryField)
 {
     for (const bool isRead : { false, true })

@@ -209,6 +209,7 @@ void CVerifyComponent::sendCode()
     if (! canSendCode || ! isValidPhoneNumber (phoneText()))
         return;
     codePhone = phone.editor.getText();
+    code.editor.grabKeyboardFocus();
     if (listener != nullptr)
         listener->requestSmsCode (codePhone);
 }

@@ -13,6 +13,7 @@ public:
 
     void setFont (const juce::Font&);
     void paintButton (juce::Graphics&, bool over, bool down) override;
+    bool keyPressed (const juce::KeyPress&) override            { return false; }       // Return answers the dialog, Space ticks
 
     juce::String subText;                       // small, at the bottom right
     int textGap = 4;

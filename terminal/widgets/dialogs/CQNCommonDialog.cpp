@@ -17,18 +17,6 @@ static juce::Component* findFirstField (juce::Component& parent)
     return nullptr;
 }
 
-// A field or button whose focus order is 1 gets the keys at once, else the content if it wants them. The framework gives them to the
-// window itself.
-static void focusField (const juce::Component& dialog, juce::Component* content)
-{
-    if (! dialog.hasKeyboardFocus (false) || content == nullptr)
-        return;
-    if (auto* field = findFirstField (*content))
-        field->grabKeyboardFocus();
-    else if (content->getWantsKeyboardFocus())
-        content->grabKeyboardFocus();
-}
-
 // The first one in the order that Tab was given. One that ticks something is no answer.
 static juce::Button* findDefaultButton (juce::Component& parent)
 {
@@ -109,17 +97,10 @@ void CQNCommonDialog::centreWithSize (int width, int height)
 
 void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
 {
+    showsFocus = false;                         // whoever clicks knows where he is
+    repaint();
     if (event.mods.isAnyMouseButtonDown())
         dragger.startDraggingComponent (this, event.getEventRelativeTo (this));
-}
-
-// A content that wants the keys gets them back. The button that was clicked, or the first one after a click beside them all, is not seen
-// to have them, but Return would press it.
-void CQNCommonDialog::mouseUp (const juce::MouseEvent&)
-{
-    const auto* button = dynamic_cast<juce::Button*> (getCurrentlyFocusedComponent());
-    if (content != nullptr && content->isParentOf (button) && content->getWantsKeyboardFocus())
-        content->grabKeyboardFocus();
 }
 
 void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
@@ -140,20 +121,35 @@ void CQNCommonDialog::resized()
         button->addShortcut (escape);
 }
 
+// The framework gives the keys to the window itself, and after a click to a button: Return would press it, though nobody sees that it has
+// them. They are for the field or button whose focus order is 1, else for the content if it wants them, else for the dialog.
+void CQNCommonDialog::focusField()
+{
+    auto* focused = getCurrentlyFocusedComponent();
+    const bool isUnseen = ! showsFocus && isParentOf (dynamic_cast<juce::Button*> (focused));
+    if (content == nullptr || (focused != this && ! isUnseen))
+        return;
+    auto* field = findFirstField (*content);
+    if (field == nullptr)
+        field = content->getWantsKeyboardFocus() ? content.getComponent() : this;
+    if (field != focused)
+        field->grabKeyboardFocus();
+}
+
 // The framework learns late, on a busy desktop never, that the window is the active one: it can be closed all the same.
 void CQNCommonDialog::activeWindowStatusChanged()
 {
     DocumentWindow::activeWindowStatusChanged();
     if (auto* button = getCloseButton())
         button->setEnabled (true);
-    focusField (*this, content);
+    focusField();
 }
 
 void CQNCommonDialog::globalFocusChanged (juce::Component* now)
 {
     if (isCurrentlyModal() && now != nullptr && now->isCurrentlyBlockedByAnotherModalComponent())
         toFront (true);                                         // a click on a web page, which is not ours, gave them to it
-    focusField (*this, content);                                // a busy desktop gives the dialog its keys long after it has opened
+    focusField();                                               // a busy desktop gives the dialog its keys long after it has opened
     if (showsFocus)
     {
         repaint();                                              // a click or another key than Tab has moved it

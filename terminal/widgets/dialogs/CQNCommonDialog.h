@@ -37,7 +37,6 @@ public:
 
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override;
     void activeWindowStatusChanged() override;
     void resized() override;
     void handleCopyData (int code, const juce::String&) override;
@@ -49,6 +48,7 @@ public:
 
 private:
     void prepareToOpen();
+    void focusField();
     void globalFocusChanged (juce::Component* now) override;
 
     const SafePointer<juce::Component> content;

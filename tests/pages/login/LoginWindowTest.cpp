@@ -256,6 +256,9 @@ TEST_F (LoginWindow, RemembersAnAccountUntilToldOtherwise)
     test::press (*window, juce::KeyPress (juce::KeyPress::spaceKey));
     EXPECT_TRUE (test::waitFor ([&] { return remember->getToggleState(); }));
     EXPECT_TRUE (remember->hasKeyboardFocus (false));
+    test::press (*window, juce::KeyPress (juce::KeyPress::returnKey));
+    EXPECT_TRUE (test::waitFor ([&] { return ! remember->hasKeyboardFocus (false); })) << "Return signs in: the digits are missing";
+    EXPECT_TRUE (remember->getToggleState());
 
     password.setText ("123456");
     users.forgetPasswords();                                    // the terminal locks

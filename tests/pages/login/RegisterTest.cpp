@@ -121,8 +121,11 @@ TEST_F (Registration, SendsACodeAndMakesAnAccount)
         press (L"发送验证码");
         EXPECT_EQ (mdlink::services::calls ("QNdata_post").size(), 0u) << "no phone yet";
         write (0, "13900000009");
-        press (L"发送验证码");
+        test::click (*test::findButton (*content, L"发送验证码"), { 10, 10 });
         EXPECT_TRUE (test::waitFor ([this] { return test::findButton (*content, L"等待(120)") != nullptr; }));
+        int place = 0;
+        auto* code = test::find<juce::TextEditor> (*content, [&] (auto&) { return place++ == 1; });
+        EXPECT_TRUE (test::waitFor ([&] { return code->hasKeyboardFocus (false); })) << "he types it next";
         test::keepPicture (test::picture (*top()), "register");
 
         const struct { const char *code, *password; const wchar_t* answer; } tries[] = {

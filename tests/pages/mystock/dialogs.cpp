@@ -209,6 +209,17 @@ TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
     later ([] { clickButton (*dialog(), L"删除板块"); clickButton (*dialog(), L"取 消"); });
     ChooseBlockPanel::runModal ({});
     EXPECT_EQ (names(), String (L"默认,B,银行"));
+
+    later ([]
+    {
+        auto& panel = *test::find<ChooseBlockPanel> (*dialog());
+        test::click (*test::findButton (panel, L"删除板块"), { 20, 10 });
+        test::runLoop (50);
+        test::press (panel, KeyPress (KeyPress::returnKey));
+        if (! test::waitFor ([] { return dialog() == nullptr; }, 500)) clickButton (panel, L"确 定");
+    });
+    ChooseBlockPanel::runModal ({});
+    EXPECT_EQ (names(), String (L"默认,银行")) << "Return confirms, it deletes no second one";
 }
 
 TEST_F (GroupDialogs, ManyStocksAreTickedAndLeaveTheGroup)
