@@ -56,4 +56,10 @@ TEST (PageBar, TurnsPagesAndFollowsTheNumberOfItems)
     EXPECT_FALSE (bar.hasNavigation());
     bar.setTotal (0, 10, 1);
     EXPECT_TRUE (bar.numberButtons.empty());
+
+    turned.clear();
+    bar.setPageCount (200, 100);
+    test::show (bar, 800, 40);
+    test::doubleClick (*bar.numberButtons[6], { 10, 10 });
+    EXPECT_EQ (turned, "100 102 104 ") << "whoever clicks on and on turns on and on";
 }

@@ -116,9 +116,7 @@ void CPageNumberBar::setCurrentPage (int page, bool notify, bool force)
     if (page > pageCount || (page == currentPage && ! force))
         return;
     currentPage = juce::jmax (0, page);
-    numberButtons.clear();
-    for (auto& text : buttonTexts())
-        numberButtons.push_back (createNumberButton (text));
+    showNumbers();
     resized();
     if (const auto tell = onPageChanged; tell != nullptr && notify)
         tell (currentPage);
@@ -132,7 +130,7 @@ juce::StringArray CPageNumberBar::getButtonTexts() const
     return texts;
 }
 
-// A new page replaces the button that was clicked, so it waits until the click is over.
+// The list may name another number of pages at once, which replaces the button that was clicked: that waits until the click is over.
 void CPageNumberBar::goLater (int page)
 {
     juce::MessageManager::callAsync ([bar = juce::Component::SafePointer<CPageNumberBar> (this), page]
@@ -142,17 +140,29 @@ void CPageNumberBar::goLater (int page)
     });
 }
 
-std::unique_ptr<CHvButton> CPageNumberBar::createNumberButton (const juce::String& text)
+// Whoever clicks on and on turns page after page: the buttons stay, and get other numbers.
+void CPageNumberBar::showNumbers()
 {
-    auto button = std::make_unique<CHvButton> (text, CHvButton::horizontal);
-    const auto page = text.getIntValue();
-    const auto current = page == currentPage && page > 0;
-    apply (*button, style == dark ? (current ? currentDark : otherDark) : (current ? currentLight : otherLight));
+    const auto texts = buttonTexts();
+    numberButtons.resize (juce::jmin (numberButtons.size(), texts.size()));
+    while (numberButtons.size() < texts.size())
+        numberButtons.push_back (createNumberButton());
+    for (size_t i = 0; i < texts.size(); ++i)
+    {
+        const bool current = currentPage > 0 && texts[i].getIntValue() == currentPage;
+        numberButtons[i]->setButtonText (texts[i]);
+        apply (*numberButtons[i], style == dark ? (current ? currentDark : otherDark) : (current ? currentLight : otherLight));
+    }
+}
+
+std::unique_ptr<CHvButton> CPageNumberBar::createNumberButton()
+{
+    auto button = std::make_unique<CHvButton> (juce::String(), CHvButton::horizontal);
     button->setFont (makeYaHeiFont (17.0f));
     button->setPadding (0);
-    button->onClick = [this, page]
+    button->onClick = [this, &button = *button]
     {
-        if (page >= 1)
+        if (const int page = button.getButtonText().getIntValue(); page >= 1)       // none: "..."
             goLater (page);
     };
     addAndMakeVisible (*button);

@@ -18,7 +18,7 @@ public:
     CPageNumberBar();
     ~CPageNumberBar() override;
 
-    // of buttons made from now on
+    // of what is shown from now on
     void setStyle (int newStyle) { style = newStyle; }
     void setNavTexts (const juce::String& previous, const juce::String& next);
     void setPageCount (int pages, int wantedPage);                  // 0 pages: nothing happens
@@ -48,7 +48,8 @@ protected:
 
 private:
     std::vector<juce::String> buttonTexts() const;
-    std::unique_ptr<CHvButton> createNumberButton (const juce::String& text);
+    void showNumbers();
+    std::unique_ptr<CHvButton> createNumberButton();
     std::unique_ptr<juce::Label> createLabel (const juce::String& text);
     std::unique_ptr<juce::TextEditor> createJumpEditor();
     void goLater (int page);
