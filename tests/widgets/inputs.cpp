@@ -77,7 +77,11 @@ TEST_F (Inputs, TellOfEachKeyBeforeTheyActOnIt)
 {
     struct Owner : CSearchEditor::CListener
     {
-        void searchKeyPressed (const juce::KeyPress& key) override  { heard << key.getTextCharacter() << "(" << field->getText() << ")"; }
+        bool searchKeyPressed (const juce::KeyPress& key) override
+        {
+            heard << key.getTextCharacter() << "(" << field->getText() << ")";
+            return key.getTextCharacter() == 'x';
+        }
         void searchFocusLost() override                             { heard << "lost"; }
         CSearchEditor* field = nullptr;
         juce::String heard;
@@ -92,10 +96,10 @@ TEST_F (Inputs, TellOfEachKeyBeforeTheyActOnIt)
     field.setBounds (0, 0, 100, 24);
     test::show (window, 200, 100);
     field.grabKeyboardFocus();
-    for (const char letter : { 'm', 'a' })
+    for (const char letter : { 'm', 'x', 'a' })
         test::press (window, juce::KeyPress (letter, {}, letter));
     window.grabKeyboardFocus();
-    EXPECT_EQ (owner.heard, "m()a(m)lost");
+    EXPECT_EQ (owner.heard, "m()x(m)a(m)lost");
     EXPECT_EQ (field.getText(), "ma");
 }
 

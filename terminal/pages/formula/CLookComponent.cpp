@@ -1,6 +1,7 @@
 #include "pages/formula/CLookComponent.h"
 
 #include "pages/formula/ScrollBarLooks.h"
+#include "sys/gui/Presses.h"
 #include "widgets/looks/Fonts.h"
 
 static constexpr int fieldWidth = 145, longest = 16, rowHeight = 24, shownRows = 10;
@@ -137,24 +138,24 @@ void CLookComponent::showNotFound (const juce::String& text)
     openedOrClosed();
 }
 
-void CLookComponent::searchKeyPressed (const juce::KeyPress& key)
+// In an empty field Return is for the dialog.
+bool CLookComponent::searchKeyPressed (const juce::KeyPress& key)
 {
-    if (key == juce::KeyPress::escapeKey)
-        return searchFocusLost();
-
-    if (! list.isVisible())
-    {
-        if (key == juce::KeyPress::returnKey)
-            find();
-        return;
-    }
     const int rows = contents.items.size(), row = list.getSelectedRow();
-    if (key == juce::KeyPress::downKey)
+    const bool isOpen = list.isVisible();
+    if (key == juce::KeyPress::escapeKey)
+        searchFocusLost();
+    else if (key == juce::KeyPress::downKey && isOpen)
         list.selectRow ((row + 1) % rows);
-    else if (key == juce::KeyPress::upKey)
+    else if (key == juce::KeyPress::upKey && isOpen)
         list.selectRow (row > 0 ? row - 1 : rows - 1);
-    else if (key == juce::KeyPress::returnKey && row >= 0)
+    else if (key == juce::KeyPress::returnKey && isOpen)
         pick (juce::String (contents.items[row]));
+    else if (key == juce::KeyPress::returnKey && ! field.isEmpty())
+        find();
+    else
+        return false;
+    return true;
 }
 
 void CLookComponent::searchFocusLost()
@@ -178,6 +179,7 @@ void CLookComponent::find()
 
 void CLookComponent::pick (const juce::String& name)
 {
+    sys::gui::endPress();                                        // the next Return is for the dialog
     clear();
     if (itemPicked && name.isNotEmpty())
         itemPicked (name);

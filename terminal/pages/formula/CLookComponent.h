@@ -37,7 +37,7 @@ private:
     };
 
     void searchFocusLost() override;
-    void searchKeyPressed (const juce::KeyPress&) override;
+    bool searchKeyPressed (const juce::KeyPress&) override;
     void textChanged();
     void openedOrClosed();
     void find();

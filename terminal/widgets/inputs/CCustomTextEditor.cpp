@@ -19,9 +19,7 @@ void CCustomTextEditor::addPopupMenuItems (juce::PopupMenu& menu, const juce::Mo
 //==============================================================================
 bool CSearchEditor::keyPressed (const juce::KeyPress& key)
 {
-    if (listener != nullptr)
-        listener->searchKeyPressed (key);
-    return CCustomTextEditor::keyPressed (key);
+    return (listener != nullptr && listener->searchKeyPressed (key)) || CCustomTextEditor::keyPressed (key);
 }
 
 void CSearchEditor::focusLost (FocusChangeType cause)

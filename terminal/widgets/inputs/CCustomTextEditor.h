@@ -16,7 +16,7 @@ private:
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCustomTextEditor)
 };
 
-// Tells its owner of every key before the field acts on it: for lists of candidates below the field.
+// Offers every key to its owner before the field acts on it: for lists of candidates below the field.
 class CSearchEditor : public CCustomTextEditor
 {
 public:
@@ -24,7 +24,7 @@ public:
     {
         virtual ~CListener() = default;
         virtual void searchFocusLost() {}
-        virtual void searchKeyPressed (const juce::KeyPress&) {}
+        virtual bool searchKeyPressed (const juce::KeyPress&)   { return false; }       // whether it was used
     };
 
     void setListener (CListener* newListener)                   { listener = newListener; }

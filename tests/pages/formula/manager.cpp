@@ -105,6 +105,28 @@ TEST_F (FormulaManager, FindsMarksAndPicks)
     EXPECT_EQ (opener.heard, "MA+ MA- chosen:MACD ");
 }
 
+TEST (InsertFunction, ASearchShowsWhatTheNextReturnInserts)
+{
+    const test::Theme theme { 0 };
+    juce::String chosen;
+    juce::Timer::callAfterDelay (50, [&]
+    {
+        auto& dialog = *juce::Component::getCurrentlyModalComponent();
+        auto& field = *test::find<CSearchEditor> (dialog);
+        EXPECT_TRUE (test::waitFor ([&] { field.grabKeyboardFocus(); return dialog.getPeer()->isFocused() && field.hasKeyboardFocus (false); }));
+        for (const char letter : std::string ("linethick"))
+            test::press (dialog, juce::KeyPress (letter, {}, letter));
+        test::runLoop (50);
+        for (const bool isInserted : { false, true })
+        {
+            test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+            test::runLoop (300);
+            EXPECT_EQ (chosen, isInserted ? "LINETHICK" : "");
+        }
+    });
+    showInsertFunctionDialog ([&] (const juce::String& name) { chosen = name; });
+}
+
 TEST (InsertFunction, ShowsTheFunctionsOfTheLanguage)
 {
     const test::Theme theme { 0 };
@@ -133,6 +155,7 @@ TEST (InsertFunction, ShowsTheFunctionsOfTheLanguage)
     EXPECT_TRUE (table.isVisible());
     field.setText ("linethick");
     test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+    EXPECT_EQ (functions.getName (table.getSelectedRow()), "LINETHICK");
     auto* ok = test::findButton (dialog, L"确 认");
     ok->onClick();
     EXPECT_EQ (chosen, "LINETHICK");
