@@ -8,7 +8,7 @@
 namespace sys::gui {
 
 using Clock = std::chrono::steady_clock;
-static Clock::time_point lastKey, lastClick;
+static Clock::time_point lastKey, lastClick, lastMove;
 
 static std::chrono::milliseconds since (Clock::time_point then)
 {
@@ -24,12 +24,15 @@ void watchKeys()
             lastKey = Clock::now();
         else if (event.type == ButtonPress && event.xbutton.button <= Button3)       // the others are the wheel
             noteClick();
+        else if (event.type == ButtonPress || event.type == MotionNotify)
+            lastMove = Clock::now();
     });
 }
 
 void noteClick()                                                { lastClick = Clock::now(); }
 std::chrono::milliseconds timeWithoutKeys()                     { return since (lastKey); }
 std::chrono::milliseconds timeWithoutClicks()                   { return since (lastClick); }
+std::chrono::milliseconds timeUntouched()                       { return since (std::max ({ lastKey, lastClick, lastMove })); }
 
 //==============================================================================
 using Owner = juce::Component::SafePointer<juce::Component>;

@@ -10,27 +10,27 @@ static bool isFieldInUse()
     return field != nullptr && ! (field->isEmpty() && field == sharedSearchBox);
 }
 
-void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
+void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause)
 {
-    juce::Timer::callAfterDelay (200, [owner, show, withoutKeys]
+    juce::Timer::callAfterDelay (200, [owner, show, pause]
     {
         if (owner.expired())
             return;
 
-        if (juce::Component::getNumCurrentlyModalComponents() > 0 || sys::gui::timeWithoutKeys() < withoutKeys)
-            whenTypingPauses (owner, show, withoutKeys);
+        if (juce::Component::getNumCurrentlyModalComponents() > 0 || sys::gui::timeUntouched() < pause)
+            whenTypingPauses (owner, show, pause);
         else
             show();
     });
 }
 
-void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds withoutKeys)
+void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause)
 {
-    whenTypingPauses (owner, [owner, show, withoutKeys]
+    whenTypingPauses (owner, [owner, show, pause]
     {
         if (isFieldInUse())
-            whenUndisturbed (owner, show, withoutKeys);
+            whenUndisturbed (owner, show, pause);
         else
             show();
-    }, withoutKeys);
+    }, pause);
 }

@@ -30,6 +30,13 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
         test::runLoop (300);
         EXPECT_EQ (shown, 0);
     }
+    for (int moved = 1; moved <= 6; ++moved)
+    {
+        const auto at = window.localPointToGlobal (juce::Point (10 * moved, 50));
+        ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y) + " &").c_str()), 0);
+        test::runLoop (300);
+        EXPECT_EQ (shown, 0) << "he is about to click";
+    }
     quantity.grabKeyboardFocus();
     whenTypingPauses (owner, [&] { ++warned; }, std::chrono::seconds (1));
     EXPECT_TRUE (test::waitFor ([&] { return warned == 1; }));

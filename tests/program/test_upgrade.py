@@ -232,7 +232,8 @@ def offer(kind, address=""):
 def offered_in(terminal):
     login = terminal.window("交易系统$", 60)
     def offered():
-        terminal.click(login, 538, 373)
+        if login in terminal.windows():                         # the offer waits until the mouse rests
+            terminal.click(login, 538, 373)
         time.sleep(0.3)
         return "检查更新" in terminal.windows().values()
     wait_for(offered, "the offer", 40)
