@@ -43,7 +43,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenTypingPauses (aliveToken, [this] { askForAgreements(); }, std::chrono::seconds (0));      // part of the sign-in
+                whenTypingPauses (aliveToken, [this] { askForAgreements(); }, std::chrono::seconds (4));      // before the notice of changes
         };
 
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);
