@@ -3,6 +3,7 @@
 #include "sys/gui/HeldKeys.h"
 
 #include "sys/gui/DisplayEvents.h"
+#include "sys/gui/WindowManager.h"
 #include "sys/gui/WindowProperty.h"
 
 namespace sys::gui {
@@ -52,6 +53,15 @@ static void noteOwner (juce::Component* now)
     owners.push_back (now);
 }
 
+static bool hasWindowOfOursKeys (::Display* display)
+{
+    ::Window owner = None;
+    int revertTo = 0;
+    XGetInputFocus (display, &owner, &revertTo);
+    const auto* window = componentOf (owner);
+    return window != nullptr && window->isVisible();
+}
+
 void watchOwners()
 {
     static struct : juce::FocusChangeListener
@@ -59,6 +69,20 @@ void watchOwners()
         void globalFocusChanged (juce::Component* now) override { noteOwner (now); }
     } watcher;
     juce::Desktop::getInstance().addFocusChangeListener (&watcher);
+
+    // When the framework hears late that a window has the keys, it asks for them once more: by then a dialog may have them.
+    static juce::X11Symbols::XSetInputFocus frameworksFocus = nullptr;
+    static ::Window lastHeard = None;
+    frameworksFocus = std::exchange (juce::X11Symbols::getInstance()->xSetInputFocus, [] (::Display* d, ::Window w, int revertTo, ::Time time)
+    {
+        if (time != CurrentTime || w != lastHeard || ! hasWindowOfOursKeys (d))     // the manager's own word has a time
+            frameworksFocus (d, w, revertTo, time);
+    });
+    watchEvents ([] (const XEvent& event)
+    {
+        if (event.type == FocusIn)
+            lastHeard = event.xfocus.window;
+    });
 }
 
 juce::Component* lendKeys()

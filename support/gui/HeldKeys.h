@@ -23,7 +23,7 @@ juce::Component* lendKeys();
 void returnKeys (juce::Component* owner);
 void moveKeysTo (juce::Component&);                             // now, whoever would get them back
 
-// Notes from now on, to the framework's end, who has the keys in each window.
+// Notes from now on, to the framework's end, who has the keys in each window, and keeps the framework from taking them back. Once.
 void watchOwners();
 void giveKeysTo (juce::Component& window);                      // to the front; whoever had them there last gets them
 void raiseWithDialogs (juce::Component& window);                // the same, but a dialog that had them last keeps them

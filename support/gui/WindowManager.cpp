@@ -231,15 +231,6 @@ static void setManaged (::Display* display, ::Window window, bool isManaged)
     XChangeWindowAttributes (display, window, CWOverrideRedirect, &attributes);
 }
 
-static bool hasWindowOfOursKeys (::Display* display)
-{
-    ::Window owner = None;
-    int revertTo = 0;
-    XGetInputFocus (display, &owner, &revertTo);
-    const auto* window = componentOf (owner);
-    return window != nullptr && window->isVisible();
-}
-
 void followWindowManager()
 {
     static juce::X11Symbols::XSetClassHint frameworksClass = nullptr;
@@ -283,15 +274,6 @@ void followWindowManager()
             setManaged (d, w, true);
     });
 
-    // When the framework hears late that a window has the keys, it asks for them once more: by then a dialog may have them.
-    static juce::X11Symbols::XSetInputFocus frameworksFocus = nullptr;
-    static ::Window lastHeard = None;
-    frameworksFocus = std::exchange (x.xSetInputFocus, [] (::Display* d, ::Window w, int revertTo, ::Time time)
-    {
-        if (time != CurrentTime || w != lastHeard || ! hasWindowOfOursKeys (d))     // the manager's own word has a time
-            frameworksFocus (d, w, revertTo, time);
-    });
-
     frameworksProperty = std::exchange (x.xGetWindowProperty, &readForFramework);
     watchOwners();
 
@@ -302,8 +284,6 @@ void followWindowManager()
             event.xany.window = None;
         if (event.type == PropertyNotify && event.xproperty.atom == icon)
             minimisedStates.erase (event.xproperty.window);
-        if (event.type == FocusIn)
-            lastHeard = event.xfocus.window;
         if (event.type == DestroyNotify)
         {
             minimisedStates.erase (event.xdestroywindow.window);
