@@ -42,5 +42,5 @@ int CFormulaRunner::run (const std::shared_ptr<const FormulaProgram>& program)
 
 const CResults& CFormulaRunner::getResults() const     { return state->results; }
 int CFormulaRunner::getRunError() const                { return state->error; }
-std::string CFormulaRunner::getMissingFormula() const  { return state->error == formula_errors::unknownFormula ? state->missing : std::string(); }
+std::string CFormulaRunner::getMissingFormula() const  { return state->missing; }
 int CFormulaRunner::getBarCount() const                { return state->bars; }

@@ -52,7 +52,7 @@ public:
 
     const CResults& getResults() const;                      // of the last run; empty after an error
     int getRunError() const;
-    std::string getMissingFormula() const;                   // empty: another error, or none
+    std::string getMissingFormula() const;                   // "MACD", or "MACD.DIF" when only the line is; empty: another error, or none
     int getBarCount() const;
 
 private:

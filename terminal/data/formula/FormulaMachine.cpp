@@ -88,6 +88,7 @@ int FormulaMachine::run (const std::shared_ptr<const FormulaProgram>& newProgram
 
 int FormulaMachine::runFor (const Running* caller, const std::shared_ptr<const FormulaProgram>& newProgram)
 {
+    missing.clear();
     if (newProgram == nullptr || newProgram->code.empty())
         error = formula_errors::broken;
     else
@@ -588,6 +589,12 @@ FormulaValue FormulaMachine::runReference (const std::string& name, const std::s
         copy (made->second, found);
         return found;
     }
+    if (! line.empty() && known.program != nullptr
+        && std::none_of (known.program->outputs.begin(), known.program->outputs.end(), [&line] (const FormulaResult& one) { return one.line->name == line; }))
+    {
+        missing = name + "." + line;                 // it was there when this one was compiled
+        throw Failure { formula_errors::unknownLine };
+    }
 
     // The line of that name; without a name the one called like the formula, else the last.
     const FormulaLine* wanted = nullptr;
@@ -658,6 +665,7 @@ void FormulaMachine::runReferred (Referred& made, const std::string& name, const
             own->parameters[i] = parameters[i];
         called = std::move (own);
     }
+    made.program = called;
 
     if (inner == nullptr)
         inner = std::make_unique<FormulaMachine> (byteLimit / 2);     // all of them together take no more than twice the first

@@ -14,7 +14,7 @@
 #include "data/formula/Winner_Calc.h"
 
 namespace formula_errors {
-enum : int { noBars = 39, refersToItself = 51, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113,
+enum : int { noBars = 39, refersToItself = 51, unknownLine = 52, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113,
              badIndex = 114, stackFull = 115, barsComing = 116 };
 }
 
@@ -34,7 +34,7 @@ public:
     double timeLimit = formula_limits::runSeconds;
     int bars = 0;
     int error = 0;
-    std::string missing;                             // the formula that error 101 is about
+    std::string missing;                             // the formula that error 101 is about, or the "FORMULA.LINE" of error 52
     CResults results;
 
 private:
@@ -104,6 +104,7 @@ private:
     // What a formula that this one refers to has given: it runs once, however often and for whichever line it is named.
     struct Referred
     {
+        std::shared_ptr<const FormulaProgram> program;
         CResults results;
         std::shared_ptr<const FormulaBars> bars;
         int period = 0;

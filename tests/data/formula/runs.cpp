@@ -120,6 +120,8 @@ TEST (FormulaRuns, referToOtherFormulas)
     EXPECT_EQ (market.line (3), (Values { 51, 51, 52, 52, 52, 52, 52, 53 }));
     EXPECT_EQ (market.line (4), (Values { -1, 51, 51, 52, 52, 52, 52, 52 }));
     EXPECT_EQ (market.run ("A:\"STEP#MONTH\";"), 39);
+    EXPECT_EQ (market.run ("A:STKINDI('','STEP.NOWHERE',0,-1);"), 52);
+    EXPECT_EQ (market.getMissingFormula(), "STEP.NOWHERE");
 
     // In a circle, whichever way they are called.
     test::keep ("FIRST", "X:C;");

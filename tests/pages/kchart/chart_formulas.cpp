@@ -107,6 +107,12 @@ TEST_F (ChartWindow, showsEachFormulaAsItStandsInTheStore)
     formulas.change (own, *test::formula ("OWN", "X:C+1;"));
     EXPECT_TRUE (shows (2, close + 1) && shows (3, (close + 1) * 2)) << "also where another refers to it";
 
+    formulas.change (own, *test::formula ("OWN", "Z:C;"));
+    EXPECT_TRUE (test::waitFor ([this] { return chart->getSubCharts()[3]->getData()->getRunError() != 0; }));
+    EXPECT_EQ (chart->getSubCharts()[3]->getData()->getMissingFormula(), "OWN.X") << "the line has another name now";
+    formulas.change (own, *test::formula ("OWN", "X:C+1;"));
+    EXPECT_TRUE (shows (3, (close + 1) * 2));
+
     formulas.renameFormula ("OWN", "AWAY");
     EXPECT_TRUE (test::waitFor ([this] { return chart->getSubCharts()[3]->getData()->getRunError() != 0; }));
     EXPECT_EQ (chart->getSubCharts()[3]->getData()->getMissingFormula(), "OWN");

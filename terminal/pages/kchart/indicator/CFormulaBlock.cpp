@@ -69,7 +69,7 @@ void CFormulaBlock::setSource (CK_Data* series, FormulaPtr formula, CCalc_MaxMin
     {
         const int code = axis == nullptr ? 0 : getServiceRestriction (getFormulaName());
         return code > 0 ? restrictionText (code) : data->getBarCount() > 0 && data->getRunError() != 0
-            ? juce::String::fromUTF8 (data->getMissingFormula().c_str()) + formulaErrorText (data->getRunError()) : juce::String();
+            ? (juce::String::fromUTF8 (data->getMissingFormula().c_str()) + " " + formulaErrorText (data->getRunError())).trimStart() : juce::String();
     };
     addAndMakeVisible (*context);
     resized();
