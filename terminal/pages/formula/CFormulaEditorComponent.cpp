@@ -314,8 +314,6 @@ juce::String CFormulaEditorComponent::faultOfParams()
         FormulaParam param { row.name.toStdString(), float (row.defaultValue), float (row.minimum), float (row.maximum) };
         const auto& old = stored->getParams();
         const auto same = std::find_if (old.begin(), old.end(), [&] (const FormulaParam& one) { return one.name == param.name; });
-        if (same != old.end() && same->value > FormulaParam::unset)
-            param.value = param.defaultValue;
         param.step = isTrader() ? float (row.step) : same != old.end() ? same->step : 1.0f;
         made.push_back (std::move (param));
     }

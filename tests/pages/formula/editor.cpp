@@ -165,6 +165,21 @@ TEST_F (FormulaEditor, GivesTheKeysBackWithTheFunctionThatWasChosen)
     EXPECT_TRUE (code().getDocument().getAllContent().startsWith ("X:CMA(")) << "not in the place of the marked line";
 }
 
+TEST_F (FormulaEditor, GivesAParameterItsNewDefault)
+{
+    store.loadAll();                                    // no files: what is there may be written
+    const auto formula = store.findFormula ("MINE");
+    for (const char* text : { "INPUT:N(5,1,100);X:MA(C,N);", "INPUT:N(10,1,100);X:MA(C,N);" })
+    {
+        open ("MINE");
+        code().loadContent (text);
+        editor->confirm();
+        EXPECT_EQ (formula->getParams()[0].getValue(), formula->getParams()[0].defaultValue);
+        formula->setParamValue (0, 7);
+    }
+    EXPECT_EQ (formula->getParams()[0].defaultValue, 10);
+}
+
 TEST_F (FormulaEditor, AsksForNothingThatWasNotTyped)
 {
     add ("TRADER", std::make_shared<CTrader>());
