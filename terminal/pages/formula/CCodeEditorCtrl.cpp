@@ -4,6 +4,7 @@
 #include "widgets/looks/Fonts.h"
 
 static constexpr int gutterWidth = 35;                           // the framework's
+static const juce::Colour errorColour (255, 214, 217);
 
 static bool isWordLetter (juce::juce_wchar c)
 {
@@ -29,10 +30,12 @@ CCodeEditorCtrl::CCodeEditorCtrl (juce::CodeDocument& text, CCodeEditorTokeniser
 
     suggestionList.setLookAndFeel (look.get());
     suggestionList.contents.suggestionChosen = [this] (int) { insertSelectedSuggestion(); };
+    getDocument().addListener (this);
 }
 
 CCodeEditorCtrl::~CCodeEditorCtrl()
 {
+    getDocument().removeListener (this);
     hideKeywordTip();
     suggestionList.setLookAndFeel (nullptr);
     setLookAndFeel (nullptr);
@@ -51,19 +54,10 @@ void CCodeEditorCtrl::setPlaceholderVisible (bool should)
 
 void CCodeEditorCtrl::markErrorLine (int line)
 {
-    auto& text = getDocument();
-    if (! juce::isPositiveAndBelow (line, text.getNumLines()))
-        return;
-    const Position start (text, line, 0);
-    selectRegion (start, Position (text, line, text.getLine (line).trimCharactersAtEnd ("\r\n").length()));
-    errorLine = getHighlightedRegion();
-}
-
-void CCodeEditorCtrl::insertFunction (const juce::String& name)
-{
-    if (getHighlightedRegion() == errorLine)
-        moveCaretTo (Position (getDocument(), errorLine.getEnd()), false);
-    insertTextAtCaret (name);
+    if (std::exchange (errorLine, line) != line)
+        repaint();
+    if (line >= 0)
+        moveCaretTo (Position (getDocument(), line, getDocument().getLine (line).length()), false);
 }
 
 //==============================================================================
@@ -164,6 +158,11 @@ void CCodeEditorCtrl::paint (juce::Graphics& g)
         const int start = Position (text, line, 0).getPosition(), y = (line - first) * height;
         const auto xOf = [&] (int index) { return left + width * float (columnsOf (content, index)); };
 
+        if (line == errorLine)
+        {
+            g.setColour (errorColour);
+            g.fillRect (gutterWidth, y, getWidth(), height);
+        }
         if (const auto marked = (selection - start).getIntersectionWith ({ 0, content.length() }); ! marked.isEmpty())
         {
             g.setColour (findColour (highlightColourId));

@@ -8,7 +8,7 @@
 #include "pages/formula/CKeyWordTip.h"
 #include "pages/formula/CompletionList.h"
 
-class CCodeEditorCtrl final : public juce::CodeEditorComponent
+class CCodeEditorCtrl final : public juce::CodeEditorComponent, private juce::CodeDocument::Listener
 {
 public:
     CCodeEditorCtrl (juce::CodeDocument&, CCodeEditorTokeniser&);
@@ -16,8 +16,7 @@ public:
 
     void attachSuggestionList();                                 // to the parent, once this has one
     void setPlaceholderVisible (bool);
-    void markErrorLine (int line);                               // from 0; selects it where there is one
-    void insertFunction (const juce::String& name);              // in the place of what the user has selected
+    void markErrorLine (int line);                               // from 0, until the text changes; below 0: none
     void hideKeywordTip();
 
     bool keyPressed (const juce::KeyPress&) override;
@@ -49,6 +48,8 @@ private:
     int wordStart() const;                                       // of the letters left of the caret, in the document
     void updateSuggestions();
     void insertSelectedSuggestion();
+    void codeDocumentTextInserted (const juce::String&, int) override    { markErrorLine (-1); }
+    void codeDocumentTextDeleted (int, int) override                     { markErrorLine (-1); }
 
     CCodeEditorTokeniser& tokeniser;
     const std::unique_ptr<juce::LookAndFeel> look;
@@ -57,7 +58,7 @@ private:
     std::unique_ptr<CKeyWordTip> keywordTip;
     int tipStart = -1;                                           // the word it was made for
     int hiddenColumns = 0;                                       // scrolled beyond what the framework allows
-    juce::Range<int> errorLine;                                  // as it was marked
+    int errorLine = -1;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CCodeEditorCtrl)
 };

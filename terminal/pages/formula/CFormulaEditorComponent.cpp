@@ -140,7 +140,7 @@ void CFormulaEditorComponent::setUpButtons()
     };
     insertButton.onClick = [this]
     {
-        showInsertFunctionDialog ([this] (const juce::String& name) { codeEditor.insertFunction (name); });
+        showInsertFunctionDialog ([this] (const juce::String& name) { codeEditor.insertTextAtCaret (name); });
         sys::gui::returnKeys (&codeEditor);
     };
 }
@@ -328,6 +328,7 @@ bool CFormulaEditorComponent::testCompile (bool checkName)
         nameChanged();
         return false;
     }
+    codeEditor.markErrorLine (-1);
     if (const auto fault = faultOfParams(); fault.isNotEmpty())
     {
         resultLabel.setMessage (fault);

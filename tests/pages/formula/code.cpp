@@ -105,8 +105,14 @@ TEST_F (Code, PlacesCaretAndMouseBetweenChineseCharacters)
 TEST_F (Code, MarksTheLineOfAFault)
 {
     document.replaceAllContent ("A:=1;\r\nB:=2\r\nX:C;");
+    const auto ground = [this] (int line)
+    {
+        return editor.createComponentSnapshot (editor.getLocalBounds()).getPixelAt (400, line * editor.getLineHeight() + 2);
+    };
+    editor.grabKeyboardFocus();
     editor.markErrorLine (1);
-    EXPECT_EQ (editor.getTextInRange (editor.getHighlightedRegion()), "B:=2");
-    editor.markErrorLine (3);
-    EXPECT_EQ (editor.getTextInRange (editor.getHighlightedRegion()), "B:=2");
+    EXPECT_NE (ground (1), ground (0));
+    type (";");
+    EXPECT_EQ (document.getAllContent(), "A:=1;\r\nB:=2;\r\nX:C;") << "what is missing comes to the line, not in its place";
+    EXPECT_EQ (ground (1), ground (0)) << "it is another text now";
 }

@@ -75,9 +75,9 @@ struct FormulaEditor : testing::Test
 TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
 {
     open ("MINE");
-    const struct { const char* text; const wchar_t* message; const char* marked; } cases[] = {
-        { "A:=1;\nB:=2;\nD:=3\nX:C;", L"错误：行3, 语句缺少分号", "D:=3" },
-        { "\n  \nA:=1;\nB:=2;\nD:=3\nX:C;", L"错误：行5, 语句缺少分号", "D:=3" },
+    const struct { const char* text; const wchar_t* message; const char* upToCaret; } cases[] = {
+        { "A:=1;\nB:=2;\nD:=3\nX:C;", L"错误：行3, 语句缺少分号", "A:=1;\nB:=2;\nD:=3" },
+        { "\n  \nA:=1;\nB:=2;\nD:=3\nX:C;", L"错误：行5, 语句缺少分号", "\n  \nA:=1;\nB:=2;\nD:=3" },
         { " \n ", L"错误：指标算法为空！", "" },
         { "X:MA(C,N);", L"正确：编译测试通过", "" } };
     for (const auto& one : cases)
@@ -85,7 +85,7 @@ TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
         code().loadContent (one.text);
         click (L"测试公式");
         EXPECT_EQ (result(), juce::String (one.message));
-        EXPECT_EQ (code().getTextInRange (code().getHighlightedRegion()), juce::String (one.marked));
+        EXPECT_EQ (code().getTextInRange ({ 0, code().getCaretPosition() }), juce::String (one.upToCaret));
     }
 
     const struct { ParamRow row; const wchar_t* message; } rows[] = {
