@@ -204,12 +204,31 @@ int CCodeEditorCtrl::wordStart() const
     return start.getPosition();
 }
 
+// What the formula names itself: a word that the language does not know and that stands elsewhere, too.
+bool CCodeEditorCtrl::isOwnName (const Position& start, const juce::String& word)
+{
+    if (isParameter && isParameter (word))
+        return true;
+    for (int line = 0; line < getDocument().getNumLines(); ++line)
+        for (const auto& piece : tokeniser.getPieces (line))
+            if ((piece.type == CCodeEditorTokeniser::identifier || piece.type == CCodeEditorTokeniser::colonVariable)
+                && (line != start.getLineNumber() || piece.start != start.getIndexInLine())
+                && getDocument().getLine (line).substring (piece.start, piece.end).equalsIgnoreCase (word))
+                return true;
+    return false;
+}
+
+// Return takes the first of them, so they are there only for what may become a keyword: else it begins a new line.
 void CCodeEditorCtrl::updateSuggestions()
 {
     const auto caret = getCaretPos();
     const Position start (getDocument(), wordStart());
+    const auto* piece = tokeniser.pieceAt (start);
+    const bool isWord = piece != nullptr && piece->start == start.getIndexInLine() && piece->end == caret.getIndexInLine();
     const auto word = getDocument().getTextBetween (start, caret);
-    const auto rows = word.isEmpty() || isWordLetter (caret.getCharacter()) ? juce::StringArray() : completeKeyword (word);
+    const bool isOpen = isWord && (piece->type == CCodeEditorTokeniser::keyword
+                                   || (piece->type == CCodeEditorTokeniser::identifier && ! isOwnName (start, word)));
+    const auto rows = isOpen ? completeKeyword (word) : juce::StringArray();
     if (rows.isEmpty())
         suggestionList.setVisible (false);
     else

@@ -19,6 +19,8 @@ public:
     void markErrorLine (int line);                               // from 0, until the text changes; below 0: none
     void hideKeywordTip();
 
+    std::function<bool (const juce::String& name)> isParameter;   // declared elsewhere than in the text
+
     bool keyPressed (const juce::KeyPress&) override;
     bool keyStateChanged (bool isDown) override;
     void insertTextAtCaret (const juce::String&) override;
@@ -46,6 +48,7 @@ private:
     Position positionAt (juce::Point<int>, bool nearest) const;  // nearest gap, or the character there
     juce::MouseEvent inFrameworkColumns (const juce::MouseEvent&) const;
     int wordStart() const;                                       // of the letters left of the caret, in the document
+    bool isOwnName (const Position& start, const juce::String& word);
     void updateSuggestions();
     void insertSelectedSuggestion();
     void codeDocumentTextInserted (const juce::String&, int) override    { markErrorLine (-1); }

@@ -41,6 +41,7 @@ CFormulaEditorComponent::CFormulaEditorComponent (int newKind, FormulaPtr formul
     for (auto* part : std::initializer_list<juce::Component*> { &remainingLabel, &params, &resultLabel, &codeEditor })
         addAndMakeVisible (part);
     codeEditor.attachSuggestionList();
+    codeEditor.isParameter = [this] (const juce::String& name) { return params.hasName (name); };
     addChildComponent (nameTip);
     setSize (800, 650);                                          // a code editor without a place would scroll its text out of sight
     fill (*stored);

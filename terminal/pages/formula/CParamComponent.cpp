@@ -85,6 +85,14 @@ CParamComponent::~CParamComponent()
     juce::Desktop::getInstance().removeFocusChangeListener (this);
 }
 
+bool CParamComponent::hasName (const juce::String& name) const
+{
+    for (int row = 0; row < rows; ++row)
+        if (fieldAt (row, 0).getText().equalsIgnoreCase (name))
+            return true;
+    return false;
+}
+
 void CParamComponent::clearAll()
 {
     for (auto* field : fields)

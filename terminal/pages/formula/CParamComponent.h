@@ -25,6 +25,7 @@ public:
 
     void setRow (int row, const ParamRow&);
     std::optional<std::vector<ParamRow>> collectParams() const;  // none: a gap, a half row or a text that is no number
+    bool hasName (const juce::String&) const;                   // one of the parameters, whatever else its row lacks
     void clearAll();
     bool isEditing() const                                      { return hasKeyboardFocus (true); }
 

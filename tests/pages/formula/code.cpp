@@ -82,6 +82,20 @@ TEST_F (Code, CompletesKeywords)
     EXPECT_EQ (list().getHeight(), 7 * 16 + 2);
     type (";");
     EXPECT_FALSE (list().isVisible());
+
+    // Return begins a new line where nothing is to be completed.
+    editor.isParameter = [] (const juce::String& name) { return name.equalsIgnoreCase ("LO"); };
+    const struct { const char* before; const char* typed; bool isOpen; } cases[] = {
+        { "P:=C;\nX:", "p", false },     { "X:", "p", true },        { "VARIABLE:P=1;X:", "p", false },  { "X:", "lo", false },
+        { "{ a\nb ", "ma", false },      { "// ", "ma", false },     { "X:'", "ma", false },             { "MY_", "ma", false },
+        { "MA1:C; Y:", "ma", true } };
+    for (const auto& one : cases)
+    {
+        document.replaceAllContent (one.before);
+        editor.moveCaretToEnd (false);
+        type (one.typed);
+        EXPECT_EQ (list().isVisible(), one.isOpen) << one.before << one.typed;
+    }
 }
 
 // Chinese characters are twice as wide as the others.
