@@ -8,6 +8,7 @@
 #include <cmath>
 #include <ctime>
 #include <functional>
+#include <map>
 #include <memory>
 #include <numeric>
 #include <vector>
@@ -112,6 +113,29 @@ void compareDays (std::int64_t last)
     }
     goalAtMost ("shares.shadows", double (shadows) / count, "a day with 8 % on both sides", 1);
     goalAtMost ("shares.torn", double (torn) / count, "a day at both limits", 1);
+}
+
+// The shares that have risen most by some time of a day stand side by side in charts, and each should tell of its own morning.
+void compareLeaders (std::int64_t last)
+{
+    constexpr int count = 20, distance = 18;
+    constexpr std::size_t leaders = 9;
+    int different = 0;
+    for (int day = count; --day >= 0;)
+    {
+        mdlink::market::setClock (last - day * distance * 86400);
+        std::multimap<double, std::string, std::greater<>> rises;
+        for (const auto& code : membersOf ("qn_1_sec_8"))
+            if (const auto d = mdlink::market::quote (code).dyna; d.highPrice > d.lowPrice)
+                rises.emplace (d.lastPrice / d.preClose, code);
+        std::vector<Numbers> curves;
+        for (auto one = rises.begin(); curves.size() < leaders; ++one)
+        {
+            curves.push_back (minuteMoves (one->second, mdlink::market::quote (one->second).dyna.time));
+            different += std::none_of (curves.begin(), curves.end() - 1, [&] (const Numbers& other) { return likeness (other, curves.back()) > 0.9; });
+        }
+    }
+    goalAtLeast ("shares.leaders", double (different) / count, "different curves among the nine leaders of a morning", 7.5);
 }
 
 // Every tenth share stands for all.
@@ -420,6 +444,8 @@ int main ()
 
     const test::BuiltInMarket later ("2026-01-01 16:00:00", 5000);
     compareDays (test::marketTime ("2026-12-31 16:00:00"));
+    compareLeaders (test::marketTime ("2026-12-31 10:30:00"));
+    mdlink::market::setClock (test::marketTime ("2026-12-31 16:00:00"));
     compareIndex();
     compareFigures();
     followShares();

@@ -11,7 +11,7 @@ namespace mdlink::market {
 // Shapes stand in the order of their ends. At either end of the row are those of days that run to a limit, between them the others
 // in groups of like ones, of which each day picks its own. Pairs mirror each other. Every eighth pair has the same tide: what moves the
 // whole market for some minutes.
-static constexpr int runs = 16, alike = 16, tides = 8;
+static constexpr int runs = 48, alike = 16, tides = 8;
 
 Prices::Prices (std::uint64_t s) : seed (s), shapes (shapeCount)
 {
@@ -54,7 +54,7 @@ static void showExtremes (const Shape& shape, std::vector<double>& weight)
     }
 }
 
-// The ends lie evenly between -1 and 1. All shapes together stand still, as pairs do.
+// The ends of all but the runs lie evenly between -0.875 and 0.875. All shapes together stand still, as pairs do.
 void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) const
 {
     const auto key = keyOf ("shape" + std::to_string (k / 2)), own = keyOf ("interest" + std::to_string (k)),
@@ -75,8 +75,10 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
     weight[steps] = 80;
 
     const int place = std::min (k, shapeCount - 1 - k);
-    const double surge = 0.02 + 0.8 * std::pow (double (place * 7 % runs) / runs, 2);       // when a run begins, mostly in the morning
-    const double end = (2.0 * k - (shapeCount - 1)) / (shapeCount - 1), wildness = k % 2 == 0 ? 0.0125 : -0.0125;
+    const double middle = (shapeCount - 1) / 2.0, wildness = k % 2 == 0 ? 0.0125 : -0.0125,
+                 end = place < runs ? std::copysign (0.94, k - middle) : 0.875 * (k - middle) / (middle - runs);
+    // A run begins mostly in the morning, each at a moment and at a speed of its own: few leaders of a day have the same curve.
+    const double begin = 0.02 + 0.8 * std::pow (double (place * 7 % runs) / runs, 2), length = 0.02 + 0.08 * (place * 5 % runs) / runs;
     for (int s = 0; s <= steps; ++s)
     {
         const double x = std::min (1.0, double (s) / closingAuction), noise = wildness * (walk[s] - walk[steps] * x);
@@ -84,7 +86,7 @@ void Prices::fill (Shape& shape, int k, const std::vector<double>& busyness) con
             shape.path[s] = float (noise + end * x);
         else
         {
-            const double way = std::clamp ((x - surge) / 0.05, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
+            const double way = std::clamp ((x - begin) / length, 0.0, 1.0), pauses = 0.07 * std::sin (4 * std::numbers::pi * way);
             shape.path[s] = float ((0.4 - 0.2 * way) * noise + end * (0.9 * (way + pauses) + 0.1 * x));
             weight[s] *= way == 0 ? 1 : way < 1 ? 5 : 0.4;                          // at the limit hardly anybody sells
         }
