@@ -142,7 +142,7 @@ void CCodeEditorCtrl::caretPositionMoved()
 void CCodeEditorCtrl::paint (juce::Graphics& g)
 {
     g.fillAll (findColour (backgroundColourId));
-    g.reduceClipRegion (getLocalBounds().withTrimmedLeft (gutterWidth));
+    g.reduceClipRegion (getLocalBounds().withTrimmedLeft (gutterWidth).withTrimmedRight (getScrollbarThickness()));    // where the framework repaints
 
     auto& text = getDocument();
     const auto clip = g.getClipBounds();
