@@ -204,6 +204,16 @@ int CCodeEditorCtrl::wordStart() const
     return start.getPosition();
 }
 
+juce::String CCodeEditorCtrl::typedWord() const
+{
+    return getDocument().getTextBetween (Position (getDocument(), wordStart()), getCaretPos());
+}
+
+juce::String CCodeEditorCtrl::selectedName() const
+{
+    return suggestionList.contents.getItem (suggestionList.getSelectedRow()).upToFirstOccurrenceOf (" ", false, false);
+}
+
 // What the formula names itself: a word that the language does not know and that stands elsewhere, too.
 bool CCodeEditorCtrl::isOwnName (const Position& start, const juce::String& word)
 {
@@ -225,7 +235,7 @@ void CCodeEditorCtrl::updateSuggestions()
     const Position start (getDocument(), wordStart());
     const auto* piece = tokeniser.pieceAt (start);
     const bool isWord = piece != nullptr && piece->start == start.getIndexInLine() && piece->end == caret.getIndexInLine();
-    const auto word = getDocument().getTextBetween (start, caret);
+    const auto word = typedWord();
     const bool isOpen = isWord && (piece->type == CCodeEditorTokeniser::keyword
                                    || (piece->type == CCodeEditorTokeniser::identifier && ! isOwnName (start, word)));
     const auto rows = isOpen ? completeKeyword (word) : juce::StringArray();
@@ -245,7 +255,7 @@ bool CCodeEditorCtrl::keyPressed (const juce::KeyPress& key)
             suggestionList.moveSelection (key == juce::KeyPress::downKey ? 1 : -1);
             return true;
         }
-        if (key == juce::KeyPress::returnKey)
+        if (key == juce::KeyPress::returnKey && selectedName() != typedWord())      // BEGIN is complete: the next line follows
         {
             insertSelectedSuggestion();
             return true;
@@ -282,7 +292,7 @@ void CCodeEditorCtrl::insertSelectedSuggestion()
 {
     suggestionList.setVisible (false);
     grabKeyboardFocus();
-    const auto name = suggestionList.contents.getItem (suggestionList.getSelectedRow()).upToFirstOccurrenceOf (" ", false, false);
+    const auto name = selectedName();
     if (name.isEmpty())
         return;
     getDocument().newTransaction();                              // one undo brings back what was typed

@@ -48,6 +48,8 @@ private:
     Position positionAt (juce::Point<int>, bool nearest) const;  // nearest gap, or the character there
     juce::MouseEvent inFrameworkColumns (const juce::MouseEvent&) const;
     int wordStart() const;                                       // of the letters left of the caret, in the document
+    juce::String typedWord() const;                              // these letters
+    juce::String selectedName() const;                           // in the list
     bool isOwnName (const Position& start, const juce::String& word);
     void updateSuggestions();
     void insertSelectedSuggestion();

@@ -96,6 +96,13 @@ TEST_F (Code, CompletesKeywords)
         type (one.typed);
         EXPECT_EQ (list().isVisible(), one.isOpen) << one.before << one.typed;
     }
+    document.replaceAllContent ("");
+    for (const char* typed : { "BEGIN", "be" })
+    {
+        type (typed);
+        test::press (window, juce::KeyPress (juce::KeyPress::returnKey));
+    }
+    EXPECT_EQ (document.getAllContent().removeCharacters ("\r"), "BEGIN\nBETA");
 }
 
 // Chinese characters are twice as wide as the others.
