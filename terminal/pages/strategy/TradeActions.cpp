@@ -52,7 +52,7 @@ bool isRefusedByLock()
     return true;
 }
 
-// A running trade spends the account's money: only its owner starts one. Anybody may stop it.
+// A running trade spends the account's money, and a deleted one takes its history along: only the owner does that. Anybody may stop one.
 void runTrade (const juce::String& id)
 {
     if (isRefusedByLock() || ! isSettled (id) || trades().getStrategyById (id).isRunning())
@@ -85,13 +85,13 @@ void viewTrade (const juce::String& senderName, const juce::String& id)
 
 void deleteTrade (const juce::String& id)
 {
-    if (! isSettled (id))
+    if (isRefusedByLock() || ! isSettled (id))
         return;
 
     if (trades().getStrategyById (id).isRunning())
         return QNBubble::showTip (L"先停止交易，再执行删除操作！");
 
-    if (! isConfirmedFor (id, L"删除提示", L"是否确定删除该交易？\n删除后，对应交易列表将隐藏，且历史交易记录将被清除！"))
+    if (! isConfirmedFor (id, L"删除提示", L"是否确定删除该交易？\n删除后，对应交易列表将隐藏，且历史交易记录将被清除！") || isRefusedByLock())
         return;
 
     if (trades().getStrategyById (id).isRunning())              // started meanwhile, here or on another computer
@@ -104,14 +104,13 @@ void deleteTrades (const std::vector<juce::String>& ids)
 {
     const auto anyRuns = [&] { return std::any_of (ids.begin(), ids.end(), [] (auto& id) { return trades().getStrategyById (id).isRunning(); }); };
 
-    for (auto& id : ids)
-        if (! isSettled (id))
-            return;
+    if (isRefusedByLock() || ! std::all_of (ids.begin(), ids.end(), isSettled))
+        return;
 
     if (anyRuns())
         return QNBubble::showTip (L"存在运行策略，无法全部删除！");
 
-    if (! isConfirmed (L"删除提示", L"是否确定全部删除？\n全部删除后，交易列表将隐藏对应删除项，且历史交易记录将被清除！"))
+    if (! isConfirmed (L"删除提示", L"是否确定全部删除？\n全部删除后，交易列表将隐藏对应删除项，且历史交易记录将被清除！") || isRefusedByLock())
         return;
 
     if (anyRuns())

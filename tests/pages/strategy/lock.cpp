@@ -39,7 +39,7 @@ struct TradesOfAnAccount : Account
     TradeStrategyListMgr& trades = *TradeStrategyListMgr::getInstance();
 };
 
-TEST_F (TradesOfAnAccount, ShowNoResultsAndStartNothingWhileItIsLocked)
+TEST_F (TradesOfAnAccount, ShowNoResultsAndStartOrLoseNothingWhileItIsLocked)
 {
     enter();
     StrategyTradeHome page ("trades", {}, {});
@@ -69,8 +69,13 @@ TEST_F (TradesOfAnAccount, ShowNoResultsAndStartNothingWhileItIsLocked)
 
     const auto idle = std::ranges::find_if (trades.getStrategies(), [] (auto& one) { return ! one.isRunning(); });
     ASSERT_NE (idle, trades.getStrategies().end());
-    runTrade (idle->id);
-    EXPECT_TRUE (QNBubble::getInstance()->getText().contains (juce::String (L"已锁定")));
+    for (const auto& [what, act] : { std::pair ("run", std::function<void()> ([&] { runTrade (idle->id); })),
+                                     { "delete", [&] { deleteTrade (idle->id); } }, { "delete several", [&] { deleteTrades ({ idle->id }); } } })
+    {
+        QNBubble::deleteInstance();
+        act();
+        EXPECT_TRUE (QNBubble::getInstance()->getText().contains (juce::String (L"已锁定"))) << what;
+    }
     EXPECT_TRUE (mdlink::services::calls ("tradeStrategy_mgr::oprStrategy").empty());
     trade.setLocked (false);
     EXPECT_TRUE (test::waitFor ([&] { return shown() == 4; })) << shown();
