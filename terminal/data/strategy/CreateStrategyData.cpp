@@ -14,13 +14,13 @@
 
 using juce::String;
 
-CreateStrategyData::CreateStrategyData() : user (CUserMgr::getInstance()->getUserId()) {}
-
-CreateStrategyData::~CreateStrategyData()
+CreateStrategyData::CreateStrategyData()
+    : user (CUserMgr::getInstance()->getUserId()),
+      listListener (StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto result, auto&) { listChanged (operation, result); }))
 {
-    if (listListener != -1)
-        StrategyListMgr::getInstance()->onChanged.remove (listListener);
 }
+
+CreateStrategyData::~CreateStrategyData()  { StrategyListMgr::getInstance()->onChanged.remove (listListener); }
 
 // Copied: a listener may put another one in its place.
 template <class... P, class... A> void CreateStrategyData::tell (const std::function<void (P...)>& notice, A&&... arguments)
@@ -44,21 +44,40 @@ void CreateStrategyData::tellEverything()
         tell (onAllResultsCheckedChanged);
     setBuyRules (st_buyAll (buyRules));
     setSellRules (st_sellAll (sellRules));
-    if (restored != 0)
+    restore();
+}
+
+mdlink::ServiceCallback CreateStrategyData::answerTo (std::function<void (const std::string&)> take)
+{
+    return bindReplyToMessageThread (weak_from_this(), [user = CUserMgr::getInstance()->getUserId(), take = std::move (take)]
+                                                       (const std::string& answer, auto&&...)
     {
-        tell (onConditionsRestored);
-        tell (onSellRulesRestored);
-    }
+        if (user == CUserMgr::getInstance()->getUserId())
+            take (answer);
+    });
 }
 
 mdlink::ServiceCallback CreateStrategyData::answerTo (int& request, std::function<void (const std::string&)> take)
 {
-    return bindReplyToMessageThread (weak_from_this(), [&request, number = ++request, user = CUserMgr::getInstance()->getUserId(),
-                                                        take = std::move (take)] (const std::string& answer, auto&&...)
+    return answerTo ([&request, number = ++request, take = std::move (take)] (const std::string& answer)
     {
-        if (number == request && user == CUserMgr::getInstance()->getUserId())
+        if (number == request)
             take (answer);
     });
+}
+
+// The user may ask again before the first answer has come.
+template <class Catalogue>
+void CreateStrategyData::takeCatalogue (Catalogue& catalogue, Catalogue answer, const std::function<void()>& notice)
+{
+    if (! catalogue.empty())
+        return;
+    catalogue = std::move (answer);
+    tell (notice);
+    if (! catalogue.empty())
+        restore();
+    else if (! isRestored())
+        tell (onRestoreFailed);
 }
 
 //==============================================================================
@@ -68,11 +87,9 @@ void CreateStrategyData::requestFactorCatalogue()
     if (! user)
         return;
     factorCatalogue.clear();
-    strategy_factor::getXgfactor (user->id, answerTo (factorRequest, [this] (const std::string& answer)
+    strategy_factor::getXgfactor (user->id, answerTo ([this] (const std::string& answer)
     {
-        factorCatalogue = parseFactorCatalogue (answer);
-        tell (onFactorsLoaded);
-        restore (factorCatalogue.empty() ? 0 : conditions);
+        takeCatalogue (factorCatalogue, parseFactorCatalogue (answer), onFactorsLoaded);
     }));
 }
 
@@ -82,11 +99,9 @@ void CreateStrategyData::requestBuyPriorityCatalogue()
     if (! user)
         return;
     buyPriorityCatalogue.clear();
-    strategy_factor::getBuyPriority (user->id, answerTo (priorityRequest, [this] (const std::string& answer)
+    strategy_factor::getBuyPriority (user->id, answerTo ([this] (const std::string& answer)
     {
-        buyPriorityCatalogue = parseBuyPriorityCatalogue (answer);
-        tell (onBuyPrioritiesLoaded);
-        restore (buyPriorityCatalogue.empty() ? 0 : buySide);
+        takeCatalogue (buyPriorityCatalogue, parseBuyPriorityCatalogue (answer), onBuyPrioritiesLoaded);
     }));
 }
 
@@ -96,11 +111,9 @@ void CreateStrategyData::requestSellRuleCatalogue()
     if (! user)
         return;
     sellRuleCatalogue.clear();
-    strategy_factor::getSellRule (user->id, answerTo (sellRequest, [this] (const std::string& answer)
+    strategy_factor::getSellRule (user->id, answerTo ([this] (const std::string& answer)
     {
-        sellRuleCatalogue = parseSellRuleCatalogue (answer);
-        tell (onSellRulesLoaded);
-        restore (sellRuleCatalogue.empty() ? 0 : sellSide);
+        takeCatalogue (sellRuleCatalogue, parseSellRuleCatalogue (answer), onSellRulesLoaded);
     }));
 }
 
@@ -116,48 +129,34 @@ st_xgFactor CreateStrategyData::findBlockFactor (int blockType, const String& co
 }
 
 //==============================================================================
-// Each part is brought back once: what the user changed since is his. It needs its catalogue and the list of saved strategies.
-void CreateStrategyData::restore (int parts)
+// At once, and once: what the user changes after that is his.
+void CreateStrategyData::restore()
 {
-    const auto id = getEditedStrategyId ? getEditedStrategyId() : String();
-    waiting |= parts & ~restored;
-    if (id.isEmpty() || waiting == 0)
-        return;
-
     auto& list = *StrategyListMgr::getInstance();
-    if (! list.isLoaded())
-    {
-        if (listListener == -1)
-            listListener = list.onChanged.add ([this] (eType_Operator operation, auto&&...)
-            {
-                if (operation == strategiesLoaded)
-                    restore (0);
-            });
+    if (isRestored() || factorCatalogue.empty() || buyPriorityCatalogue.empty() || sellRuleCatalogue.empty() || ! list.isLoaded())
         return;
-    }
-    list.onChanged.remove (std::exchange (listListener, -1));
-
-    parts = std::exchange (waiting, 0);
-    restored |= parts;
-    const auto strategy = list.getStrategyById (id);
-    if ((parts & conditions) != 0)
-    {
-        restoreConditions (strategy);
-        tell (onConditionsRestored);
-    }
-    if ((parts & buySide) != 0)
-        restoreRules (strategy, true);
-    if ((parts & sellSide) != 0)
-    {
-        restoreRules (strategy, false);
-        tell (onSellRulesRestored);
-    }
+    restored = true;
+    const auto strategy = list.getStrategyById (getEditedStrategyId());
+    restoreConditions (strategy);
+    restoreRules (strategy);
+    tell (onRestored);
     tellCanBackTest();
 }
 
-bool CreateStrategyData::isRestored() const
+bool CreateStrategyData::isRestored() const  { return restored || ! getEditedStrategyId || getEditedStrategyId().isEmpty(); }
+
+// A list that comes anew holds nothing that is still on its way.
+void CreateStrategyData::listChanged (eType_Operator operation, unsigned result)
 {
-    return restored == allParts || ! getEditedStrategyId || getEditedStrategyId().isEmpty();
+    if (operation == strategiesLoaded)
+        restore();
+    if (! isSaving() || (operation != strategyAdded && operation != strategiesLoaded))
+        return;
+    const auto answered = std::exchange (sent, {});
+    const bool isSaved = operation == strategyAdded && result == StrategyList::done;
+    if (isSaved)
+        savedAs = answered;
+    tell (onSaveAnswered, isSaved);
 }
 
 void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
@@ -182,24 +181,18 @@ void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
     tell (onSelectionChanged);
 }
 
-void CreateStrategyData::restoreRules (const XgStrategyRecord& strategy, bool buy)
+void CreateStrategyData::restoreRules (const XgStrategyRecord& strategy)
 {
     const auto document = parseJson (strategy.huiCeTree);
     if (document.isVoid())
         return;
     readBacktestPeriod (document, backtest);
-    if (buy)
-    {
-        auto rules = buyRules;
-        readBuyRules (document, buyPriorityCatalogue, rules);
-        setBuyRules (rules);
-    }
-    else
-    {
-        auto rules = sellRules;
-        readSellRules (document, sellRuleCatalogue, rules);
-        setSellRules (rules);
-    }
+    auto buy = buyRules;
+    readBuyRules (document, buyPriorityCatalogue, buy);
+    setBuyRules (buy);
+    auto sell = sellRules;
+    readSellRules (document, sellRuleCatalogue, sell);
+    setSellRules (sell);
 }
 
 //==============================================================================
@@ -456,5 +449,9 @@ int CreateStrategyData::saveStrategy (const String& name, const String& benchmar
     record.tiaoJianTree = buildConditionDocument (true);
     record.huiCeTree = buildRulesJson (buyRules, sellRules, backtest, true);
     record.tiaoJianSelectTree = buildTradeModelJson (buyRules, sellRules);
-    return StrategyListMgr::getInstance()->addStrategy (record, true);
+    sent = describe (backtest);                                             // what cannot be sent is refused at once
+    const int result = StrategyListMgr::getInstance()->addStrategy (record, true);
+    if (result != StrategyList::done)
+        sent.clear();
+    return result;
 }

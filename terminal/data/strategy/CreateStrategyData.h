@@ -10,6 +10,7 @@
 
 #include "data/strategy/BacktestSettings.h"
 #include "data/strategy/StrategyFactors.h"
+#include "data/strategy/StrategyList.h"
 #include "mdlink/types.h"
 
 struct XgStrategyRecord;
@@ -28,7 +29,8 @@ struct StrategyNotices
     std::function<void (const juce::String& reportId, const juce::String& benchmark)> onBackTestAccepted;
     std::function<void (const juce::String& message)> onBackTestRefused;
     std::function<void (bool)> onCanBackTestChanged;
-    std::function<void()> onConditionsRestored, onSellRulesRestored;        // of the saved strategy that is being edited
+    std::function<void()> onRestored, onRestoreFailed;                      // the saved strategy that is being edited
+    std::function<void (bool isSaved)> onSaveAnswered;
     std::function<juce::String()> getEditedStrategyId;                      // empty: a new strategy
 };
 
@@ -47,7 +49,7 @@ public:
     void setNotices (const StrategyNotices& n)                          { static_cast<StrategyNotices&> (*this) = n; }  // {}: the pages have gone
     void tellEverything();                                              // to pages that have just come
 
-    // What the services offer. Each answer also brings back its part of the strategy that is being edited.
+    // What the services offer. The strategy that is being edited comes back as a whole, once all of it is there.
     void requestFactorCatalogue();
     void requestBuyPriorityCatalogue();
     void requestSellRuleCatalogue();
@@ -89,6 +91,7 @@ public:
     void setResultOrder (const std::vector<std::string>& codes);        // rows without one of them go
 
     // Back-test and saving
+    bool isRestored() const;                                            // so is a new one
     bool canBackTest() const;
     juce::String getMissingParts() const;                               // with the tabs where they stand; empty: it is complete
     void setInitialCapital (int);
@@ -100,21 +103,24 @@ public:
     void runBackTest (const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital);
     int saveStrategy (const juce::String& name, const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime,
                       int initialCapital);                              // a StrategyList::Result
+    bool isSaving() const                                               { return sent.isNotEmpty(); }
+    juce::String savedAs;                                               // how it was when it was opened, or saved since
+    bool isUnsaved() const                                              { return describe (backtest) != savedAs; }
 
     juce::String buildConditionDocument (bool forBackTest);             // else for the stocks of the day that is shown
 
 private:
-    enum Part { conditions = 1, buySide = 2, sellSide = 4, allParts = 7 };
-
     void conditionsChanged();
     template <class... P, class... A> static void tell (const std::function<void (P...)>&, A&&...);
     void tellCanBackTest();
+    mdlink::ServiceCallback answerTo (std::function<void (const std::string&)>);
     mdlink::ServiceCallback answerTo (int& request, std::function<void (const std::string&)>);
+    template <class Catalogue> void takeCatalogue (Catalogue&, Catalogue answer, const std::function<void()>& notice);
 
-    void restore (int parts);
+    void listChanged (eType_Operator, unsigned result);
+    void restore();
     void restoreConditions (const XgStrategyRecord&);
-    void restoreRules (const XgStrategyRecord&, bool buySide);
-    bool isRestored() const;
+    void restoreRules (const XgStrategyRecord&);
     void parseStockResult (const std::string& answer);
 
     std::vector<FactorGroup> factorCatalogue, selectedGroups;
@@ -129,9 +135,10 @@ private:
 
     BacktestSettings backtest { {}, 0, 0, 100000 };
 
-    int waiting = 0, restored = 0;                                      // Parts of the edited strategy
-    int listListener = -1;                                              // at the list of saved strategies, until it is there
-    int factorRequest = 0, priorityRequest = 0, sellRequest = 0, resultRequest = 0, backTestRequest = 0;     // only the latest one's answer counts
+    bool restored = false;                                              // the saved strategy is in it
+    juce::String sent;                                                  // how it was when the service was asked to save it; empty: it has answered
+    const int listListener;                                             // at the list of saved strategies
+    int resultRequest = 0, backTestRequest = 0;                         // only the latest one's answer counts
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CreateStrategyData)
 };

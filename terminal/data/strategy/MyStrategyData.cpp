@@ -27,6 +27,8 @@ void MyStrategyData::reload()
     std::vector<MyStrategyItem> now;
     for (const auto& strategy : StrategyListMgr::getInstance()->getStrategies())
     {
+        if (strategy.id.isEmpty())                              // the service has not accepted it yet
+            continue;
         now.emplace_back (strategy);
         if (const auto& before = findByCode (strategy.id); ! before.isEmpty())
         {

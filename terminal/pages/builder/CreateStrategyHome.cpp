@@ -2,7 +2,6 @@
 
 #include "data/account/CUserMgr.h"
 #include "data/strategy/CreateStrategyData.h"
-#include "data/strategy/StrategyListMgr.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "pages/builder/rules/CSaveStrategy.h"
@@ -13,27 +12,33 @@ static const juce::String filterTab (L"股票筛选"), buyTab (L"买入规则"),
 
 namespace {
 
-// What the user has built so far, while he looks at another page.
-struct KeptStrategy final : juce::ReferenceCountedObject
+// The page as the user left it. The service may accept his strategy after that: then there is nothing to lose any more.
+struct LeftPage final : juce::DynamicObject
 {
-    explicit KeptStrategy (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) {}
+    explicit LeftPage (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) { setProperty ("unsaved", {}); }
+
+    const juce::var& getProperty (const juce::Identifier& name) const override
+    {
+        static const juce::var yes (true), no (false);
+        return name != juce::Identifier ("unsaved") ? DynamicObject::getProperty (name) : data->isUnsaved() ? yes : no;
+    }
 
     const std::shared_ptr<CreateStrategyData> data;
 };
 
-const KeptStrategy* keptStrategy (const juce::var& left)        { return dynamic_cast<KeptStrategy*> (left["strategy"].getObject()); }
+const LeftPage* leftPage (const juce::var& left)        { return dynamic_cast<LeftPage*> (left.getObject()); }
 
 // What another user has left is nothing to this one.
 juce::var leftState (const BaseComponent::PageState& state)
 {
     const auto left = state ? state() : juce::var();
-    const auto* kept = keptStrategy (left);
+    const auto* kept = leftPage (left);
     return kept != nullptr && kept->data->user != CUserMgr::getInstance()->getUserId() ? juce::var() : left;
 }
 
 std::shared_ptr<CreateStrategyData> keptOrNew (const juce::var& left)
 {
-    const auto* kept = keptStrategy (left);
+    const auto* kept = leftPage (left);
     return kept != nullptr ? kept->data : std::make_shared<CreateStrategyData>();
 }
 
@@ -41,21 +46,31 @@ std::shared_ptr<CreateStrategyData> keptOrNew (const juce::var& left)
 
 CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::String& second, PageState state)
     : FormPage (name, second, std::move (state)), data (keptOrNew (leftState (callback))), filter (*data), buyRules (*data),
-      sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get())),
-      openedAs (describe())
+      sellRules (*data), backtest (callService ("back-test", pageServices().makeBacktestView, data.get()))
 {
+    if (data->savedAs.isEmpty())
+        data->savedAs = describe();
+    addChildComponent (loading);
+    addChildComponent (failure);
     for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
         if (panel != nullptr)
             addChildComponent (panel);
     setLookAndFeel (&CLookAndFeelMgr::getInstance()->getDarkLook());    // after the panels are there: lists read their colours once
 
     data->getEditedStrategyId = [this] { return strategyId; };
-    data->onConditionsRestored = data->onSellRulesRestored = [this]
+    data->onRestored = [this]
     {
         if (backtest != nullptr)
             backtest->showSavedSettings();
-        openedAs = describe();
+        data->savedAs = describe();
+        showSection();
     };
+    data->onRestoreFailed = [this]
+    {
+        loading.stopLoading();
+        failure.setVisible (true);
+    };
+    data->onSaveAnswered = [this] (bool isSaved) { saveAnswered (isSaved); };
     if (backtest != nullptr)
     {
         data->onBackTestAccepted = [this] (auto& report, auto& benchmark) { backtest->startReportWait (report, benchmark); };
@@ -65,14 +80,12 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
             data->runBackTest (s.benchmarkCode, s.startTime, s.endTime, s.initialCapital);
         };
         backtest->onSave = [this] { askForName(); };
+        backtest->showSaving (data->isSaving());
     }
-    listListener = StrategyListMgr::getInstance()->onChanged.add (
-        [this] (eType_Operator operation, unsigned status, auto&) { strategiesChanged (operation, status); });
 }
 
 CreateStrategyHome::~CreateStrategyHome()
 {
-    StrategyListMgr::getInstance()->onChanged.remove (listListener);
     data->setNotices ({});
     setLookAndFeel (nullptr);
 }
@@ -85,27 +98,21 @@ void CreateStrategyHome::setPageProperties (const juce::var& entry)
         tabBar->getTabButton (i)->setWantsKeyboardFocus (true);
     const auto state = leftState (callback);
     strategyId = state["strategy_id"].toString();
-    if (keptStrategy (state) != nullptr)
+    if (leftPage (state) != nullptr)
     {
         data->tellEverything();
-        openedAs = state["opened_as"].toString();
         if (tabBar != nullptr)
             tabBar->setCurrentTab (state["tab"], false);
     }
-    if (strategyId.isNotEmpty())                                // all of it comes back, whatever the user opens first
-        for (auto& tab : { filterTab, buyTab, sellTab })
-            requestMissingCatalogues (tab);
-    if (tabBar != nullptr)
-        switchSection (tabBar->getCurrentTabName());
+    showSection();
 }
 
 juce::var CreateStrategyHome::getArchiveData()
 {
-    juce::DynamicObject::Ptr state (new juce::DynamicObject());
+    if (backtest != nullptr)
+        data->setBacktestSettings (backtest->getBacktestSettings());
+    juce::DynamicObject::Ptr state (new LeftPage (data));
     state->setProperty ("strategy_id", strategyId);
-    state->setProperty ("strategy", new KeptStrategy (data));
-    state->setProperty ("opened_as", openedAs);
-    state->setProperty ("unsaved", describe() != openedAs);
     state->setProperty ("tab", tabBar != nullptr ? tabBar->getCurrentIndex() : 0);
     return state.get();
 }
@@ -115,16 +122,19 @@ void CreateStrategyHome::tabChanged (CTabBarComponent*, const juce::String&, int
     switchSection (text);
 }
 
-// A catalogue that never came is asked for again at the next visit.
+// A catalogue that never came is asked for again at the next visit. A saved strategy needs them all.
 void CreateStrategyHome::requestMissingCatalogues (const juce::String& tab)
 {
-    if (tab == filterTab && data->getFactorCatalogue().empty())
+    const bool all = ! data->isRestored();
+    if ((all || tab == filterTab) && data->getFactorCatalogue().empty())
         data->requestFactorCatalogue();
-    if (tab == buyTab && data->getBuyPriorityCatalogue().empty())
+    if ((all || tab == buyTab) && data->getBuyPriorityCatalogue().empty())
         data->requestBuyPriorityCatalogue();
-    if (tab == sellTab && data->getSellRuleCatalogue().empty())
+    if ((all || tab == sellTab) && data->getSellRuleCatalogue().empty())
         data->requestSellRuleCatalogue();
 }
+
+void CreateStrategyHome::showSection()  { switchSection (tabBar != nullptr ? tabBar->getCurrentTabName() : filterTab); }
 
 void CreateStrategyHome::switchSection (const juce::String& tab)
 {
@@ -134,9 +144,15 @@ void CreateStrategyHome::switchSection (const juce::String& tab)
         return;
 
     requestMissingCatalogues (tab);
+    const bool isThere = data->isRestored();                    // what the user changed before would be lost when it comes
     for (auto& [name, panel] : sections)
         if (panel != nullptr)
-            panel->setVisible (name == tab);
+            panel->setVisible (isThere && name == tab);
+    failure.setVisible (false);
+    if (isThere)
+        loading.stopLoading();
+    else
+        loading.startLoading (200);
     resized();
 }
 
@@ -148,19 +164,13 @@ juce::String CreateStrategyHome::describe() const
 
 void CreateStrategyHome::askForName()
 {
-    if (sent.isNotEmpty())
+    if (data->isSaving())
         return QNBubble::showTipOver (this, L"策略正在保存，请稍候！");
     showSaveStrategyDialog ([page = juce::Component::SafePointer<CreateStrategyHome> (this)] (const juce::String& name)
     {
         if (page != nullptr)
             page->save (name);
     });
-}
-
-void CreateStrategyHome::setSent (const juce::String& strategy)
-{
-    sent = strategy;
-    backtest->showSaving (sent.isNotEmpty());
 }
 
 void CreateStrategyHome::save (const juce::String& name)
@@ -170,26 +180,19 @@ void CreateStrategyHome::save (const juce::String& name)
         { StrategyList::nameTaken, L"名称重复不可创建" },      { StrategyList::limitReached, L"最多创建100个策略" } };
 
     const auto settings = backtest->getBacktestSettings();
-    setSent (describe());                                       // what cannot be sent is refused at once
     const int result = data->saveStrategy (name, settings.benchmarkCode, settings.startTime, settings.endTime, settings.initialCapital);
-    if (result != StrategyList::done)
-        setSent ({});
+    backtest->showSaving (data->isSaving());
     if (const auto refusal = refusals.find (result); refusal != refusals.end())
         QNBubble::showTipOver (this, refusal->second);
 }
 
-// The page closes after its own save only; changes that come from elsewhere leave the work alone. What the user has changed meanwhile
-// is for the next one.
-void CreateStrategyHome::strategiesChanged (eType_Operator operation, unsigned status)
+// What the user has changed meanwhile is for the next one.
+void CreateStrategyHome::saveAnswered (bool isSaved)
 {
-    if (sent.isEmpty() || (operation != strategyAdded && operation != strategyChanged))
+    backtest->showSaving (false);
+    if (! isSaved)
         return;
-    const auto answered = sent;
-    setSent ({});
-    if (status != StrategyList::done)
-        return;
-    openedAs = answered;
-    if (describe() == answered)
+    if (describe() == data->savedAs)
         openMyStrategyPage ({});
     else
         QNBubble::showTipOver (this, L"策略保存成功！");
@@ -203,4 +206,6 @@ void CreateStrategyHome::resized()
     for (auto* panel : std::initializer_list<juce::Component*> { &filter, &buyRules, &sellRules, backtest.get() })
         if (panel != nullptr && panel->isVisible())
             panel->setBounds (area);
+    loading.setBounds (area);
+    failure.setBounds (area);
 }

@@ -5,12 +5,13 @@
 
 #include <memory>
 
-#include "data/strategy/StrategyList.h"
 #include "frame/BacktestView.h"
 #include "frame/page/FormPage.h"
 #include "pages/builder/chosen/FilterConComponent.h"
 #include "pages/builder/rules/BuyRuleComponent.h"
 #include "pages/builder/rules/SellRuleComponent.h"
+#include "widgets/dialogs/Loading_Component.h"
+#include "widgets/dialogs/emptyData_Component.h"
 
 class CreateStrategyHome final : public FormPage
 {
@@ -24,13 +25,13 @@ public:
     void resized() override;
 
 private:
+    void showSection();
     void switchSection (const juce::String& tab);
     void requestMissingCatalogues (const juce::String& tab);
     juce::String describe() const;
     void askForName();
     void save (const juce::String& name);
-    void setSent (const juce::String& strategy);
-    void strategiesChanged (eType_Operator, unsigned status);
+    void saveAnswered (bool isSaved);
 
     const std::shared_ptr<CreateStrategyData> data;             // before the panels that work on it
     FilterConComponent filter;
@@ -38,7 +39,6 @@ private:
     SellRuleComponent sellRules;
     std::unique_ptr<BacktestView> backtest;
     juce::String strategyId;                                    // the saved strategy that is built on; empty: none
-    juce::String openedAs;                                      // how the work began
-    juce::String sent;                                          // how it was when the service was asked to save it; empty: it has answered
-    int listListener = -1;
+    Loading_Component loading;                                  // in place of the panels, until that strategy is there
+    Network_Error failure;
 };

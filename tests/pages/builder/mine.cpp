@@ -65,6 +65,31 @@ struct Mine : Page
         ASSERT_TRUE (test::waitFor ([&] { return data->getCodes().size() == 3 && ! data->findByCode ("s3").isEmpty(); }));
     }
 
+    static juce::var copyOf (const char* strategy)
+    {
+        juce::DynamicObject::Ptr opened (new juce::DynamicObject());
+        opened->setProperty ("strategy_id", strategy);
+        return opened.get();
+    }
+
+    static void choose (CreateStrategyHome& page, const char* title)
+    {
+        SignelCom* condition = nullptr;
+        ASSERT_TRUE (test::waitFor ([&] { return (condition = test::find<SignelCom> (page, [&] (auto& one) { return one.getTitle() == utf8 (title); })) != nullptr; }));
+        condition->onClick();
+    }
+
+    static void save (CreateStrategyHome& page, const char* name)
+    {
+        juce::Timer::callAfterDelay (100, [name]
+        {
+            auto& dialog = *juce::Component::getCurrentlyModalComponent();
+            test::find<juce::TextEditor> (dialog)->setText (name);
+            test::findButton (dialog, utf8 ("确定"))->onClick();
+        });
+        test::find<Settings> (page)->onSave();
+    }
+
     ~Mine() override
     {
         pageServices().makeBacktestView = nullptr;
@@ -323,16 +348,14 @@ TEST_F (Mine, AnotherUserReadsNothingOfThem)
 // A copy takes the place of what is being built: the user is asked when there is something to lose.
 TEST_F (Mine, WorkThatIsNotSavedIsKnown)
 {
-    juce::DynamicObject::Ptr opened (new juce::DynamicObject());
-    opened->setProperty ("strategy_id", "s1");
-    CreateStrategyHome page ("CreateStrategy", {}, [state = juce::var (opened.get())] { return state; });
+    CreateStrategyHome page ("CreateStrategy", {}, [] { return copyOf ("s1"); });
     page.setPageProperties ({});
     const auto isUnsaved = [&] { return bool (page.getArchiveData()["unsaved"]); };
     SignelCom* condition = nullptr;
     ASSERT_TRUE (test::waitFor ([&]
     {
         condition = test::find<SignelCom> (page, [] (SignelCom& button) { return button.getTitle() == utf8 ("均线多头"); });
-        return condition != nullptr && page.getArchiveData()["opened_as"].toString().contains ("stopLoss") && ! isUnsaved();
+        return condition != nullptr && test::find<FilterConComponent> (page)->isVisible();
     }));
     test::runLoop (100);
     EXPECT_FALSE (isUnsaved());
@@ -373,27 +396,15 @@ TEST_F (Mine, WorkGoesOnWhileAStrategyIsSaved)
     {
         CreateStrategyHome page ("CreateStrategy", {}, {});
         page.tabChanged (nullptr, {}, 0, L"股票筛选");
-        const auto press = [&] (const char* title)
-        {
-            SignelCom* condition = nullptr;
-            ASSERT_TRUE (test::waitFor ([&] { return (condition = test::find<SignelCom> (page, [&] (auto& one) { return one.getTitle() == utf8 (title); })) != nullptr; }));
-            condition->onClick();
-        };
-        press ("均线多头");
-        juce::Timer::callAfterDelay (100, [goesOn]
-        {
-            auto& dialog = *juce::Component::getCurrentlyModalComponent();
-            test::find<juce::TextEditor> (dialog)->setText (goesOn ? "second" : "first");
-            test::findButton (dialog, utf8 ("确定"))->onClick();
-        });
+        choose (page, "均线多头");
         auto& backtest = *test::find<Settings> (page);
         mdlink::market::hold (true);
-        backtest.onSave();
+        save (page, goesOn ? "second" : "first");
         EXPECT_TRUE (backtest.isSaving);
         backtest.onSave();                                      // asks for no name now
         EXPECT_EQ (QNBubble::getInstance()->getText(), utf8 ("策略正在保存，请稍候！"));
         if (goesOn)
-            press ("放量上涨");
+            choose (page, "放量上涨");
         main->commands.clear();
         mdlink::market::hold (false);
         ASSERT_TRUE (test::waitFor ([&] { return ! backtest.isSaving; }));
@@ -403,17 +414,86 @@ TEST_F (Mine, WorkGoesOnWhileAStrategyIsSaved)
     }
 }
 
+TEST_F (Mine, AStrategyIsSavedAlsoAfterItsPageHasGone)
+{
+    for (const bool isAccepted : { false, true })
+    {
+        auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), BaseComponent::PageState());
+        page->tabChanged (nullptr, {}, 0, L"股票筛选");
+        choose (*page, "均线多头");
+        mdlink::market::hold (true);
+        if (! isAccepted)
+            services::answerNext ("strategy_mgr::saveStrategy", R"({"code":3})");
+        save (*page, "slow");
+        const auto left = page->getArchiveData();
+        page.reset();
+        MyStrategyData::getInstance()->reload();
+        EXPECT_EQ (MyStrategyData::getInstance()->getCodes().size(), 2u) << "a row without a number cannot be used";
+        {
+            CreateStrategyHome back ("CreateStrategy", {}, [left] { return left; });
+            EXPECT_TRUE (test::find<Settings> (back)->isSaving);
+        }
+        EXPECT_TRUE (left["unsaved"]);
+        mdlink::market::hold (false);
+        ASSERT_TRUE (test::waitFor ([] { return StrategyListMgr::getInstance()->getStrategyById ({}).isEmpty(); }));
+        EXPECT_EQ (bool (left["unsaved"]), ! isAccepted);
+    }
+}
+
+// What the user changed before all of it is there would be lost when the rest comes.
+TEST_F (Mine, ACopyWaitsForTheSlowestAnswer)
+{
+    for (const bool isLeft : { false, true })
+        for (const std::string last : { "strategy_factor::getXgfactor", "strategy_factor::getBuyPriority", "strategy_factor::getSellRule" })
+        {
+            mdlink::market::hold (true);
+            auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [] { return copyOf ("s1"); });
+            page->setPageProperties ({});
+            for (const auto& answer : mdlink::market::held())
+                if (answer.operation != last)
+                    mdlink::market::release (answer.id);
+            mdlink::market::settle();
+            test::runLoop (20);
+            const auto isThere = [&] { return test::find<FilterConComponent> (*page)->isVisible(); };
+            EXPECT_FALSE (isThere()) << last;
+            if (isLeft)
+            {
+                const auto left = page->getArchiveData();
+                page.reset();
+                mdlink::market::hold (false);
+                mdlink::market::settle();
+                test::runLoop (20);
+                page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [left] { return left; });
+                page->setPageProperties ({});
+            }
+            mdlink::market::hold (false);
+            EXPECT_TRUE (test::waitFor (isThere)) << last;
+            EXPECT_NE (test::find<SignalSelectItem> (*page), nullptr) << last;
+            EXPECT_FALSE (page->getArchiveData()["unsaved"]) << last;
+        }
+}
+
+TEST_F (Mine, ACopyThatDidNotComeIsAskedForAgain)
+{
+    services::answerNext ("strategy_factor::getSellRule", "", mdlink::indicatorFailed);
+    CreateStrategyHome page ("CreateStrategy", {}, [] { return copyOf ("s1"); });
+    page.setPageProperties ({});
+    const auto saysSo = [&] { return test::find<Network_Error> (page, [&] (auto& e) { return e.getParentComponent() == &page && e.isVisible(); }) != nullptr; };
+    EXPECT_TRUE (test::waitFor (saysSo));
+    page.tabChanged (nullptr, {}, 0, L"买入规则");
+    EXPECT_TRUE (test::waitFor ([&] { return test::find<FilterConComponent> (page)->isVisible(); }));
+    EXPECT_FALSE (saysSo());
+}
+
 TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
 {
-    juce::DynamicObject::Ptr opened (new juce::DynamicObject());
-    opened->setProperty ("strategy_id", "s1");
-    auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [state = juce::var (opened.get())] { return state; });
+    auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [] { return copyOf ("s1"); });
     page->setPageProperties ({});
     SignelCom* condition = nullptr;
     ASSERT_TRUE (test::waitFor ([&]
     {
         condition = test::find<SignelCom> (*page, [] (SignelCom& button) { return button.getTitle() == utf8 ("均线多头"); });
-        return condition != nullptr && page->getArchiveData()["opened_as"].toString().contains ("stopLoss");
+        return condition != nullptr && test::find<FilterConComponent> (*page)->isVisible();
     }));
     condition->onClick();
     test::signIn ({}, {});                                          // the broker ends the session, and the page goes

@@ -51,6 +51,8 @@ MyStrategyComponent::MyStrategyComponent (const juce::String& name, const juce::
     figuresListener = data->onFiguresChanged.add ([this] { list.figuresChanged(); });
     listListener = StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto status, auto&) { listChanged (operation, status); });
     data->reload();
+    if (! StrategyListMgr::getInstance()->getStrategyById ({}).isEmpty())
+        QNBubble::showTip (L"策略正在保存，请稍候！");          // its row comes with the answer
     if (const auto sorted = data->getCodes(); ! sorted.empty())
         list.selectCode (sorted.front());                       // the newest: he may have saved it just now
     startTimer (refreshPeriod);
@@ -138,8 +140,8 @@ void MyStrategyComponent::timerCallback()
 
 void MyStrategyComponent::listChanged (int operation, unsigned status)
 {
-    if (operation == strategyDeleted && status == StrategyList::done)
-        QNBubble::showTip (L"策略删除成功！");
+    if (status == StrategyList::done && (operation == strategyDeleted || operation == strategyAdded))
+        QNBubble::showTip (operation == strategyDeleted ? L"策略删除成功！" : L"策略保存成功！");
 }
 
 void MyStrategyComponent::createStrategy()
