@@ -84,7 +84,7 @@ int main()
             const auto midnight = test::marketTime ("2024-01-05 00:00:00");
             strategy->runBackTest ("SH000300", midnight - 1826 * 86400ll, midnight, 1000000);
         };
-        strategy->onBackTestAccepted = [&] (auto& id, auto& benchmark) { view.startReportWait (id, benchmark); };
+        strategy->onBackTestAccepted = [&] (auto& id, auto&) { view.startReportWait (id); };
         view.setSize (width, height);
         view.setVisible (true);
 

@@ -17,5 +17,5 @@ struct BacktestView : juce::Component
     virtual BacktestSettings getBacktestSettings() const = 0;
     virtual void showSavedSettings() = 0;                       // as the strategy has them
     virtual void showSaving (bool) = 0;                         // the service has not answered yet
-    virtual void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) = 0;
+    virtual void startReportWait (const juce::String& reportId) = 0;
 };

@@ -16,9 +16,9 @@ struct BacktestSettings
 // The latest run of the strategy that is being built: its report comes back with the page, and belongs to what it was run with.
 struct BacktestRun
 {
-    juce::String reportId, benchmarkCode;           // no id: there is none
+    juce::String reportId, benchmarkCode;           // no id: the service has not accepted it yet
     juce::String from, to;                          // "2024-01-31"
-    juce::String strategy;                          // as it was then
+    juce::String strategy;                          // as it was then; empty: there is no run
     bool isReady = false;                           // else it is still waited for
 };
 

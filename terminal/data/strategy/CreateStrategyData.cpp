@@ -426,10 +426,14 @@ void CreateStrategyData::runBackTest (const String& benchmark, juce::int64 start
     {
         const StrategyAnswer answer (text);
         const auto reportId = answer.data["backtesDocID"].toString();
-        if (answer.isAccepted() && reportId.isNotEmpty())
-            tell (onBackTestAccepted, reportId, benchmark);
-        else
-            tell (onBackTestRefused, answer.message);
+        if (! answer.isAccepted() || reportId.isEmpty())
+        {
+            latestRun = {};
+            return tell (onBackTestRefused, answer.message);
+        }
+        latestRun.reportId = reportId;
+        latestRun.benchmarkCode = benchmark;
+        tell (onBackTestAccepted, reportId, benchmark);
     }));
 }
 

@@ -99,7 +99,8 @@ public:
     int getInitialCapital() const                                       { return backtest.initialCapital; }
     void setBacktestSettings (const BacktestSettings& settings)         { backtest = settings; }
     juce::String describe (const BacktestSettings& = {}) const;         // equal texts: equal conditions, rules and settings
-    BacktestRun latestRun;                                              // kept here by the back-test page
+    BacktestRun latestRun;                                              // begun by the back-test page
+    void giveUpBackTest()                                               { ++backTestRequest; latestRun = {}; }
     void runBackTest (const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital);
     int saveStrategy (const juce::String& name, const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime,
                       int initialCapital);                              // a StrategyList::Result

@@ -57,11 +57,12 @@ void CStrategyBacktestView::comeBack()
 {
     showSavedSettings();
     const auto run = holder->latestRun;
-    isWanted = run.reportId.isNotEmpty();
     if (run.isReady)
         showReport (run.reportId);
-    else if (isWanted)
-        startReportWait (run.reportId, run.benchmarkCode);
+    else if (run.reportId.isNotEmpty())
+        startReportWait (run.reportId);
+    else if (run.strategy.isNotEmpty())
+        showWait();
 }
 
 juce::String CStrategyBacktestView::whatIsMissing() const
@@ -111,9 +112,7 @@ void CStrategyBacktestView::run()
     wait.stop();
     reportPage.reset();
     outcomeLabel.setText ({}, juce::dontSendNotification);
-    isWanted = true;
-    loadingPanel.startLoading();
-    giveUpButton.setVisible (true);
+    showWait();
     holder->latestRun = {};
     settings.getPeriodTexts (holder->latestRun.from, holder->latestRun.to);
     holder->latestRun.strategy = holder->describe();
@@ -121,30 +120,28 @@ void CStrategyBacktestView::run()
         tell();
 }
 
-void CStrategyBacktestView::startReportWait (const juce::String& reportId, const juce::String& benchmark)
+void CStrategyBacktestView::startReportWait (const juce::String& reportId)
 {
-    if (! isWanted)
-        return;
-    holder->latestRun.reportId = reportId;
-    holder->latestRun.benchmarkCode = benchmark;
+    showWait();
+    wait.start (reportId);
+}
+
+void CStrategyBacktestView::showWait()
+{
     loadingPanel.stopLoading();                                 // its time begins anew
     loadingPanel.startLoading();
     giveUpButton.setVisible (true);
-    wait.start (reportId);
 }
 
 void CStrategyBacktestView::giveUp()
 {
-    isWanted = false;
     wait.stop();
-    holder->latestRun = {};
+    holder->giveUpBackTest();
     endWait (L"回测已停止");
 }
 
 void CStrategyBacktestView::showFailure (const juce::String& text)
 {
-    if (! isWanted)
-        return;
     endWait (text);
     QNBubble::showTipOver (this, text);
     sys::logError ("Report failed: " + text.toStdString());

@@ -22,7 +22,7 @@ public:
     BacktestSettings getBacktestSettings() const override       { return settings.getSettings(); }
     void showSavedSettings() override;
     void showSaving (bool) override;
-    void startReportWait (const juce::String& reportId, const juce::String& benchmarkCode) override;
+    void startReportWait (const juce::String& reportId) override;
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -31,6 +31,7 @@ private:
     juce::String whatIsMissing() const;
     void showReadiness (bool canBackTest);
     void run();
+    void showWait();
     void giveUp();
     void showFailure (const juce::String& text);                // the run was refused, or nothing came of it: ends the wait
     void showReport (const juce::String& reportId);
@@ -45,7 +46,6 @@ private:
     juce::Label outcomeLabel;                                   // in place of a report
     Loading_Component loadingPanel { 0, 20000 };                // longer than the wait asks
     CHvButton giveUpButton;
-    bool isWanted = false;                                      // false: the user has given up, or not asked yet
     BacktestWait wait;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CStrategyBacktestView)

@@ -73,7 +73,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
     data->onSaveAnswered = [this] (bool isSaved) { saveAnswered (isSaved); };
     if (backtest != nullptr)
     {
-        data->onBackTestAccepted = [this] (auto& report, auto& benchmark) { backtest->startReportWait (report, benchmark); };
+        data->onBackTestAccepted = [this] (auto& report, auto&) { backtest->startReportWait (report); };
         backtest->onBackTest = [this]
         {
             const auto s = backtest->getBacktestSettings();

@@ -43,7 +43,7 @@ struct Backtests : Page
             const auto s = view->getBacktestSettings();
             holder->runBackTest (s.benchmarkCode, test::marketTime (from), test::marketTime (to), s.initialCapital);
         };
-        holder->onBackTestAccepted = [this] (auto& id, auto& benchmark) { view->startReportWait (id, benchmark); };
+        holder->onBackTestAccepted = [this] (auto& id, auto&) { view->startReportWait (id); };
         test::show (*view, 1172, 700);
         run = test::findButton (*view, utf8 ("回测一下"));
     }
@@ -154,6 +154,36 @@ TEST_F (Backtests, ReportBelongsToWhatItWasRunWith)
     EXPECT_TRUE (shows (utf8 ("策略已修改")));
     test::find<CDoubleDateBar> (*view)->getDateTexts (from, to);
     EXPECT_EQ (from, "2023-12-04");
+}
+
+TEST_F (Backtests, ARunGoesOnWhileItsUserLooksAtAnotherPage)
+{
+    BacktestWait::noticeTime = 100;
+    for (const bool isBackBefore : { true, false })
+    {
+        mdlink::market::hold (true);
+        clickRun();
+        const StrategyNotices notices = *holder;
+        view = nullptr;
+        holder->setNotices ({});
+        const auto accept = []
+        {
+            mdlink::market::hold (false);
+            mdlink::market::settle();
+            test::runLoop (20);
+        };
+        if (! isBackBefore)
+            accept();
+        holder->onBackTestAccepted = notices.onBackTestAccepted;
+        view = std::make_unique<CStrategyBacktestView> (holder.get());
+        view->onBackTest = [this] { holder->runBackTest ("SH000300", test::marketTime (from), test::marketTime (to), 100000); };
+        test::show (*view, 1172, 700);
+        run = test::findButton (*view, utf8 ("回测一下"));
+        EXPECT_TRUE (test::findButton (*view, utf8 ("停止回测"))->isVisible()) << isBackBefore;
+        if (isBackBefore)
+            accept();
+        EXPECT_TRUE (test::waitFor ([&] { return report() != nullptr; }, 30000)) << isBackBefore;
+    }
 }
 
 // A copied strategy is tested as it was.

@@ -34,7 +34,7 @@ struct Settings final : BacktestView
     BacktestSettings getBacktestSettings() const override                       { return settings; }
     void showSavedSettings() override                                           {}
     void showSaving (bool is) override                                          { isSaving = is; }
-    void startReportWait (const juce::String&, const juce::String&) override    {}
+    void startReportWait (const juce::String&) override                         {}
 
     BacktestSettings settings { "SH000300", 1672675200, 1704384000, 100000 };
     bool isSaving = false;
