@@ -270,6 +270,7 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
     EXPECT_TRUE (test::findButton (page, utf8 ("删除策略"))->isEnabled());
     juce::Timer::callAfterDelay (100, []
     {
+        EXPECT_FALSE (QNBubble::getInstance()->getText().contains (utf8 ("不可删除"))) << "it would lie over the question";
         if (auto* question = juce::Component::getCurrentlyModalComponent())
             question->exitModalState (1);
     });

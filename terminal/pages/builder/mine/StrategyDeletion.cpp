@@ -16,27 +16,36 @@ void tellStrategyFailures()
     });
 }
 
+// The first of them by name: the user may have ticked a hundred.
+static juce::String listed (const juce::StringArray& names)
+{
+    const auto first = L"“" + names.joinIntoString (juce::String (L"”、“"), 0, 3) + L"”";
+    return names.size() > 3 ? first + L"等" + juce::String (names.size()) + L"个" : first;
+}
+
 bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const juce::String& question)
 {
-    std::vector<juce::String> ids;
-    juce::String name;                                          // rows move while the list is sorted by a figure
-    bool anyRuns = false, anyTraded = false;
+    std::vector<juce::String> ids;                              // rows move while the list is sorted by a figure
+    juce::StringArray going, staying;
+    bool anyRuns = false;
     for (const auto& strategy : strategies)
-        if (strategy.id.isEmpty())
-            return QNBubble::showTip (L"策略正在保存，请稍候！"), false;
-        else if (StrategyListMgr::getInstance()->isStrategyRunning (strategy))
-            anyRuns = true;
-        else if (TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
-            anyTraded = true;
+    {
+        const bool runs = StrategyListMgr::getInstance()->isStrategyRunning (strategy);
+        anyRuns = anyRuns || runs;
+        if (runs || TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
+            staying.add (strategy.name);
         else
         {
             ids.push_back (strategy.id);
-            name = L"“" + strategy.name + L"”\n";
+            going.add (strategy.name);
         }
+    }
 
-    if (anyRuns || anyTraded)
-        QNBubble::showTip (anyRuns ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
-    if (ids.empty() || showMessageBox (L"提示", (ids.size() == 1 ? name : juce::String()) + question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1)
+    const juce::String reason (anyRuns ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
+    if (ids.empty())
+        return QNBubble::showTip (reason), false;
+    const auto kept = staying.isEmpty() ? juce::String() : reason + L"\n保留：" + listed (staying) + L"\n删除：";
+    if (showMessageBox (L"提示", kept + listed (going) + "\n" + question, CQNMessageBox::ok | CQNMessageBox::cancel, 300) != 1)
         return false;
     StrategyListMgr::getInstance()->removeStrategies (ids);
     return true;
