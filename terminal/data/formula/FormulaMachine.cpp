@@ -525,6 +525,13 @@ void FormulaMachine::callReference (const FormulaInstruction& step)
     if (kind >= 64)
         return pushOther (names.name, kind == 64 ? which : int (FormulaBars::columns));
 
+    const auto formula = CFormulaMgr::getInstance()->findFormula (names.name);
+    if (count > 0 && formula != nullptr && int (formula->getParams().size()) != count)
+    {
+        missing = names.name;                        // it took as many when this one was compiled
+        throw Failure { formula_errors::wrongArguments };
+    }
+
     auto found = runReference (names.name, names.line, parameters, {}, which - 1);
     if ((kind & 1) != 0 && found.first >= 0)         // "##": what the bar before knew
     {

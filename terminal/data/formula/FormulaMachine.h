@@ -14,8 +14,8 @@
 #include "data/formula/Winner_Calc.h"
 
 namespace formula_errors {
-enum : int { noBars = 39, refersToItself = 51, unknownLine = 52, unknownFormula = 101, dailyOnly = 105, broken = 108, tooSlow = 110, noOverlay = 113,
-             badIndex = 114, stackFull = 115, barsComing = 116 };
+enum : int { wrongArguments = 17, noBars = 39, refersToItself = 51, unknownLine = 52, unknownFormula = 101, dailyOnly = 105, broken = 108,
+             tooSlow = 110, noOverlay = 113, badIndex = 114, stackFull = 115, barsComing = 116 };
 }
 
 class FormulaMachine
@@ -34,7 +34,7 @@ public:
     double timeLimit = formula_limits::runSeconds;
     int bars = 0;
     int error = 0;
-    std::string missing;                             // the formula that error 101 is about, or the "FORMULA.LINE" of error 52
+    std::string missing;                             // the formula that errors 17 and 101 are about, or the "FORMULA.LINE" of error 52
     CResults results;
 
 private:

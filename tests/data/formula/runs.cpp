@@ -123,6 +123,14 @@ TEST (FormulaRuns, referToOtherFormulas)
     EXPECT_EQ (market.run ("A:STKINDI('','STEP.NOWHERE',0,-1);"), 52);
     EXPECT_EQ (market.getMissingFormula(), "STEP.NOWHERE");
 
+    const auto caller = CFormula::create (CFormula::indicator);
+    caller->setSourceText ("A:\"STEP\"(2);");
+    EXPECT_EQ (caller->compile (nullptr, nullptr, nullptr), 0);
+    test::keep ("STEP", "INPUT:M(1,1,9),N(1,1,9); STEP:C*M+N;");
+    market.execute (caller.get(), "SH600000", 5, 0);
+    EXPECT_EQ (market.getRunError(), 17) << "its 2 would be another parameter now";
+    EXPECT_EQ (market.getMissingFormula(), "STEP");
+
     // In a circle, whichever way they are called.
     test::keep ("FIRST", "X:C;");
     test::keep ("SECOND", "X:\"FIRST.X\";");
