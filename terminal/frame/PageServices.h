@@ -82,6 +82,7 @@ struct PageServices
     // What the frame gives to pages: everything inside the main window, from before its first page. Browser programs draw
     // into its native window.
     juce::Component::SafePointer<juce::Component> mainContent;
+    std::function<bool()> refusesAgreements;                    // asks first for those that are known to be unsigned
 
     // Signing in and out
     std::function<int (const juce::String& source, bool visitorShown)> runLoginWindowModal;                    // 1 = signed in

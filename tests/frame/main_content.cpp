@@ -172,6 +172,31 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeadsBack)
     pageServices().runLoginWindowModal = nullptr;
 }
 
+TEST_F (MainContent, AsksForTheAgreementsBeforeItShowsANotice)
+{
+    juce::StringArray shown;
+    struct Unsigned final : AgreementService
+    {
+        explicit Unsigned (juce::StringArray& s) : all (s) {}
+        void requestAgreements() override           { juce::Timer::callAfterDelay (500, [this] { onLoaded (true); }); }      // the notice is ready by then
+        bool isAllSigned() override                 { return all.contains ("agreements"); }
+        int showDialog() override                   { all.add ("agreements"); return 1; }
+        juce::StringArray& all;
+    };
+    pageServices().makeAgreements = [&] { return std::make_unique<Unsigned> (shown); };
+    pageServices().showChangeNotice = [&] (auto&&...) { shown.add ("notice"); return std::make_shared<int>(); };
+    pageServices().runLoginWindowModal = [] (const juce::String&, bool) { test::signIn(); return 1; };
+    mdlink::services::answerNext ("zp_xxzx::requestChangeRemind", R"({"data":{"content":"a"}})");
+    content.reset();
+    content = std::make_unique<MainContentComponent>();
+    send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
+    EXPECT_TRUE (test::waitFor ([&] { return shown.contains ("notice"); }));
+    EXPECT_EQ (shown.joinIntoString (" "), "agreements notice");
+    pageServices().makeAgreements = nullptr;
+    pageServices().showChangeNotice = nullptr;
+    pageServices().runLoginWindowModal = nullptr;
+}
+
 TEST_F (MainContent, NoKeyChangesAPageThatTheTradingTerminalCovers)
 {
     struct List final : test::Panel

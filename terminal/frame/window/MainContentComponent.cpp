@@ -40,11 +40,14 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
     }
 
     if ((agreements = callService ("agreements", pageServices().makeAgreements)) != nullptr)
+    {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenTypingPauses (aliveToken, [this] { askForAgreements(); }, std::chrono::seconds (4));      // before the notice of changes
+                whenTypingPauses (aliveToken, [this] { refusesAgreements(); });
         };
+        pageServices().refusesAgreements = [this] { return refusesAgreements(); };
+    }
 
     setFocusContainerType (FocusContainerType::keyboardFocusContainer);
     setWantsKeyboardFocus (true);
@@ -59,6 +62,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
 MainContentComponent::~MainContentComponent()
 {
     sys::onTellUser ({});
+    pageServices().refusesAgreements = {};
     cancelPendingUpdate();
     removeKeyListener (this);
     aliveToken.reset();

@@ -19,6 +19,8 @@
 #include "sys/gui/CopyData.h"
 #include "sys/gui/InputMethod.h"
 
+struct ChangeRemind;
+
 class MainContentComponent final : public BaseComponent, public sys::gui::CopyDataReceiver, public sys::gui::TextForwarder,
                                    private juce::KeyListener, private juce::Timer, private juce::AsyncUpdater,
                                    private MainMenuComponent::Listener, private SecondMenuComponent::Listener,
@@ -101,9 +103,10 @@ private:
     void showLoginWindow (const juce::String& source);
     void onLoginSucceeded();
     void userHasChanged();
-    void askForAgreements();
+    bool refusesAgreements();
     void startServices();
     void remindOfChanges();
+    void showChanges (const ChangeRemind&, const std::string& userId);
     void tellUser (const juce::String& text);                   // what went wrong behind his back
     void takePush (const juce::String& text);
     void openMessageCenter (bool isAskedFor, int autoCloseMs);

@@ -129,19 +129,23 @@ void MainContentComponent::userHasChanged()
 }
 
 // Whoever does not sign goes on as a visitor.
-void MainContentComponent::askForAgreements()
+bool MainContentComponent::refusesAgreements()
 {
     if (agreements->isAllSigned())
-        return;
+        return false;
 
     const std::weak_ptr<void> alive (aliveToken);
-    const bool isSigned = agreements->showDialog() == 1;
 
-    if (isSigned || alive.expired())
-        return;
+    if (agreements->showDialog() == 1)
+        return alive.expired();
 
-    loginData->startVisitorLogin();
-    callOwner (alive, [this] { runLoginDialog ({}); });
+    if (! alive.expired())
+    {
+        loginData->startVisitorLogin();
+        callOwner (alive, [this] { runLoginDialog ({}); });
+    }
+
+    return true;
 }
 
 void MainContentComponent::startServices()
@@ -158,14 +162,18 @@ void MainContentComponent::startServices()
 
 void MainContentComponent::remindOfChanges()
 {
-    requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind)
+    requestChangeRemind (aliveToken, [this] (const ChangeRemind& remind) { showChanges (remind, CUserMgr::getInstance()->getUserId()); });
+}
+
+void MainContentComponent::showChanges (const ChangeRemind& remind, const std::string& userId)
+{
+    whenUndisturbed (aliveToken, [this, remind, userId]
     {
-        whenUndisturbed (aliveToken, [this, remind, userId = CUserMgr::getInstance()->getUserId()]
-        {
-            if (userId == CUserMgr::getInstance()->getUserId() && getPopupSeconds (MessageKinds::changeReport) > 0)
-                changeNotice = callService ("change report notice", pageServices().showChangeNotice,
-                                            remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
-        });
+        if (agreements != nullptr && ! agreements->isAllSigned())
+            showChanges (remind, userId);                       // they come first
+        else if (userId == CUserMgr::getInstance()->getUserId() && getPopupSeconds (MessageKinds::changeReport) > 0)
+            changeNotice = callService ("change report notice", pageServices().showChangeNotice,
+                                        remind.content, remind.companyName, remind.dateStr, letGoLater (changeNotice));
     });
 }
 

@@ -104,7 +104,7 @@ void AccountTrade::transfer()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there: it would go out twice
     const SafePointer<AccountTrade> alive (this);
-    const bool goesOn = readOutcomes (false);                   // the last one may have arrived after all
+    const bool goesOn = readWhatIsOpen (false);                 // the last one may have arrived after all
     if (alive == nullptr) return;
     if (! goesOn) return mend (amount);
     const auto amountNow = cleanNumber (numberIn (amount), decimals), passwordNow = password.getText();

@@ -378,7 +378,7 @@ void CTradeInput::submit()
 {
     if (isCurrentlyBlockedByAnotherModalComponent()) return;    // pressed twice before the question was there
     const SafePointer<CTradeInput> alive (this);
-    const bool goesOn = readOutcomes (true);
+    const bool goesOn = readWhatIsOpen (true);
     if (alive == nullptr) return;
     if (! goesOn) return mendOrder();
     chooseTypedStock();

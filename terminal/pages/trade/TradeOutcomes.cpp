@@ -197,8 +197,9 @@ void forgetOutcomes()
     showOutcomes();
 }
 
-bool readOutcomes (bool awaitsOrder)
+bool readWhatIsOpen (bool awaitsOrder)
 {
+    if (callService ("agreements", pageServices().refusesAgreements)) return false;
     const auto* session = CTradeData::getInstance();
     const juce::ScopedValueSetter<bool> asking (isAsking, true);
     bool goesOn = true;

@@ -7,7 +7,10 @@
 #include <juce_core/juce_core.h>
 
 void tellOutcome (const juce::String& text, bool warning = false);
-bool readOutcomes (bool awaitsOrder);                           // before the next order or transfer; false: the user goes back to the form
+
+// Before the next order or transfer: the agreements that are not signed yet, then what went wrong. False: the user goes back to the form.
+bool readWhatIsOpen (bool awaitsOrder);
+
 void showOutcomes();                                            // or hides them: the lock has come or gone
 void keepOutcomesFor (const juce::String& account, bool isHidden = false);      // it has signed in; none: they wait for the last one
 void forgetOutcomes();

@@ -3,6 +3,7 @@
 #include "TradeTerminal.h"
 
 #include "mdlink/broker/Schema.h"
+#include "pages/trade/BankTransferAccComponent.h"
 #include "pages/trade/TradeOutcomes.h"
 #include "sys/Clock.h"
 #include "widgets/dialogs/QNBubble.h"
@@ -870,6 +871,31 @@ TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
     EXPECT_EQ (said.joinIntoString (" "), juce::String (L"refused\nsent refused\nsent meanwhile 买入交易确认"));
     test::runLoop (100);
     EXPECT_EQ (outcome(), "");
+}
+
+TEST_F (TradeTerminal, NobodyOrdersOrTransfersBeforeHeHasSigned)
+{
+    const auto asked = [this] (juce::Component& page, const wchar_t* button, bool refuses)
+    {
+        said.clear();
+        pageServices().refusesAgreements = [&] { said.add ("agreements"); return refuses; };
+        if (! refuses) answerDialogs ({ { 0, {} } });
+        test::findButton (page, button)->onClick();
+        pageServices().refusesAgreements = nullptr;
+        return said.joinIntoString (" ");
+    };
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    field (page, 0).setValue (100);
+    EXPECT_EQ (asked (page, L"买入", true), "agreements");
+    EXPECT_EQ (asked (page, L"买入", false), juce::String (L"agreements 买入交易确认"));
+
+    auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
+    ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"演示银行"); }) != nullptr; }));
+    test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; })->setText ("100");
+    EXPECT_EQ (asked (form, L"转账", true), "agreements");
+    EXPECT_TRUE (asked (form, L"转账", false).startsWith (juce::String (L"agreements 你确定要转入100元吗")));
 }
 
 TEST_F (TradeTerminal, TheNextOrderWaitsForTheAnswerToTheLast)
