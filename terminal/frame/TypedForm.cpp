@@ -44,12 +44,7 @@ static TypedForm* findForm()
 
 bool isFormAwaited()                                            { return findForm() != nullptr; }
 void awaitText (juce::Component& next)                          { field = &next; }
-
-void leaveForms (const juce::Component& around)
-{
-    if (around.isParentOf (field))
-        field = nullptr;
-}
+void leaveForms()                                               { field = nullptr; }
 
 // After a choice in a list box it is for the next field.
 bool typeIntoForm (const juce::KeyPress& key)

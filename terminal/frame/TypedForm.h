@@ -16,4 +16,4 @@ struct TypedForm : juce::Component
 bool isFormAwaited();
 bool typeIntoForm (const juce::KeyPress&);                      // false: it is for the search
 void awaitText (juce::Component& field);                        // of a form that came by itself: the keys stay where they are
-void leaveForms (const juce::Component& around);                // the user has turned to the page beside them
+void leaveForms();                                              // the user has turned to another page, or closed the form

@@ -9,6 +9,7 @@
 #include "data/trade/CTradeData.h"
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
+#include "frame/TypedForm.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/CombineComponent.h"
@@ -170,6 +171,26 @@ TEST_F (MainContent, EscapeClosesTheNoticeBeforeItLeadsBack)
     }
     pageServices().showChangeNotice = nullptr;
     pageServices().runLoginWindowModal = nullptr;
+}
+
+TEST_F (MainContent, AFormInAnotherWindowIsTypedInUntilHeGoesToAnotherPage)
+{
+    TypedForm login;
+    juce::TextEditor account;
+    login.addAndMakeVisible (account);
+    account.setSize (100, 30);
+    test::show (login, 200, 50);
+    account.grabKeyboardFocus();
+    ASSERT_TRUE (test::waitFor ([] { return isFormAwaited(); }));
+    const auto clickThenType = [&] (const wchar_t* button)
+    {
+        test::findButton (*content, button)->triggerClick();
+        test::runLoop (50);
+        test::press (*content, juce::KeyPress ('6', {}, '6'));
+        return account.getText();
+    };
+    EXPECT_EQ (clickThenType (L"通知"), "6");
+    EXPECT_EQ (clickThenType (L"个股"), "6") << "a stock";
 }
 
 TEST_F (MainContent, AsksForTheAgreementsBeforeItShowsANotice)

@@ -4,6 +4,7 @@
 #include "data/trade/CTradeData.h"
 #include "frame/Commands.h"
 #include "frame/Messages.h"
+#include "frame/TypedForm.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/ReadJson.h"
@@ -64,6 +65,7 @@ bool MainContentComponent::createPageContent (const juce::String& pageName, cons
             titles.add (text.toString());
 
     replaceContent (titles);
+    leaveForms();
 
     if (! found)
         return false;

@@ -25,14 +25,17 @@ CMarketingCom::CMarketingCom (const juce::String& name, const juce::String& seco
             CTradeData::getInstance()->setTradePanelWanted (false);
             wasClosed = alive->layout != whole;
             alive->layOut (wasClosed ? none : part);
-            giveKeysToPage();                                   // else the next key goes to the closed terminal
+            leaveForms();                                       // else the next key goes to the closed terminal
+            giveKeysToPage();
         };
         tradeCom->onPanelResize = [alive] (int larger)
         {
             CTradeData::getInstance()->setTradePanelWanted (larger == 1);
             if (alive == nullptr) return;
             alive->layOut (larger == 1 ? whole : part);
-            if (larger == 0 && alive->tradeCom->hasKeysInMenu()) giveKeysToPage();              // Up and Down are for the list above
+            if (larger == 1) return;
+            leaveForms();                                       // he wants to see more of the page
+            if (alive->tradeCom->hasKeysInMenu()) giveKeysToPage();                             // Up and Down are for the list above
         };
         tradeCom->onChartWanted = [alive]
         {
@@ -63,7 +66,6 @@ void CMarketingCom::handleAsyncUpdate()
 void CMarketingCom::layOut (Layout wanted)
 {
     layout = wanted;
-    leaveForms (*this);                                         // another page, or he wants to see more of this one
     if (tradeCom != nullptr) tradeCom->setMaximised (layout == whole);
     if (callbackD) callbackD (layout);
 }

@@ -683,6 +683,7 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
         test::show (panel, 1280, 400);
         auto& password = *test::find<juce::TextEditor> (*test::find<CLockCom> (panel));
         test::runLoop (100);
+        leaveForms();                                               // as with every page
         EXPECT_FALSE (password.hasKeyboardFocus (false) || typeIntoForm (juce::KeyPress ('6', {}, '6')));
         test::click (password, { 50, 10 });
         test::runLoop (20);
