@@ -137,7 +137,7 @@ CTableTitleList::CTableTitleList (int tableType)
     {
         if (withoutText.contains (column.key))
             continue;
-        auto* box = boxes.add (new juce::ToggleButton (column.caption));
+        auto* box = boxes.add (new TickBox (column.caption));
         box->setComponentID (column.key);
         box->setColour (juce::ToggleButton::textColourId, captionColour);
         box->setColour (juce::ToggleButton::tickColourId, captionColour);

@@ -3,6 +3,7 @@
 // The three steps of the export.
 
 #include "quotelist/CExportStock.h"
+#include "widgets/buttons/Ticked.h"
 
 class CSelectFile final : public CSelectState
 {
@@ -34,7 +35,7 @@ public:
     void resized() override;
 
 private:
-    juce::OwnedArray<juce::ToggleButton> boxes;
+    juce::OwnedArray<TickBox> boxes;
 };
 
 class CSelsectData final : public CSelectState

@@ -3,6 +3,7 @@
 // The licence of the program, to read. Message thread.
 
 #include "pages/login/LongText.h"
+#include "widgets/buttons/Ticked.h"
 
 class ProtocolComponent : public juce::Component
 {
@@ -15,7 +16,7 @@ public:
 
 private:
     LongText text { juce::Colours::black, juce::Colour (0xff9c9fa9) };
-    juce::ToggleButton agreeBox;
+    TickBox agreeBox;
     const juce::String title;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (ProtocolComponent)

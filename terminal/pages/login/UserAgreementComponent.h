@@ -10,6 +10,7 @@
 #include "pages/login/LongText.h"
 #include "pages/login/UserAgreementData.h"
 #include "widgets/buttons/CHvButton.h"
+#include "widgets/buttons/Ticked.h"
 #include "widgets/looks/LookAndFeelBase.h"
 
 // One agreement: title, date, text.
@@ -62,7 +63,7 @@ private:
     ClickableListComponent list;
     juce::Viewport listViewport;
     std::map<int, std::unique_ptr<AgreementContentComponent>> views;        // by place in the list, made when first read
-    juce::ToggleButton readBox;
+    TickBox readBox;
     const std::unique_ptr<CHvButton> actionButton;
     std::vector<CustomerAgreement> shown;                                   // with the user's ticks
     int current = 0, signature = 0;                                         // number of the one under way

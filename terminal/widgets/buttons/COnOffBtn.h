@@ -5,9 +5,9 @@
 #include <functional>
 #include <memory>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "widgets/buttons/Ticked.h"
 
-class COnOffBtn : public juce::ImageButton,
+class COnOffBtn : public Ticked<juce::ImageButton>,
                   public juce::Value::Listener
 {
 public:

@@ -1,7 +1,7 @@
 #include "widgets/buttons/CToggleButton.h"
 
 CToggleButton::CToggleButton (const juce::Image& on, const juce::Image& off, const juce::Image& offHover, const juce::String& text)
-    : ToggleButton (text), onImage (on), offImage (off), offHoverImage (offHover)
+    : TickBox (text), onImage (on), offImage (off), offHoverImage (offHover)
 {
 }
 

@@ -4,16 +4,15 @@
 
 #include <memory>
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "widgets/buttons/Ticked.h"
 
-class CToggleButton : public juce::ToggleButton
+class CToggleButton : public TickBox
 {
 public:
     CToggleButton (const juce::Image& on, const juce::Image& off, const juce::Image& offHover, const juce::String& text);
 
     void setFont (const juce::Font&);
     void paintButton (juce::Graphics&, bool over, bool down) override;
-    bool keyPressed (const juce::KeyPress&) override            { return false; }       // Return answers the dialog, Space ticks
 
     juce::String subText;                       // small, at the bottom right
     int textGap = 4;

@@ -53,8 +53,9 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
         auto* sign = test::findButton (dialog, L"确认签署");
         EXPECT_FALSE (sign->isEnabled());
         EXPECT_TRUE (test::waitFor ([&] { return test::findButton (dialog, L"我已阅读并同意本协议")->hasKeyboardFocus (false); }));
+        test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
         test::press (dialog, juce::KeyPress (juce::KeyPress::spaceKey));
-        EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); })) << "the other one is signed";
+        EXPECT_TRUE (test::waitFor ([&] { return sign->isEnabled(); })) << "Space has ticked it, Return has not; the other one is signed";
         test::keepPicture (test::picture (dialog), "agreements");
 
         service->requestAgreements();                           // every notice of the user asks again: not while he reads
@@ -63,7 +64,7 @@ TEST_F (Agreements, AreSignedOnlyWhenTheServiceSaysSo)
         EXPECT_TRUE (test::waitFor ([&] { return QNBubble::getInstance()->getText() == juce::String (L"服务繁忙"); }));
         EXPECT_TRUE (dialog.isCurrentlyModal());
         EXPECT_TRUE (sign->isEnabled());
-        for (const int key : { juce::KeyPress::tabKey, juce::KeyPress::returnKey }) test::press (dialog, juce::KeyPress (key));
+        test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
     });
     EXPECT_EQ (result, 1);
     EXPECT_EQ (loaded.size(), 1u);

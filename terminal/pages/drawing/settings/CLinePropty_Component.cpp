@@ -88,7 +88,7 @@ CLinePropty_Component::CLinePropty_Component (Line_Data& l, std::function<void()
 
     for (int i = 0; i < 3; ++i)
     {
-        auto& button = *widths.emplace_back (std::make_unique<juce::ToggleButton> (juce::String (widthNames[i])));
+        auto& button = *widths.emplace_back (std::make_unique<TickBox> (juce::String (widthNames[i])));
         addToggle (*this, button, 50);
         button.setRadioGroupId (34567);
         button.setToggleState (int (line.Thick) == i + 1, juce::dontSendNotification);

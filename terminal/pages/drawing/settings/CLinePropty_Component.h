@@ -6,6 +6,7 @@
 
 #include "data/drawing/Line_Data.h"
 #include "widgets/buttons/ColorButton.h"
+#include "widgets/buttons/Ticked.h"
 
 class CLinePropty_Component : public juce::Component
 {
@@ -17,10 +18,10 @@ private:
     Line_Data& line;
     const std::function<void()> changed;
     std::vector<std::unique_ptr<juce::Label>> labels;
-    std::vector<std::unique_ptr<juce::ToggleButton>> widths;
+    std::vector<std::unique_ptr<TickBox>> widths;
     juce::ComboBox mode { "Combo" };
     ColorButton colour;
-    juce::ToggleButton hide { juce::String (L"隐藏线") };
+    TickBox hide { juce::String (L"隐藏线") };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CLinePropty_Component)
 };
@@ -40,7 +41,7 @@ private:
     std::vector<std::unique_ptr<juce::Label>> labels;
     juce::ComboBox fontName { "fonttype" }, fontSize { "fontsize" };
     ColorButton textColour, background;
-    juce::ToggleButton bold { juce::String (L"加粗") }, hide { juce::String (L"隐藏") };
+    TickBox bold { juce::String (L"加粗") }, hide { juce::String (L"隐藏") };
     juce::TextEditor editor;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Set_TextDialog)
