@@ -293,7 +293,6 @@ public:
         }
 
         running = true;
-        sys::gui::watchKeys();
         sys::gui::pasteOnlyWhatWasCopied();
         sys::gui::useInputMethod();
         sys::gui::takeWaitingEvents();

@@ -8,34 +8,6 @@
 
 namespace sys::gui {
 
-using Clock = std::chrono::steady_clock;
-static Clock::time_point lastKey, lastClick, lastMove;
-
-static std::chrono::milliseconds since (Clock::time_point then)
-{
-    return std::chrono::duration_cast<std::chrono::milliseconds> (Clock::now() - then);
-}
-
-void watchKeys()
-{
-    constexpr int pressEvent = 2;                               // its name is a macro that the framework takes away
-    watchEvents ([] (const XEvent& event)
-    {
-        if (event.type == pressEvent)
-            lastKey = Clock::now();
-        else if (event.type == ButtonPress && event.xbutton.button <= Button3)       // the others are the wheel
-            noteClick();
-        else if (event.type == ButtonPress || event.type == MotionNotify)
-            lastMove = Clock::now();
-    });
-}
-
-void noteClick()                                                { lastClick = Clock::now(); }
-std::chrono::milliseconds timeWithoutKeys()                     { return since (lastKey); }
-std::chrono::milliseconds timeWithoutClicks()                   { return since (lastClick); }
-std::chrono::milliseconds timeUntouched()                       { return since (std::max ({ lastKey, lastClick, lastMove })); }
-
-//==============================================================================
 using Owner = juce::Component::SafePointer<juce::Component>;
 static std::vector<Owner> owners;                               // the last one of each window, the latest at the end
 static Owner due;

@@ -1,18 +1,8 @@
 #pragma once
 
-#include <chrono>
-
 #include <juce_gui_basics/juce_gui_basics.h>
 
 namespace sys::gui {
-
-// Notes from now on, to the framework's end, when a key or a mouse button is pressed in a window of ours, and when the mouse moves there.
-// The framework's own time of a click is a little off from the start, and stays behind when the computer has slept.
-void watchKeys();
-void noteClick();
-std::chrono::milliseconds timeWithoutKeys();                    // all very long while nobody watches
-std::chrono::milliseconds timeWithoutClicks();
-std::chrono::milliseconds timeUntouched();                      // neither keys nor mouse
 
 // Before a dialog opens that takes the keys: notes, and tells, who has them or was about to get them back.
 juce::Component* lendKeys();

@@ -25,6 +25,18 @@ static juce::uint32 released = 0;                               // when that key
 static bool isPassedOver = false;                               // the mouse button that is down
 static Pointer opened;                                          // the youngest window that got the keys since the last click
 
+using Clock = std::chrono::steady_clock;
+static Clock::time_point keyed, clicked, moved;
+
+static std::chrono::milliseconds since (Clock::time_point then)
+{
+    return std::chrono::duration_cast<std::chrono::milliseconds> (Clock::now() - then);
+}
+
+std::chrono::milliseconds timeWithoutKeys()                     { return since (keyed); }
+std::chrono::milliseconds timeWithoutClicks()                   { return since (clicked); }
+std::chrono::milliseconds timeUntouched()                       { return since (std::max ({ keyed, clicked, moved })); }
+
 void endPress()                                                 { lastClick.met = lastKey.met = nullptr; }
 bool isPressPassedOver()                                        { return isPassedOver; }
 
@@ -99,13 +111,20 @@ void watchPresses()
     constexpr int pressEvent = 2, releaseEvent = 3;             // their names are macros that the framework takes away
     watchEvents ([] (XEvent& event)
     {
+        const bool isWheel = event.type == ButtonPress && event.xbutton.button > Button3;
+        if (event.type == pressEvent)
+            keyed = Clock::now();
+        else if (event.type == MotionNotify || isWheel)
+            moved = Clock::now();
+        else if (event.type == ButtonPress)
+            clicked = Clock::now();
         if (event.type == pressEvent || event.type == releaseEvent)
             noteModifiers (event.xkey.state);
         if (event.type == releaseEvent && event.xkey.keycode == lastKey.key)
             released = juce::uint32 (event.xkey.time);
         if (auto* window = event.type == FocusIn ? componentOf (event.xfocus.window) : nullptr; numberOf (window) > numberOf (opened))
             opened = window;
-        if (event.type == ButtonPress && event.xbutton.button > Button3)
+        if (isWheel)
             lastClick = {};                                     // the wheel has brought something else there
         else if (event.type == ButtonPress)
             isPassedOver = ! counts (event.xbutton);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 namespace sys::gui {
 
 // From now on, to the framework's end, a press counts only for what was there when it began: the second one of a double-click for the
@@ -11,5 +13,10 @@ void watchPresses();
 void endPress();
 
 bool isPressPassedOver();                                       // the mouse button that is down: the display tells of it all the same
+
+// In our windows. The framework's own time of a click is a little off from the start, and stays behind when the computer has slept.
+std::chrono::milliseconds timeWithoutKeys();
+std::chrono::milliseconds timeWithoutClicks();
+std::chrono::milliseconds timeUntouched();                      // neither keys nor mouse
 
 }

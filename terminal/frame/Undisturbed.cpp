@@ -1,7 +1,7 @@
 #include "frame/Undisturbed.h"
 
 #include "frame/bars/search/MyEditor.h"
-#include "sys/gui/HeldKeys.h"
+#include "sys/gui/Presses.h"
 
 // Whoever stands in a field may be looking for its next digit. In the status bar's empty search the keys only rest.
 static bool isFieldInUse()
@@ -10,7 +10,7 @@ static bool isFieldInUse()
     return field != nullptr && ! (field->isEmpty() && field == sharedSearchBox);
 }
 
-void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause)
+void whenUserPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause)
 {
     juce::Timer::callAfterDelay (200, [owner, show, pause]
     {
@@ -18,7 +18,7 @@ void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, st
             return;
 
         if (juce::Component::getNumCurrentlyModalComponents() > 0 || sys::gui::timeUntouched() < pause)
-            whenTypingPauses (owner, show, pause);
+            whenUserPauses (owner, show, pause);
         else
             show();
     });
@@ -26,7 +26,7 @@ void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, st
 
 void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause)
 {
-    whenTypingPauses (owner, [owner, show, pause]
+    whenUserPauses (owner, [owner, show, pause]
     {
         if (isFieldInUse())
             whenUndisturbed (owner, show, pause);

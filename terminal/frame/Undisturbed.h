@@ -8,7 +8,7 @@
 #include <memory>
 
 // What the user must know: no question is open, and keys and mouse have rested for five seconds.
-void whenTypingPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause = std::chrono::seconds (5));
+void whenUserPauses (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause = std::chrono::seconds (5));
 
 // News and offers: nobody stands in a field either, which may take hours.
 void whenUndisturbed (std::weak_ptr<void> owner, std::function<void()> show, std::chrono::seconds pause = std::chrono::seconds (5));

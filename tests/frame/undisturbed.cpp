@@ -2,7 +2,6 @@
 
 #include "frame/Undisturbed.h"
 #include "harness/Window.h"
-#include "sys/gui/HeldKeys.h"
 
 TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
 {
@@ -11,7 +10,6 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
         int typed = 0;
         bool keyPressed (const juce::KeyPress&) override { return ++typed > 0; }
     } list;
-    sys::gui::watchKeys();
     juce::Component window;
     juce::TextEditor quantity;
     window.addAndMakeVisible (list);
@@ -38,7 +36,7 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
         EXPECT_EQ (shown, 0) << "he is about to click";
     }
     quantity.grabKeyboardFocus();
-    whenTypingPauses (owner, [&] { ++warned; }, std::chrono::seconds (1));
+    whenUserPauses (owner, [&] { ++warned; }, std::chrono::seconds (1));
     EXPECT_TRUE (test::waitFor ([&] { return warned == 1; }));
     test::runLoop (300);
     EXPECT_EQ (shown, 0) << "he is still thinking about how many";

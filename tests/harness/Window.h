@@ -13,7 +13,8 @@ void show (juce::Component&, int width, int height);                       // as
 void moveMouse (juce::Component&, juce::Point<float>);
 void findRestingMouse (juce::Component&);                                  // it has come under the display's own mouse
 void click (juce::Component&, juce::Point<float>, juce::ModifierKeys button = juce::ModifierKeys::leftButtonModifier);
-void doubleClick (juce::Component&, juce::Point<float>, int wait = 700);    // the display's own, which the program hears of first
+void useDisplay (const juce::String& actions);                              // of xdotool; returns when the program has heard of all
+void doubleClick (juce::Component&, juce::Point<float>);                    // the display's own
 void drag (juce::Component&, juce::Point<float> from, juce::Point<float> to);
 void press (juce::Component& anywhereInTheWindow, const juce::KeyPress&);
 bool isAbove (juce::Component& upper, juce::Component& lower);              // both windows, as the window manager stacks them

@@ -6,7 +6,6 @@
 #include "harness/Suppressions.h"
 #include "sys/Zone.h"
 #include "sys/gui/Display.h"
-#include "sys/gui/HeldKeys.h"
 #include "sys/gui/Presses.h"
 #include "sys/gui/WaitingEvents.h"
 #include "sys/gui/WindowManager.h"
@@ -38,8 +37,6 @@ void show (juce::Component& component, int width, int height)
 
 static void send (juce::Component& target, juce::Point<float> at, juce::ModifierKeys keys)
 {
-    if (keys.isAnyMouseButtonDown())
-        sys::gui::noteClick();                       // the display's own event would
     if (auto* peer = target.getPeer())
         peer->handleMouseEvent (juce::MouseInputSource::InputSourceType::mouse,
                                 peer->getComponent().getLocalPoint (&target, at), keys, 0.0f, 0.0f,
@@ -65,12 +62,20 @@ void click (juce::Component& target, juce::Point<float> at, juce::ModifierKeys b
             send (target, at, keys);
 }
 
-void doubleClick (juce::Component& target, juce::Point<float> at, int wait)
+void useDisplay (const juce::String& actions)
+{
+    juce::ChildProcess xdotool;
+    EXPECT_TRUE (xdotool.start ("xdotool " + actions + " sleep 0.05 mousemove_relative 1 0"));
+    EXPECT_TRUE (waitFor ([&] { return ! xdotool.isRunning(); }));
+    // The program has heard of all when it hears of the last, small move. A window that has gone meanwhile hears no more.
+    waitFor ([] { return sys::gui::timeUntouched() < std::min (sys::gui::timeWithoutKeys(), sys::gui::timeWithoutClicks()); }, 50);
+    runLoop (50);                                    // what the framework puts off
+}
+
+void doubleClick (juce::Component& target, juce::Point<float> at)
 {
     const auto place = target.localPointToGlobal (at).roundToInt();
-    const auto move = "xdotool mousemove " + std::to_string (place.x) + " " + std::to_string (place.y);
-    EXPECT_EQ (std::system ((move + " sleep 0.1 click --repeat 2 --delay 60 1 &").c_str()), 0);
-    runLoop (wait);
+    useDisplay ("mousemove " + juce::String (place.x) + " " + juce::String (place.y) + " sleep 0.1 click --repeat 2 --delay 60 1");
 }
 
 void drag (juce::Component& target, juce::Point<float> from, juce::Point<float> to)

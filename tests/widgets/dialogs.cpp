@@ -136,7 +136,7 @@ TEST_F (Dialogs, AreNeitherAnsweredNorFollowedByASecondPress)
     owner.setVisible (true);
     ASSERT_TRUE (test::waitFor ([&] { return owner.getPeer()->isFocused(); }));
     const auto place = below.localPointToGlobal (below.getLocalBounds().getCentre().toFloat());
-    const auto doubleClick = [place] (juce::Component& button) { test::doubleClick (button, button.getLocalPoint (nullptr, place), 0); };
+    const auto doubleClick = [place] (juce::Component& button) { test::doubleClick (button, button.getLocalPoint (nullptr, place)); };
     const auto doubleReturn = [] (auto&) { EXPECT_EQ (std::system ("xdotool key --repeat 2 --delay 60 Return &"), 0); };
     const auto holdReturn = [] (auto&) { EXPECT_EQ (std::system ("xdotool keydown Return sleep 1 keyup Return &"), 0); };
 

@@ -192,14 +192,13 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
     const auto click = [] (juce::Component& target)
     {
         const auto at = target.getScreenBounds().getCentre();
-        const auto place = std::to_string (at.x) + " " + std::to_string (at.y);
-        ASSERT_EQ (std::system (("xdotool mousemove " + place + " mousedown 1 sleep 0.1 mouseup 1 &").c_str()), 0);
+        test::useDisplay ("mousemove " + juce::String (at.x) + " " + juce::String (at.y) + " mousedown 1 sleep 0.1 mouseup 1");
     };
-    const auto type = [] (const char* keys) { ASSERT_EQ (std::system (("xdotool key --delay 60 " + std::string (keys) + " &").c_str()), 0); };
+    const auto type = [] (const char* keys) { test::useDisplay ("key --delay 60 " + juce::String (keys)); };
     const auto keypad = [] { return juce::Component::getCurrentlyModalComponent(); };
     const auto holds = [&] (const char* text) { return test::waitFor ([&] { return password.getText() == text; }); };
-    for (const auto& close : std::initializer_list<std::function<void()>> { [&] { type ("Escape"); }, [&] { click (*test::findButton (*keypad(), L"关闭")); },
-                                                                              [&] { click (window); }, [&] { click (password); } })
+    for (const auto& close : std::initializer_list<std::function<void()>> { [&] { click (password); }, [&] { click (window); },
+                                                                              [&] { click (*test::findButton (*keypad(), L"关闭")); }, [&] { type ("Escape"); } })
     {
         password.clear();
         password.grabKeyboardFocus();
@@ -207,17 +206,14 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
         ASSERT_TRUE (holds ("1"));
         click (opens);
         ASSERT_TRUE (test::waitFor ([&] { return keypad() != nullptr && keypad()->getPeer()->isFocused(); }));
-        test::runLoop (200);                                        // the click is over
         click (*test::findButton (*keypad(), "2"));
         EXPECT_TRUE (holds ("12"));
         close();
         ASSERT_TRUE (test::waitFor ([&] { return keypad() == nullptr && password.hasKeyboardFocus (false); }));
-        test::runLoop (200);
         type ("3");
         EXPECT_TRUE (holds ("123")) << password.getText();
     }
     click (password);
-    test::runLoop (200);
     type ("4");
     EXPECT_TRUE (holds ("4")) << password.getText();
 }

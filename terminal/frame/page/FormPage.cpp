@@ -1,6 +1,6 @@
 #include "frame/page/FormPage.h"
 
-#include "sys/gui/HeldKeys.h"
+#include "sys/gui/Presses.h"
 #include "widgets/buttons/KeyFocus.h"
 
 FormPage::FormPage (const juce::String& name, const juce::String& second, PageState state) : BaseComponent (name, second, std::move (state))

@@ -44,7 +44,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenTypingPauses (aliveToken, [this] { refusesAgreements(); });
+                whenUserPauses (aliveToken, [this] { refusesAgreements(); });
         };
         pageServices().refusesAgreements = [this] { return refusesAgreements(); };
     }

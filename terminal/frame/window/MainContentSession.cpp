@@ -180,7 +180,7 @@ void MainContentComponent::showChanges (const ChangeRemind& remind, const std::s
 void MainContentComponent::tellUser (const juce::String& text)
 {
     if (notices.addIfNotAlreadyThere (text) && notices.size() == 1)
-        whenTypingPauses (aliveToken, [this]
+        whenUserPauses (aliveToken, [this]
         {
             for (const auto all = std::exchange (notices, {}); const auto& one : all)
                 showWarningMessage (one);

@@ -167,7 +167,7 @@ void CUpgrade::handleReply (const juce::String& text)
     if (decision == Decision::accept && reply->type == UpgradeReply::optional)
         whenUndisturbed (alive, show);
     else
-        whenTypingPauses (alive, show);                         // without it he cannot go on
+        whenUserPauses (alive, show);                           // without it he cannot go on
 }
 
 void CUpgrade::tell (const UpgradeReply& reply, Decision decision, bool isAskedFor)

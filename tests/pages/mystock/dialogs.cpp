@@ -216,7 +216,7 @@ TEST_F (GroupDialogs, TheChooserChangesNothingBeforeItIsConfirmed)
         test::click (*test::findButton (panel, L"删除板块"), { 20, 10 });
         test::runLoop (50);
         test::press (panel, KeyPress (KeyPress::returnKey));
-        if (! test::waitFor ([] { return dialog() == nullptr; }, 500)) clickButton (panel, L"确 定");
+        EXPECT_TRUE (test::waitFor ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
     });
     ChooseBlockPanel::runModal ({});
     EXPECT_EQ (names(), String (L"默认,银行")) << "Return confirms, it deletes no second one";

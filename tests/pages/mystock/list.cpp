@@ -46,8 +46,7 @@ TEST_F (GroupList, FollowsItsGroupWhereverThatChanges)
     EXPECT_EQ (list->getSelectedCode(), "SH600001");
     EXPECT_NE (list->getQuotationData()->dynaOf ("SH600000"), nullptr);    // it goes on, it is not asked for anew
 
-    ASSERT_EQ (std::system ("xdotool keydown Delete sleep 1 keyup Delete &"), 0);
-    test::runLoop (1200);
+    test::useDisplay ("keydown Delete sleep 1 keyup Delete");
     EXPECT_EQ (shown(), "SZ000005,SH600000,SZ000001") << "a key that is held removes one";
     EXPECT_EQ (list->getSelectedCode(), "SZ000001");                       // the next one that can be deleted
 

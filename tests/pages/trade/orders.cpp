@@ -235,9 +235,8 @@ TEST_F (TradeTerminal, ReturnPressedAgainAndAgainSendsOneOrder)
         ASSERT_EQ (std::system ("xdotool click 4"), 0);             // the wheel turns meanwhile
         test::runLoop (200);
         const bool isOpen = juce::Component::getCurrentlyModalComponent() != nullptr;
-        ASSERT_EQ (std::system ("xdotool keyup Return"), 0);
+        ASSERT_EQ (std::system ("xdotool keyup Return key --repeat 5 --delay 20 Return"), 0);
         ASSERT_TRUE (isOpen) << "one key held down";
-        ASSERT_EQ (std::system ("xdotool key --repeat 5 --delay 20 Return"), 0);
         test::runLoop (100);
         EXPECT_NE (juce::Component::getCurrentlyModalComponent(), nullptr) << "one key pressed again and again";
         pressOnceCalm();

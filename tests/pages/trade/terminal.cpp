@@ -474,7 +474,7 @@ TEST_F (TradeTerminal, TheSecondClickOnAConfirmationDoesNothing)
         test::runLoop (700);                                        // the second one of the click before has come by then
         EXPECT_TRUE (dialog.isCurrentlyModal());
         dialog.setTopLeftPosition (dialog.getPosition() + terminal->localPointToGlobal (at) - button.getScreenBounds().getCentre());
-        test::doubleClick (button, button.getLocalBounds().getCentre().toFloat(), 0);
+        test::doubleClick (button, button.getLocalBounds().getCentre().toFloat());
     };
     for (int i = 0; i < 2; ++i)
     {
@@ -767,6 +767,18 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
         trade.setLocked (false);
         ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
     }
+
+    // He was elsewhere when it locked: the keys come back to the search, where he had left them.
+    const auto goTo = [] (juce::Component& window) { test::useDisplay ("windowfocus " + juce::String (juce::int64 (window.getWindowHandle()))); };
+    ASSERT_TRUE (test::waitFor ([&] { search.grabKeyboardFocus(); return search.hasKeyboardFocus (false); }));
+    goTo (otherWindow);
+    ASSERT_FALSE (search.hasKeyboardFocus (false));
+    trade.setLocked (true);
+    goTo (page);
+    ASSERT_TRUE (test::waitFor ([&] { return search.hasKeyboardFocus (false); }));
+    search.keyPressed (juce::KeyPress ('1', {}, '1'));
+    EXPECT_EQ (test::find<juce::TextEditor> (*test::find<CLockCom> (*terminal))->getText(), "1");
+    EXPECT_TRUE (search.isEmpty());
 }
 
 // The broker ends the session behind the lock: that is told more than once, and the lock has gone by then.
