@@ -89,6 +89,7 @@ private:
     void menuCommand (int command, juce::Button*) override;
     void userClicked() override;
     bool itemClicked (const juce::String& title) override;
+    bool backClicked();
     void openTrade (const juce::String& source);
     void openMyStocks (const juce::String& senderName);
     void toggleMaximised();

@@ -18,7 +18,7 @@ static bool leadsToNextField (const KeyPress& key, const juce::Component* search
             || dynamic_cast<juce::Button*> (field) != nullptr);
 }
 
-bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* origin)
+bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component*)
 {
     if (leadsToNextField (key, statusBar != nullptr ? &statusBar->getSearchBox() : nullptr))
         return false;
@@ -39,14 +39,14 @@ bool MainContentComponent::keyPressed (const KeyPress& key, juce::Component* ori
         && statusBar->getSearchBox().keyPressed (key))
         return true;
 
-    if (key.isKeyCode (KeyPress::escapeKey) && changeNotice != nullptr && origin == this)       // not by a click on "返回"
+    if (key.isKeyCode (KeyPress::escapeKey) && changeNotice != nullptr)
     {
         changeNotice.reset();
         return true;
     }
 
-    // Nobody would see what a key does to the page that the trading terminal covers. A click on "返回" is meant.
-    if (content->isCovered() && origin == this)
+    // Nobody would see what a key does to the page that the trading terminal covers.
+    if (content->isCovered())
     {
         if (key.isKeyCode (KeyPress::escapeKey) || key.isKeyCode (KeyPress::returnKey))
             return true;

@@ -183,12 +183,15 @@ bool MainContentComponent::goBack()
     return true;
 }
 
+// What Escape ends or leads back within the page comes first: a web page has a way of its own.
+bool MainContentComponent::backClicked()
+{
+    return content->dispatchKey (juce::KeyPress (juce::KeyPress::escapeKey)) || goBack();
+}
+
 bool MainContentComponent::itemClicked (const juce::String& title)
 {
-    if (title == juce::String (L"返回"))
-        return keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), &secondMenu);
-
-    return openMenuItem (MainMenuModel::getInstance()->findItem (title));
+    return title == juce::String (L"返回") ? backClicked() : openMenuItem (MainMenuModel::getInstance()->findItem (title));
 }
 
 void MainContentComponent::menuCommand (int command, juce::Button* button)
@@ -198,7 +201,7 @@ void MainContentComponent::menuCommand (int command, juce::Button* button)
         case MainMenuComponent::logo:
         case MainMenuComponent::system:
         case MainMenuComponent::settings: break;
-        case MainMenuComponent::user:     keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), &mainMenu); break;
+        case MainMenuComponent::user:     backClicked(); break;
         case MainMenuComponent::trade:    openTrade (L"交易按钮"); break;
         case MainMenuComponent::notices:  openMessageCenter (true, 0); break;
         case MainMenuComponent::maximise: toggleMaximised(); break;

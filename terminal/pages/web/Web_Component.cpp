@@ -143,7 +143,7 @@ void Web_Component::takeBrowserEvent (const juce::String& text)
         handedBack = isInMainContent();
 
         if (auto* content = findParentComponentOfClass<MainContentComponent>(); std::exchange (goesBack, false) && content != nullptr)
-            content->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey), this);        // now it leads out of the page
+            content->goBack();                                  // now it leads out of the page
     }
     else if (text == "OnLoadStart")
     {
