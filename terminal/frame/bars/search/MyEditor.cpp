@@ -51,7 +51,7 @@ void MyEditor::mouseUp (const juce::MouseEvent& event)
 
 bool MyEditor::keyPressed (const KeyPress& key)
 {
-    if (this == sharedSearchBox && typeIntoForm (key))          // half a code was left here before the terminal locked
+    if (this == sharedSearchBox && typeIntoForm (key))          // the keys rest here, or come back here, though the terminal has locked
         return true;
 
     if (belongsToEditor (key))
