@@ -17,6 +17,7 @@ static constexpr int closeLimit = 1000, hangLimit = 10000;         // ms
 static constexpr gint64 clickLimit = 5 * G_USEC_PER_SEC;          // what a page opens later comes by itself
 static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
+static constexpr int stoppedByFilter = 104;                     // the engine's headers have no name for it
 static constexpr int dialogsPerPage = 3;
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
 static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
@@ -63,6 +64,15 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_default_charset (settings, "UTF-8");
     webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there,
     webkit_settings_set_enable_media (settings, FALSE);                                 // nor for those of films and sounds
+
+    // By it a page tells where it leads itself.
+    auto* features = webkit_settings_get_all_features();
+
+    for (gsize i = 0; i < webkit_feature_list_get_length (features); ++i)
+        if (auto* feature = webkit_feature_list_get (features, i); g_str_equal (webkit_feature_get_identifier (feature), "NavigationAPI"))
+            webkit_settings_set_feature_enabled (settings, feature, TRUE);
+
+    webkit_feature_list_unref (features);
     filter = std::make_unique<ServiceFilter> (webkit_web_view_get_user_content_manager (view), options.service, cacheFolder / "filters");
     setGround (isWhite);
     gtk_drag_dest_unset (GTK_WIDGET (view));                                            // nothing is dropped on a page
@@ -333,7 +343,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         page.isShown = false;
     else if (event == WEBKIT_LOAD_COMMITTED)
     {
-        if (! wayOut.mayTakePlace (getAddress()))                                       // what redirects to nowhere is shown without a question
+        if (getAddress() == blankPage && wayOut.isGuarded() && page.target != blankPage)        // nothing is asked for: nothing could stop it
             return webkit_web_view_go_back (view);
 
         page = { .place = getPlace(), .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
@@ -343,7 +353,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 
         const bool isService = page.isOwn && getAddress().starts_with ("http");
 
-        if ((isService || ! hadStrangers) && ! filter->turn (isService))                // a frame's worker outlives its page
+        if ((isService || ! hadStrangers) && ! filter->keepService (isService))         // a frame's worker outlives its page
             refused ("frames kept from the service: no room for their filter");
 
         setGround (isWhite);
@@ -421,11 +431,16 @@ void CBrowserHandler::setGround (bool white)
 
 bool CBrowserHandler::loadFailed (const char* address, GError* error)
 {
-    const bool isStopped = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)
-                        || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
+    const bool isCancelled = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
+    const bool isStopped = isCancelled || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
     const bool isNoPage = g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_CANNOT_SHOW_URI);        // a telephone number
 
-    if (! isStopped && wayOut.mayTakePlace (address) && ! (isNoPage && visit.hasArrived()))
+    if (! isCancelled)                                                                  // else the page is on its way to the next
+        page.target.clear();
+
+    if (g_error_matches (error, WEBKIT_POLICY_ERROR, stoppedByFilter))
+        refused ("a frame in the place of its page");
+    else if (! isStopped && ! (isNoPage && visit.hasArrived()))
         showErrorPage (address);
 
     return true;
@@ -459,9 +474,8 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         auto* response = WEBKIT_RESPONSE_POLICY_DECISION (decision);
 
         const std::string address = webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response));
-        const bool isFrame = ! webkit_response_policy_decision_is_main_frame_main_resource (response);
 
-        if (isFrame)
+        if (! webkit_response_policy_decision_is_main_frame_main_resource (response))
             meet (address);
 
         const std::string kind = webkit_uri_response_get_mime_type (webkit_response_policy_decision_get_response (response));
@@ -472,21 +486,13 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (! isFrame)
-            wayOut.noteAnswer (webkit_response_policy_decision_get_request (response), address);
-
-        if (isFrame || wayOut.mayTakePlace (address))
-            return false;
-
-        refused ("a frame in the place of its page");
-        webkit_policy_decision_ignore (decision);
-        return true;
+        return false;
     }
 
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     auto* request = webkit_navigation_action_get_request (action);
     const std::string address = webkit_uri_request_get_uri (request);
-    wayOut.noteTarget (action);
+    const bool mayTakePlace = type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION || wayOut.mayTakePlace (action);
 
     if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
@@ -505,20 +511,21 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         return true;
     }
 
-    // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
+    // For an empty page nothing is asked for that could be stopped. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.
     const bool isBack = kind == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD, isAtClick = webkit_navigation_action_is_user_gesture (action);
-    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! wayOut.mayTakePlace (address)));
+    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
-    else if (! isEmpty && isAllowedAddress (address))
+    else if (! isEmpty && isAllowedAddress (address) && filter->keepPage (! mayTakePlace))
     {
         if (! ownPages.contains (address))
             return false;
 
-        cookies->share ([decision = g_object_ref (decision)]
+        cookies->share ([this, mayTakePlace, decision = g_object_ref (decision)]
         {
+            filter->keepPage (! mayTakePlace);                                          // meanwhile an advertisement may have moved
             webkit_policy_decision_use (decision);
             g_object_unref (decision);
         });

@@ -13,6 +13,7 @@ struct Page                                         // what the engine shows
     bool isOwn = false;                             // the page itself, whatever its frames are
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool isShown = false;
+    std::string target {};                          // where it leads itself
 };
 
 struct Visit                                        // from one address of the main program to the next

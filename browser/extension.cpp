@@ -171,8 +171,8 @@ bool isInForeignPage (JSCContext* context)
     return false;
 }
 
-// An own page tells beforehand what it does itself: a question, a link that the user clicks, a form that is sent. The same by one of its
-// frames, which may be somebody else's, is told apart by that.
+// An own page tells beforehand what it does itself: a question, a step to another page, by whatever means. The engine announces to a page
+// no step that a frame of others makes it take.
 void tellWish (const char* what, gpointer)
 {
     sendToView (bridge().page, "wish", { what });
@@ -182,10 +182,8 @@ const char* const wishScript = "(tell => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
-    "addEventListener ('click', event => {"
-    "  const link = event.isTrusted && event.target.closest?.('a[href]');"
-    "  if (link) tell (String (link.href)); }, true);"
-    "addEventListener ('submit', event => tell (String (event.target.action))); })";
+    "if (window === top) window.navigation?.addEventListener ('navigate', event => tell (event.destination.url));"
+    "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()
 {
@@ -221,7 +219,7 @@ gboolean mayKeepCookie (gpointer)
 const char* const cookieScript = "(mayKeep => {"
     "const { apply } = Reflect, { prototype } = Document, cookie = Object.getOwnPropertyDescriptor (prototype, 'cookie');"
     "Object.defineProperty (prototype, 'cookie', { ...cookie, set (text) { if (mayKeep()) apply (cookie.set, this, [text]); } });"
-    "delete window.cookieStore; })";
+    "delete window.cookieStore; delete window.navigation; })";
 
 void limitCookies (JSCContext* context)
 {

@@ -14,7 +14,7 @@ FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { backgr
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
-<form id="abroad" method="post"><button style="top: 400px">pay elsewhere</button></form>
+<form id="abroad" method="post"><input type="hidden" name="action"><button type="button" style="top: 400px" onclick="form.submit()">pay elsewhere</button></form>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe><iframe hidden name="own" src="/own"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
@@ -22,8 +22,8 @@ FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { backgr
 let asking;                                                     // the page and its own frame take turns
 say ('form');
 history.forward();                                              // as banks do: nobody comes back to a form that was sent
-document.querySelector ('a').href = document.querySelector ('#abroad').action = document.querySelector ('iframe').src =
-    `http://127.0.0.1:${location.port}/abroad`;
+document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
+document.querySelector ('#abroad').setAttribute ('action', document.querySelector ('a').href);
 document.querySelector ('iframe').onload = () =>
     document.body.insertAdjacentHTML ('beforeend', '<iframe hidden srcdoc="x" onload="say (contentDocument.URL)">');
 </script>"""
@@ -43,6 +43,9 @@ onclick = async () => {
         top.location = place;
         await new Promise (done => setTimeout (done, 500));
     }
+    document.body.insertAdjacentHTML ('beforeend', `<form method=post target=_top action=http://localhost:${location.port}/gone>`);
+    document.querySelector ('form').submit();
+    await new Promise (done => setTimeout (done, 500));
     say ('led');
 };
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
@@ -94,6 +97,8 @@ class Service(Site):
             self.now.clear()
         if path == "/paid":
             self.found.append(f"{self.command} a payment")
+        if path == "/gone":
+            self.found.append("led away")
         if path == "/act":
             self.found.append(f"act as {self.headers['Cookie']}")
         if path == "/start":
@@ -197,7 +202,7 @@ try:
         assert Service.found.count("POST a payment") == sent, "nothing is paid twice"
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
-        assert is_shown(), "the form stays"
+        assert is_shown() and "led away" not in Service.found, "the form stays, and nobody is asked for another page"
         repeat(lambda: terminal.click(window, 250, SIGN_IN), lambda: "signed in" in Service.found, "signed in")
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
         told("known: user=anna; visit=1")
