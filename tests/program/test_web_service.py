@@ -97,6 +97,7 @@ class Service(Site):
             self.now.clear()
         if path == "/paid":
             self.found.append(f"{self.command} a payment")
+            time.sleep(0.5)
         if path == "/gone":
             self.found.append("led away")
         if path == "/act":
@@ -192,7 +193,8 @@ try:
             terminal.click(window, *FEEDBACK)
             terminal.click(window, *NEWS)
             wait_for(is_shown, "the form after that", 60)
-        repeat(lambda: terminal.click(window, 250, PAY), lambda: "paid" in Service.found, "a form that pays")
+        repeat(lambda: terminal.click(window, 250, PAY, times=2), lambda: "paid" in Service.found, "a form that pays")
+        assert Service.found.count("POST a payment") == 1, "a double-click pays once"
         known = Service.found.count("known: ")
         repeat(lambda: terminal.click(window, 700, 500), lambda: Service.found.count("known: ") > known, "the page behind it")
         sent = Service.found.count("POST a payment")
