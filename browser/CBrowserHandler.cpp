@@ -151,7 +151,7 @@ void CBrowserHandler::watchLoad (int limit)
 void CBrowserHandler::loadTakesLong()
 {
     if (! visit.hasArrived() && visit.home != blankPage && webkit_web_view_is_loading (view))
-        showErrorPage (visit.home);
+        showErrorPage();
     else if (page.isBlank)
         return;
     else if (visit.home == blankPage)
@@ -160,7 +160,9 @@ void CBrowserHandler::loadTakesLong()
         showPage();
 }
 
-void CBrowserHandler::showErrorPage (const std::string& address)
+// In the place of what the main program asked for, which its button loads again. What has failed may be a form that the server has taken:
+// neither the button nor a page that leads forward may ask there once more.
+void CBrowserHandler::showErrorPage()
 {
     const auto page = browserFolder / "loadError/black_index.html";
     auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页无法打开");
@@ -168,7 +170,7 @@ void CBrowserHandler::showErrorPage (const std::string& address)
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");
 
-    webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), address.c_str());
+    webkit_web_view_load_alternate_html (view, text.c_str(), visit.home.c_str(), visit.home.c_str());
     SendToParent ("OnLoadError");
 }
 
@@ -212,9 +214,9 @@ void CBrowserHandler::connectEngine()
         if (! webkit_web_view_is_loading (v) && ! of (d).page.isBlank)
             of (d).showPage();
     });
-    connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar* address, GError* error, gpointer d) -> gboolean
+    connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar*, GError* error, gpointer d) -> gboolean
     {
-        return of (d).loadFailed (address, error);
+        return of (d).loadFailed (error);
     });
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
@@ -225,7 +227,7 @@ void CBrowserHandler::connectEngine()
             return webkit_web_view_load_uri (of (d).view, of (d).visit.home.c_str());
 
         of (d).refused ("the page's process has ended");
-        of (d).showErrorPage (of (d).getAddress());
+        of (d).showErrorPage();
     });
     connect (view, "notify::is-web-process-responsive", this, [] (WebKitWebView*, GParamSpec*, gpointer d) { of (d).watchResponse(); });
 
@@ -429,7 +431,7 @@ void CBrowserHandler::setGround (bool white)
     webkit_web_view_set_background_color (view, &colour);
 }
 
-bool CBrowserHandler::loadFailed (const char* address, GError* error)
+bool CBrowserHandler::loadFailed (GError* error)
 {
     const bool isCancelled = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     const bool isStopped = isCancelled || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
@@ -441,7 +443,7 @@ bool CBrowserHandler::loadFailed (const char* address, GError* error)
     if (g_error_matches (error, WEBKIT_POLICY_ERROR, stoppedByFilter))
         refused ("a frame in the place of its page");
     else if (! isStopped && ! (isNoPage && visit.hasArrived()))
-        showErrorPage (address);
+        showErrorPage();
 
     return true;
 }
@@ -535,7 +537,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     webkit_policy_decision_ignore (decision);
 
     if (address == visit.home)                                                          // the main program waits for it
-        showErrorPage (address);
+        showErrorPage();
 
     return true;
 }

@@ -106,7 +106,7 @@ class Service(Site):
             self.send_response(302)
             self.send_header("Location", "/form")
             return self.end_headers()
-        if path != "/gone" or path in self.pages:               # else no answer at all
+        if path not in ("/gone", "/paid") or path in self.pages:        # else no answer at all
             super().answer(path)
 
 
@@ -227,6 +227,11 @@ try:
         wait_for(lambda: terminal.colours(750, 610, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that loads it again")
         Service.pages["/gone"] = FORM
         repeat(lambda: terminal.click(window, 750, 610), is_shown, "the page that could not be shown")
+        del Service.pages["/paid"]                              # the payment is taken, the line drops
+        repeat(lambda: terminal.click(window, 250, PAY), lambda: not is_shown(), "the payment without an answer")
+        wait_for(lambda: terminal.colours(750, 610, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that leads back")
+        repeat(lambda: terminal.click(window, 750, 610), is_shown, "the form's page")
+        assert "GET a payment" not in Service.found, "nothing is paid twice"
 
         web_page(terminal, "increase_ranks.json", f"http://127.0.0.1:{port}\\@localhost:{port}/other?t=#token#")
         terminal.click(window, *FEEDBACK)                       # the engine would ask the first of the two
