@@ -79,6 +79,19 @@ TEST_F (Broker, FillsEachKindOfOrder)
     }
 }
 
+TEST_F (Broker, AllTheMoneyBuysAShareWithoutADailyLimit)
+{
+    {
+        const std::lock_guard guard (market.lock);
+        market.quotes["SH600000"].dyna.limitUpPrice = 0;
+    }
+    auto wanted = order ("1", 10.21, 47500);                        // what the form offers for 500,000 at 10.01
+    wanted.orderPriceTypeCode = "1";
+    wanted.marketPriceTypeCode = "MTK";
+    EXPECT_EQ (place (wanted).brokerErrorMsg, "");
+    EXPECT_EQ (all (qntd::queryOrder, qntd::toOrderInfo).back().matchQty, 500);
+}
+
 static void setAuction (test::SmallMarket& market, bool isOver, double price, std::int64_t volume)
 {
     const std::lock_guard guard (market.lock);

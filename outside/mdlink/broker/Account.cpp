@@ -207,7 +207,8 @@ Answer Account::place (const Fields& request, const Quotes& quotes, std::int64_t
         return refusal ("251150", "[251150]委托数量必须是每手股数的整数倍");
 
     (isMarketOrder ? order.protection : order.price) = *price;  // a market order gets a price when its rest becomes a limit order
-    order.reservedPrice = isMarketOrder ? (upper > 0 ? upper : inHundredths (quote.dyna.preClose) * 2) : order.price;
+    const auto ask = inHundredths (quote.five.sellPrices[0]);   // a share in its first days has no upper limit
+    order.reservedPrice = ! isMarketOrder ? order.price : upper > 0 ? upper : ask > 0 ? ask * 102 / 100 : inHundredths (quote.dyna.preClose) * 2;
     if (order.isSale ? order.quantity > canSell : order.reservedPrice * order.quantity > cash - frozen())
         return order.isSale ? refusal ("300006", "可用股份不足") : refusal ("300005", "可用资金不足");
 

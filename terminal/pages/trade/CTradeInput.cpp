@@ -231,13 +231,15 @@ void CTradeInput::takeAnswer (const std::string& orderReference, bool wasRefused
 }
 
 // The price of the other side: there is none before the auction. At a limit, where nobody is on that side, it is the limit. A market
-// order may be filled up to the day's limit, else the exchange cancels it once the market has moved; a share in its first days has none.
+// order may be filled up to the day's limit, else the exchange cancels it once the market has moved. A share in its first days has none:
+// there the exchange takes orders up to 2 % beyond the other side.
 double CTradeInput::usualPrice (const FiveLevelRecord& record) const
 {
     const auto [other, own, limit] = isBuying() ? std::tuple (record.sellPrices[0], record.buyPrices[0], record.limitUpPrice)
                                                 : std::tuple (record.buyPrices[0], record.sellPrices[0], record.limitDownPrice);
-    const bool takesLimit = isLimit() ? other <= 0 && own == limit : limit > 0;
-    return record.code != stock.code ? 0 : takesLimit ? limit : other;
+    if (record.code != stock.code) return 0;
+    if (isLimit())                 return other <= 0 && own == limit ? limit : other;
+    return limit > 0 ? limit : isBuying() ? std::floor (other * 102 + 0.001) / 100 : std::ceil (other * 98 - 0.001) / 100;
 }
 
 // The first of each day. It may come after the user's own.
@@ -251,6 +253,12 @@ void CTradeInput::takePrice (const FiveLevelRecord& record)
     const bool keepsPrice = isOwnPrice() && priceEditor.getValue() > 0;
     defaultPrice = price;
     if (priceEditor.isOn() && ! keepsPrice) priceEditor.setValue (defaultPrice);
+}
+
+void CTradeInput::takeNewPrice()
+{
+    pricedOn = 0;
+    takePrice (levels.getLevels());
 }
 
 //==============================================================================
@@ -327,8 +335,7 @@ void CTradeInput::priceTypeChanged()
     labels[priceLabel].setText (protects ? L"保护限价" : verb + L"价格", juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
     if (priceEditor.isOn()) priceEditor.clear();
-    pricedOn = 0;
-    takePrice (levels.getLevels());                             // else the first quote will fill it in
+    takeNewPrice();                                             // else the first quote will fill it in
     if (isBuying())
     {
         clearQuantity();
@@ -385,6 +392,7 @@ void CTradeInput::submit()
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
+    if (! isLimit()) takeNewPrice();                            // the market has gone on since the type was chosen
     if (const auto refusal = checkInputs(); refusal.field != nullptr) return refuse (refusal, false);
     const auto draft = makeDraft();
     if (const auto why = trade::refusalOfPrice (draft); why.isNotEmpty())    return refuse ({ why, &priceEditor.getBox() }, true);

@@ -64,6 +64,7 @@ private:
     void clearQuantity();
     double usualPrice (const FiveLevelRecord&) const;           // that the form fills in
     void takePrice (const FiveLevelRecord&);
+    void takeNewPrice();                                        // in place of the day's first, not of the user's own
     void priceTypeChanged();
     void updateMost();
     void setMaxBuyQuantity (juce::int64);

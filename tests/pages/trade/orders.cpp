@@ -684,6 +684,40 @@ TEST_F (TradeTerminal, AMarketOrderIsProtectedByTheDaysLimit)
     }
 }
 
+// The exchange takes it up to 2 % beyond the other side, as that stands when the order comes.
+TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
+{
+    for (const bool isPurchase : { true, false })
+    {
+        auto& page = open<COperateSimTradeView> (isPurchase ? TradeItem::buy : TradeItem::sell);
+        page.getContent().setStockCode ("SH600000");
+        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+        double best = 0;
+        const auto move = [&] (double by)
+        {
+            auto quote = mdlink::market::quote ("SH600000");
+            quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
+            for (auto* prices : { &quote.five.sellPrices, &quote.five.buyPrices })
+                for (auto& price : *prices) price = std::round (price * by * 100) / 100;
+            best = (isPurchase ? quote.five.sellPrices : quote.five.buyPrices)[0];
+            mdlink::market::push<mdlink::FetchFullQuote> ("SH600000", quote);
+            const auto shown = [&] { return test::find<CStockInfoFiveTrade> (page)->getLevels(); };
+            ASSERT_TRUE (test::waitFor ([&] { return shown().limitUpPrice == 0 && (isPurchase ? shown().sellPrices : shown().buyPrices)[0] == best; }));
+        };
+        move (1);
+        choosePriceType (page, L"五档即成剩撤");
+        move (isPurchase ? 1.05 : 0.95);
+        field (page, 0).setValue (100);
+        answerDialogs ({ { 1, {} }, { 1, {} } });
+        const auto before = arrived (entrust).size();
+        test::findButton (page, isPurchase ? L"买入" : L"卖出")->triggerClick();
+        ASSERT_TRUE (test::waitFor ([&] { return arrived (entrust).size() > before; }));
+        const double room = (std::stod (arrived (entrust).back().at ("orderNetPrice")) / best - 1) * (isPurchase ? 100 : -100);
+        EXPECT_GT (room, 1.9);
+        EXPECT_LE (room, 2);
+    }
+}
+
 TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
