@@ -43,6 +43,7 @@ def press(terminal, title):
     """Clicks the button at the lower right of that dialog."""
     dialog = terminal.window(title)
     width, height = size(dialog)
+    time.sleep(0.6)                                             # a click right after it came says nothing
     repeat(lambda: terminal.click(dialog, width - 40, height - 24), lambda: dialog not in terminal.windows(), f"{title} goes")
 
 

@@ -18,7 +18,8 @@ struct Outcome
     juce::String text;
     bool warning;
     std::int64_t told;                                          // by the market's clock
-    juce::uint32 shownAt = 0;                                   // since then in sight; 0: not yet
+    bool isShown = false;                                       // else there was no room yet
+    int inSight = 0;                                            // ms in the corner so far
 };
 std::vector<Outcome> outcomes;
 juce::String owner;                                             // the last account that was signed in
@@ -36,30 +37,33 @@ void showIn (TradeTipComponent& tip)
         tip.setText ({});
         for (std::size_t i = 0; i < count; ++i)
         {
-            const auto& [text, warning, told, shownAt] = outcomes[i];
-            tip.addText ((bar_times::dayOf (told) == today() ? "" : juce::Time (told * 1000).formatted ("%m-%d %H:%M ")) + text, warning);
+            const auto& one = outcomes[i];
+            tip.addText ((bar_times::dayOf (one.told) == today() ? "" : juce::Time (one.told * 1000).formatted ("%m-%d %H:%M ")) + one.text, one.warning);
         }
         if (count <= 1 || tip.getNeededHeight() <= tallestNotice) break;
     }
-    for (std::size_t i = 0; i < count; ++i)
-        if (outcomes[i].shownAt == 0) outcomes[i].shownAt = juce::Time::getMillisecondCounter();
+    for (std::size_t i = 0; i < outcomes.size(); ++i) outcomes[i].isShown = i < count;
 }
 
-void forgetShown()
+void forgetShown()                                              { std::erase_if (outcomes, &Outcome::isShown); }
+
+bool forgetSuccesses (int inSight)
 {
-    std::erase_if (outcomes, [] (const Outcome& one) { return one.shownAt != 0; });
+    return std::erase_if (outcomes, [=] (const Outcome& one) { return ! one.warning && one.inSight >= inSight; }) > 0;
 }
 
-bool forgetSuccesses (juce::uint32 shownFor)
+// Nobody has read what has just appeared, or changed: that takes no answer yet.
+class UnreadTip : public TradeTipComponent, protected juce::Timer
 {
-    return std::erase_if (outcomes, [=, now = juce::Time::getMillisecondCounter()] (const Outcome& one)
-    {
-        return ! one.warning && one.shownAt != 0 && now - one.shownAt > shownFor;
-    }) > 0;
-}
+public:
+    bool mayConfirm() const override                            { return juce::Time::getMillisecondCounter() - shownAt > readingTime; }
+
+protected:
+    juce::uint32 shownAt = juce::Time::getMillisecondCounter();
+};
 
 // A window inside of the main window: it moves along with that one, and no window manager puts it elsewhere or gives it the keys.
-class Notice final : public TradeTipComponent, private juce::ComponentListener, private juce::Timer
+class Notice final : public UnreadTip, private juce::ComponentListener
 {
 public:
     explicit Notice (juce::Component& within) : page (within)
@@ -113,9 +117,9 @@ private:
     void timerCallback() override
     {
         takePlace();
-        if (! juce::Process::isForegroundProcess())             // another program may cover it
+        if (juce::Process::isForegroundProcess())               // another program may cover it
             for (auto& one : outcomes)
-                if (one.shownAt != 0) one.shownAt = juce::Time::getMillisecondCounter();
+                if (one.isShown) one.inSight += getTimerInterval();
         const bool isOld = day != today();                      // what was left unread is of yesterday now
         if (forgetSuccesses (longRead) || isOld) juce::MessageManager::callAsync (showOutcomes);
     }
@@ -127,8 +131,8 @@ private:
     const std::int64_t day = today();
 };
 
-// What becomes of the last order, before the next one: nothing leads on until that is known, and nobody has read what has just changed.
-class LastOrder final : public TradeTipComponent, private juce::Timer
+// What becomes of the last order, before the next one: nothing leads on until that is known.
+class LastOrder final : public UnreadTip
 {
 public:
     explicit LastOrder (bool awaitsOrder) : isWaiting (awaitsOrder)
@@ -137,7 +141,7 @@ public:
         startTimer (50);
     }
 
-    bool mayConfirm() const override                            { return ! isWaiting && juce::Time::getMillisecondCounter() - shownAt > readingTime; }
+    bool mayConfirm() const override                            { return ! isWaiting && UnreadTip::mayConfirm(); }
 
 private:
     void timerCallback() override                               { if (isWaiting && ! isUnderWay()) show(); }
@@ -153,7 +157,6 @@ private:
     }
 
     bool isWaiting;
-    juce::uint32 shownAt = 0;
 };
 
 std::unique_ptr<Notice> notice;
@@ -170,8 +173,6 @@ bool isLocked()
 void showOutcomes()
 {
     notice.reset();
-    if (isLocked())
-        for (auto& one : outcomes) one.shownAt = 0;
     auto* page = pageServices().mainContent.getComponent();
     if (outcomes.empty() || isAsking || isLocked() || page == nullptr || page->getPeer() == nullptr) return;
     notice = std::make_unique<Notice> (*page);

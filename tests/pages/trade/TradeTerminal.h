@@ -80,15 +80,16 @@ struct TradeTerminal : NextDay, Account
         return tip != nullptr ? tip->getText() : juce::String();
     }
 
-    // The next dialogs and outcomes are answered so; what they said stays in `said`.
+    // The next dialogs and outcomes are answered so, once they can be; what they said stays in `said`.
     void answerDialogs (std::vector<std::pair<int, std::function<void()>>> answers)
     {
         if (answers.empty()) return;
-        juce::Timer::callAfterDelay (20, [this, answers]
+        juce::Timer::callAfterDelay (20, [this, answers, alive = juce::Component::SafePointer<CTradeCom> (terminal.get())]
         {
+            if (alive == nullptr) return;                           // the test was over before
             auto* dialog = juce::Component::getCurrentlyModalComponent();
             auto* shown = dialog != nullptr ? dialog : findOutcome();
-            const bool isAsked = dialog == nullptr || dialog->hasKeyboardFocus (true);          // before that nobody could answer
+            const bool isAsked = dialog != nullptr ? dialog->hasKeyboardFocus (true) : shown != nullptr && findOutcome()->mayConfirm();
             if (shown == nullptr || shown->getNumChildComponents() == 0 || ! isAsked) return answerDialogs (answers);
             const auto* view = test::find<juce::TextEditor> (*shown);
             said.add (view != nullptr ? view->getText() : shown->getName());

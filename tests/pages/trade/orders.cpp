@@ -165,14 +165,14 @@ TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
     const auto isTold = [] (const char* text) { return test::waitFor ([=] { return outcome() == text; }); };
     tellOutcome ("sent");
     EXPECT_TRUE (isTold ("sent"));
-    test::runLoop (1100);
+    test::runLoop (1500);
     tellOutcome ("refused", true);
     EXPECT_TRUE (isTold ("refused")) << "in place of the success";
     tellOutcome ("sent");
     EXPECT_TRUE (isTold ("refused\nsent"));
     EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused"; }, 15000)) << "nobody has to close what went well";
     tellOutcome ("sent");
-    test::runLoop (1100);
+    test::runLoop (1500);
     tellOutcome ("unknown", true);
     EXPECT_TRUE (isTold ("refused\nunknown"));
     terminal->showLockScreen();
@@ -182,7 +182,11 @@ TEST_F (TradeTerminal, AnOutcomeStaysUntilItWasReadOrGivesWay)
     trade.setLocked (false);
     EXPECT_TRUE (isTold ("refused\nunknown\nlate"));
 
-    test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 });
+    const auto confirm = [] { test::click (*test::findButton (*findOutcome(), L"确认"), { 5, 5 }); };
+    confirm();
+    test::runLoop (500);
+    EXPECT_EQ (outcome(), "refused\nunknown\nlate") << "a click meant for what it has just covered";
+    confirm();
     tellOutcome ("next", true);
     EXPECT_TRUE (isTold ("next"));
 
@@ -708,7 +712,7 @@ TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
         choosePriceType (page, L"五档即成剩撤");
         move (isPurchase ? 1.05 : 0.95);
         field (page, 0).setValue (100);
-        answerDialogs ({ { 1, {} }, { 1, {} } });
+        answerDialogs ({ { 1, {} } });
         const auto before = arrived (entrust).size();
         test::findButton (page, isPurchase ? L"买入" : L"卖出")->triggerClick();
         ASSERT_TRUE (test::waitFor ([&] { return arrived (entrust).size() > before; }));
