@@ -5,6 +5,7 @@
 COperateSimCancel::COperateSimCancel()
 {
     table.onCancelled = [this] { reloadOrders(); };
+    table.addMouseListener (this, true);
     addAndMakeVisible (table);
     addAndMakeVisible (note);
 

@@ -19,6 +19,7 @@ public:
     void reload() override                                      { reloadOrders(); }
     void reloadOrders();                                        // from the session
 
+    void mouseExit (const juce::MouseEvent&) override           { if (! table.isUnderMouse()) reloadOrders(); }
     void paint (juce::Graphics&) override;
     void resized() override;
 

@@ -31,30 +31,49 @@ void COperateSimCancelTable::mouseMove (const juce::MouseEvent& event)
         for (const int changed : { before, hoverRow }) list.repaintRow (changed);
 }
 
-void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& newOrders)
+bool COperateSimCancelTable::isUnderMouse() const
+{
+    return getScreenBounds().contains (juce::Desktop::getMousePosition());      // also where a question covers it
+}
+
+// Under the mouse no row moves, or whoever ticks the next one at once ticks another: what is done keeps its place, what is new comes below.
+std::vector<OrderInfo> COperateSimCancelTable::inPlace (const std::vector<OrderInfo>& openOrders) const
+{
+    std::map<juce::String, const OrderInfo*> others;
+    if (const auto* session = CTradeData::getInstance())
+        for (const auto& order : session->getTodayOrders()) others[idOf (order)] = &order;
+    for (const auto& order : openOrders) others[idOf (order)] = &order;
+    std::vector<OrderInfo> all;
+    for (const auto& shown : orders)
+        if (const auto now = others.extract (idOf (shown))) all.push_back (*now.mapped());
+    std::ranges::copy_if (openOrders, std::back_inserter (all), [&] (const OrderInfo& order) { return others.contains (idOf (order)); });
+    return all;
+}
+
+void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& openOrders)
 {
     const auto left = juce::Justification::centredLeft, centre = juce::Justification::centred, right = juce::Justification::centredRight;
-    orders = newOrders;
+    orders = isUnderMouse() ? inPlace (openOrders) : openOrders;
+    open.clear();
+    for (const auto& order : openOrders) open.insert (idOf (order));
+    std::erase_if (checked, [this] (const juce::String& id) { return ! open.contains (id); });
     trade::Rows rows;
     int remarkWidth = 400;
-    std::set<juce::String> ids;
     for (const auto& order : orders)
     {
         // The same texts as in the list of today's orders, in another selection.
         const auto all = trade::rowOf (order);
         Row row;
+        row.id = idOf (order);
         for (int column : { 9, 0, 1, 6, 2, 3, 4, 7, 8, 10, 12, 13, 14, 15 })
         {
             row.push_back (all[std::size_t (column)]);
-            row.back().colour = trade::isPurchase (order.openCloseFlagCode) ? trade::buy : trade::sell;
+            row.back().colour = ! open.contains (row.id) ? trade::caption : trade::isPurchase (order.openCloseFlagCode) ? trade::buy : trade::sell;
         }
         row[11].text = row[11].value = juce::String (order.fundAcctCode);
-        row.id = idOf (order);
-        ids.insert (row.id);
         remarkWidth = juce::jmax (remarkWidth, textWidth (getCellFont(), row.back().text) + 20);
         rows.push_back (std::move (row));
     }
-    std::erase_if (checked, [&] (const juce::String& id) { return ! ids.contains (id); });
     setColumns ({ { left, 115, L"委托编号" }, { left, 100, L"委托日期" }, { left, 110, L"委托时间" }, { left, 100, L"委托状态" }, { left, 100, L"证券代码" },
                   { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
                   { right, 100, L"撤单数量" }, { centre, 135, L"资金账号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
@@ -80,8 +99,9 @@ void COperateSimCancelTable::paintCell (juce::Graphics& g, int row, int columnId
     int left = 6;
     if (columnId == boxColumn)
     {
-        const std::size_t picture = checked.contains (getRows()[std::size_t (row)].id) ? 0 : row == hoverRow ? 2 : 1;
-        if (boxes.size() > picture)
+        const auto& id = getRows()[std::size_t (row)].id;
+        const std::size_t picture = checked.contains (id) ? 0 : row == hoverRow ? 2 : 1;
+        if (boxes.size() > picture && open.contains (id))
             g.drawImage (boxes[picture], juce::Rectangle<int> (boxLeft, (height - boxSize) / 2, boxSize, boxSize).toFloat());
         left += boxLeft + boxSize - 2;
     }
@@ -103,7 +123,7 @@ void COperateSimCancelTable::toggle (int row)
 {
     if (! juce::isPositiveAndBelow (row, getNumRows())) return;
     const auto& id = getRows()[std::size_t (row)].id;
-    if (checked.erase (id) == 0) checked.insert (id);
+    if (checked.erase (id) == 0 && open.contains (id)) checked.insert (id);
     getListBox().repaintRow (row);
 }
 
@@ -119,14 +139,13 @@ bool COperateSimCancelTable::keyPressed (const juce::KeyPress& key)
 void COperateSimCancelTable::cellDoubleClicked (int row, int columnId, const juce::MouseEvent& event)
 {
     const auto* order = getOrder (row);
-    if (order != nullptr && event.mods.isLeftButtonDown() && ! isOnBox (event, columnId) && wasHitTwice (row)) askToCancel ({ *order });
+    if (order == nullptr || ! open.contains (idOf (*order))) return;
+    if (event.mods.isLeftButtonDown() && ! isOnBox (event, columnId) && wasHitTwice (row)) askToCancel ({ *order });
 }
 
 void COperateSimCancelTable::setAllChecked (bool on)
 {
-    checked.clear();
-    if (on)
-        for (const auto& row : getRows()) checked.insert (row.id);
+    checked = on ? open : std::set<juce::String>();
     getListBox().repaint();
 }
 

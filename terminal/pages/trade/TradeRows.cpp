@@ -167,21 +167,17 @@ juce::String queryProblem (const std::string& message)
 juce::String cancelQuestion (const std::vector<OrderInfo>& chosen)
 {
     constexpr std::size_t mostNamed = 5;
-    if (chosen.size() > 1)
+    const auto count = chosen.size();
+    juce::StringArray lines { count > 1 ? L"共有" + juce::String (int (count)) + L"笔委托需要撤单，请确认" : juce::String (L"操作类别：撤单") };
+    for (std::size_t i = 0; i < std::min (mostNamed, count); ++i)
     {
-        juce::StringArray lines { L"共有" + juce::String (int (chosen.size())) + L"笔委托需要撤单，请确认" };
-        for (std::size_t i = 0; i < std::min (mostNamed, chosen.size()); ++i)
-        {
-            const auto& o = chosen[i];
-            lines.add ((isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (infoOf (o).name) + " " + priceText (o) + " " + whole (o.orderQty) + L"股");
-        }
-        if (chosen.size() > mostNamed) lines.add (L"……");
-        return lines.joinIntoString ("\n");
+        const auto& o = chosen[i];
+        lines.add ((isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (o.secuCode) + " " + juce::String (infoOf (o).name) + " "
+                   + priceText (o) + " " + whole (o.orderQty) + L"股");
     }
-    const auto& o = chosen.front();
-    const auto& info = infoOf (o);
-    return juce::String (L"操作类别：撤单\n买卖方向：") + directionText (o.openCloseFlagCode) + L"\n股票代码：" + juce::String (info.shortCode) + " "
-         + juce::String (info.name) + L"\n委托编号:  " + juce::String (o.orderNO) + "\n";
+    if (count > mostNamed) lines.add (L"……");
+    if (count == 1)        lines.add (L"委托编号:  " + juce::String (chosen.front().orderNO));
+    return lines.joinIntoString ("\n");
 }
 
 }

@@ -352,7 +352,7 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     server.fault ({ .kind = Fault::late, .id = cancel, .value = 300 });
     table.cancelChecked();
     ASSERT_TRUE (test::waitFor ([this] { return arrived (cancel).size() == 1; }));
-    EXPECT_TRUE (said[0].contains (juce::String (first)));
+    EXPECT_TRUE (said[0].contains (juce::String (first)) && said[0].contains (juce::String (L" 100股"))) << said[0];
     EXPECT_EQ (test::find<ListNote> (page)->getText(), juce::String (L"撤单处理中…"));
     EXPECT_EQ (outcome(), "the order was sent");
     EXPECT_TRUE (test::waitFor ([&] { return outcome() == L"撤单已提交,合同号是" + juce::String (first); })) << outcome();
@@ -377,6 +377,45 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
     press (juce::KeyPress::returnKey);
     ASSERT_EQ (said.size(), 2);
     EXPECT_TRUE (said[1].startsWith (juce::String (L"请选择"))) << said[1];
+}
+
+// Whoever ticks the next one at once ticks that one.
+TEST_F (TradeTerminal, NoOrderMovesUnderTheMouse)
+{
+    auto& table = *test::find<COperateSimCancelTable> (open<COperateSimCancel> (TradeItem::cancel));
+    const auto point = [] (juce::Point<int> at) { ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y)).c_str()), 0); };
+    const auto shows = [&] (const juce::String& expected)
+    {
+        return test::waitFor ([&]
+        {
+            juce::String rows;
+            for (const auto& row : table.getRows()) rows << (rows.isEmpty() ? "" : " ") << row[0].text;
+            return rows == expected;
+        });
+    };
+    const auto answer = [&] (std::initializer_list<std::array<const char*, 3>> orders)
+    {
+        std::vector<mdlink::services::broker::Values> rows;
+        for (const auto& [number, time, status] : orders)
+            rows.push_back ({ { "orderNO", number }, { "orderDate", "20240105" }, { "orderTime", time }, { "exchCode", "SSE" }, { "secuCode", "600000" },
+                              { "secuAcctCode", "A800100010" }, { "openCloseFlagCode", "1" }, { "orderStatusCode", status } });
+        server.clearFaults();
+        server.fault ({ .kind = Fault::brokenBody, .id = 0x02050100, .times = -1,
+                        .text = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
+        trade.queryOrder (false);
+    };
+    point (terminal->getScreenBounds().getTopLeft() + juce::Point (5, 5));
+    answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "2" } });
+    ASSERT_TRUE (shows ("5003 5002 5001"));
+    point (table.getScreenBounds().getCentre());
+    answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "6" }, { "5004", "10:03:00", "2" } });
+    EXPECT_TRUE (shows ("5003 5002 5001 5004"));
+    table.setAllChecked (true);
+    answerDialogs ({ { 0, {} } });
+    table.cancelChecked();
+    EXPECT_TRUE (said[0].startsWith (juce::String (L"共有3笔"))) << said[0];
+    point (terminal->getScreenBounds().getTopLeft() + juce::Point (5, 5));
+    EXPECT_TRUE (shows ("5004 5002 5001"));
 }
 
 // One notice for one wish: nobody reads forty, a few at a time, before the next order.
