@@ -41,6 +41,7 @@ struct TradeTerminal : NextDay, Account
         EXPECT_TRUE (signIn ("123456"));
         trade.startRefresh();
         EXPECT_TRUE (test::waitFor ([this] { return trade.getPositionRows().size() == 2 && trade.getFundRecord().cashAvailableAmt == 500000; }));
+        point ({ 1599, 999 });                                      // beside the lists, wherever the last test left it
         terminal = std::make_unique<CTradeCom>();
         test::show (*terminal, 1280, 400);
         pageServices().mainContent = terminal.get();
@@ -125,6 +126,11 @@ struct TradeTerminal : NextDay, Account
         auto& types = *test::find<juce::ComboBox> (page);
         for (int i = 0; i < types.getNumItems(); ++i)
             if (types.getItemText (i) == name) types.setSelectedItemIndex (i, juce::sendNotificationSync);
+    }
+
+    static void point (juce::Point<int> at)                         // the display's own mouse
+    {
+        ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y)).c_str()), 0);
     }
 
     void press (int key)                    { test::press (*terminal, juce::KeyPress (key)); }

@@ -383,7 +383,6 @@ TEST_F (TradeTerminal, CancelsTheOrderThatWasAskedAbout)
 TEST_F (TradeTerminal, NoOrderMovesUnderTheMouse)
 {
     auto& table = *test::find<COperateSimCancelTable> (open<COperateSimCancel> (TradeItem::cancel));
-    const auto point = [] (juce::Point<int> at) { ASSERT_EQ (std::system (("xdotool mousemove " + std::to_string (at.x) + " " + std::to_string (at.y)).c_str()), 0); };
     const auto shows = [&] (const juce::String& expected)
     {
         return test::waitFor ([&]
@@ -404,7 +403,6 @@ TEST_F (TradeTerminal, NoOrderMovesUnderTheMouse)
                         .text = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
         trade.queryOrder (false);
     };
-    point (terminal->getScreenBounds().getTopLeft() + juce::Point (5, 5));
     answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "2" } });
     ASSERT_TRUE (shows ("5003 5002 5001"));
     point (table.getScreenBounds().getCentre());
@@ -414,7 +412,7 @@ TEST_F (TradeTerminal, NoOrderMovesUnderTheMouse)
     answerDialogs ({ { 0, {} } });
     table.cancelChecked();
     EXPECT_TRUE (said[0].startsWith (juce::String (L"共有3笔"))) << said[0];
-    point (terminal->getScreenBounds().getTopLeft() + juce::Point (5, 5));
+    point ({ 1599, 999 });
     EXPECT_TRUE (shows ("5004 5002 5001"));
 }
 
