@@ -413,7 +413,7 @@ void CTradeInput::refuse (const Refusal& refusal, bool inDialog)
     const SafePointer<CTradeInput> alive (this);
     if (inDialog) showTradePrompt (refusal.why, false, true);
     else          QNBubble::showTipOver (this, refusal.why);
-    if (alive != nullptr) goOn (refusal.field);
+    if (alive != nullptr) mendOrder (*refusal.field);
 }
 
 void CTradeInput::goOn (juce::TextEditor* toMend)
@@ -480,10 +480,10 @@ void CTradeInput::takeFocus()
     else                                                     quantityEditor.takeFocus();
 }
 
-void CTradeInput::mendOrder()
+void CTradeInput::mendOrder (juce::TextEditor& field)
 {
     refused = nullptr;
-    mend (stock.code.empty() ? codeBox : quantityEditor.getBox());
+    mend (field);
 }
 
 // A letter is no price and no quantity: it begins the next code.
@@ -494,7 +494,7 @@ bool CTradeInput::keyPressed (const juce::KeyPress& key)
     return codeBox.keyPressed (key);
 }
 
-// After a refusal it comes into what is to be mended, from whoever types on without a look.
+// After the broker's refusal it comes into what is to be mended, from whoever types on without a look.
 void CTradeInput::takeNextCode (const juce::String& typed)
 {
     if (refused == nullptr || typed.length() != wholeCode) return;

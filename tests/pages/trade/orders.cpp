@@ -306,7 +306,7 @@ TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
 }
 
-// The keys are where it is to be mended. Whoever does not look up types the next code there.
+// The keys are where it is to be mended. A number is meant for it, also one that is some stock's code; letters begin the next order.
 TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
@@ -314,7 +314,7 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
     const struct { double price, quantity; int decimals; const char* mended; } cases[] {      // no price; beyond the limits; too many; no whole lot
         { 0, 100, 2, "9.9" }, { 99, 100, 2, "9.9" }, { {}, 1e9, 0, "300" }, { {}, 150, 0, "300" } };
     for (const auto& c : cases)
-        for (const char* typed : { c.mended, "000001", "PAYH" })
+        for (const std::string typed : { c.mended, "600000", "PAYH" })
         {
             page.getContent().setStockCode ("SH600000");
             ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
@@ -326,8 +326,8 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
             test::runLoop (800);
             auto& refused = field (page, c.decimals);
             EXPECT_TRUE (test::waitFor ([&] { return refused.hasKeyboardFocus (true); })) << c.quantity;
-            type (typed);
-            EXPECT_EQ (typed == c.mended ? refused.getText() : code.getText(), typed) << c.quantity;
+            type (typed.c_str());
+            EXPECT_EQ ((typed == "PAYH" ? code.getText() : refused.getText()).toStdString(), typed) << c.quantity;
         }
     EXPECT_TRUE (arrived (entrust).empty());
 }
