@@ -134,7 +134,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
 
     levels.onPriceSelected = [this] (double price)
     {
-        if (priceEditor.isOn()) priceEditor.setValue (price);
+        if (isLimit()) priceEditor.setValue (price);            // a market order is protected by more than the price of the moment
         quantityEditor.takeFocus();                             // the click may have left the keys to the code
     };
 }

@@ -681,6 +681,8 @@ TEST_F (TradeTerminal, AMarketOrderIsProtectedByTheDaysLimit)
         price.setValue (best() + 0.01);                             // from the five levels
         choosePriceType (page, L"五档即成剩撤");
         EXPECT_EQ (price.getValue(), limit());
+        test::find<CStockInfoFiveTrade> (page)->onPriceSelected (best());
+        EXPECT_EQ (price.getValue(), limit()) << "a double-click on a level";
         mdlink::market::setClock (test::marketTime ("2024-01-09 10:00:00"));
         EXPECT_TRUE (test::waitFor ([&] { return price.getValue() == limit(); })) << price.getValue() << " for " << limit();
         choosePriceType (page, L"限价委托");
