@@ -504,11 +504,14 @@ void CTradeInput::takeNextCode (const juce::String& typed)
     codeBox.grabKeyboardFocus();
 }
 
-// Pasted, it may have blanks around it, and the list may be that of another text still.
+// Pasted, it may have blanks around it; Chinese keyboards write wide digits.
+juce::String CTradeInput::getTypedCode() const                  { return plainDigits (codeBox.getText().trim()); }
+
+// The list may be that of another text still.
 void CTradeInput::chooseTypedStock()
 {
     const juce::KeyPress take (juce::KeyPress::returnKey);
-    const auto text = codeBox.getText().trim();
+    const auto text = getTypedCode();
     if (text != codeBox.getText()) codeBox.setText (text, false);
     leaveStockOfOtherCode();
     if (! stock.code.empty() || text.isEmpty()) return;
@@ -528,7 +531,7 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
     leaveStockOfOtherCode();
     if (quantityEditor.getValue() > 0 && key == juce::KeyPress::returnKey) return true;
-    const auto typed = codeBox.getText().trim();
+    const auto typed = getTypedCode();
     if (refused != nullptr && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
     {
         QNBubble::showTipOver (this, L"请输入完整的证券代码");
@@ -559,7 +562,7 @@ bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
     clearStockFields();
     codeBox.clearOnFocusLoss = true;
     popupPlacementNeeded();
-    return searchPopup.handleEditorKey (key, text);
+    return searchPopup.handleEditorKey (key, plainDigits (text));
 }
 
 void CTradeInput::emptyBoxClicked()

@@ -75,6 +75,7 @@ private:
 
     bool takeCode (const juce::KeyPress&);
     void takeNextCode (const juce::String& typed);
+    juce::String getTypedCode() const;
     void chooseTypedStock();
     void submit();
     struct Refusal { juce::String why; juce::TextEditor* field = nullptr; };    // and where to mend it

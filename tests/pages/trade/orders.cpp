@@ -793,6 +793,11 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
     EXPECT_EQ (code.getText(), "000001");
 
     code.grabKeyboardFocus();
+    for (const auto digit : juce::String (L"６０００００")) test::press (*terminal, juce::KeyPress (int (digit), {}, digit));
+    press (juce::KeyPress::returnKey);
+    EXPECT_EQ (isChosen(), "SH600000") << "as a Chinese keyboard writes it";
+
+    code.grabKeyboardFocus();
     type ("60000");
     press (juce::KeyPress::downKey);
     press (juce::KeyPress::returnKey);
