@@ -3,7 +3,7 @@
 #include "pages/trade/TradeRows.h"
 #include "sys/Clock.h"
 
-static constexpr int noteHeight = 26, mostNamed = 2;
+static constexpr int lineHeight = 26, indent = 6, mostNamed = 2;
 
 ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool elsewhere) : lists (std::move (l)), isElsewhere (elsewhere)
 {
@@ -31,7 +31,7 @@ bool ListNote::shows (std::initializer_list<qntd::ErrorSourceType> types) const
     return std::ranges::find_first_of (lists, types) != lists.end();
 }
 
-// Also beside the forms: there he would buy, or transfer, again. A line each; of many one line for all, with those first that he gave last.
+// Also beside the forms: there he would buy, or transfer, again. A line each; of many one text for all, with those first that he gave last.
 template <class Request>
 static void addMissing (juce::StringArray& lines, const std::vector<Missing<Request>>& all, juce::String (*textOf) (const Request&), const juce::String& what)
 {
@@ -39,8 +39,13 @@ static void addMissing (juce::StringArray& lines, const std::vector<Missing<Requ
     juce::StringArray names;
     for (const auto& one : all)
         names.insert (0, juce::Time (one.since * 1000).formatted ("%H:%M ") + textOf (one).trimEnd().replaceCharacter ('\n', ' '));
-    if (names.size() > mostNamed) lines.add (juce::String (names.size()) + L"笔" + what + warning + L"：" + names.joinIntoString (juce::String (L"；")));
-    else                          for (const auto& name : names) lines.add (name + L"：" + warning);
+    if (names.size() <= mostNamed)
+    {
+        for (const auto& name : names) lines.add (name + L"：" + warning);
+        return;
+    }
+    for (auto& name : names) name = name.replaceCharacter (' ', 0xa0);      // lines are broken between them
+    lines.add (juce::String (names.size()) + L"笔" + what + warning + L"： " + names.joinIntoString (juce::String (L"； ")));
 }
 
 juce::String ListNote::getText() const
@@ -50,8 +55,6 @@ juce::String ListNote::getText() const
     if (session->isLocked()) return L"交易界面已锁定，解锁后显示";
 
     juce::StringArray lines, ofList;                            // what is said of the list shares a line: a low page has room for few
-    if (shows ({ qntd::Order, qntd::Position }))    addMissing (lines, session->getMissingOrders(), trade::orderText, L"委托");
-    if (shows ({ qntd::BankTransLog, qntd::Fund })) addMissing (lines, session->getMissingTransfers(), trade::transferText, L"转账");
     if (shows ({ qntd::Order }) && session->isOrderUnderWay())           ofList.add (L"委托处理中…");
     if (shows ({ qntd::Order }) && session->isCancelUnderWay())          ofList.add (L"撤单处理中…");
     if (shows ({ qntd::BankTransLog }) && session->isTransferUnderWay()) ofList.add (L"转账处理中…");
@@ -64,20 +67,31 @@ juce::String ListNote::getText() const
         ofList.add (L"未能从交易服务器取得最新数据，以上是 " + time.formatted (isToday ? "%H:%M:%S" : "%m-%d %H:%M:%S") + L" 的数据");
     }
     if (! ofList.isEmpty()) lines.add (ofList.joinIntoString ("  "));
+    if (shows ({ qntd::Order, qntd::Position }))    addMissing (lines, session->getMissingOrders(), trade::orderText, L"委托");
+    if (shows ({ qntd::BankTransLog, qntd::Fund })) addMissing (lines, session->getMissingTransfers(), trade::transferText, L"转账");
     return lines.joinIntoString ("\n");
 }
 
+juce::TextLayout ListNote::layOut (int width) const
+{
+    const auto font = makeYaHeiFont (16.0f);
+    juce::AttributedString text;
+    text.append (getText(), font, trade::warning);
+    text.setLineSpacing (float (lineHeight) - font.getHeight());
+    juce::TextLayout layout;
+    layout.createLayout (text, float (width - indent));
+    return layout;
+}
+
+// All of it, but not much more than half of the page.
 juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)
 {
-    setBounds (ofPage.removeFromBottom (juce::StringArray::fromLines (getText()).size() * noteHeight));
+    const int lines = getText().isEmpty() ? 0 : layOut (ofPage.getWidth()).getNumLines();
+    setBounds (ofPage.removeFromBottom (juce::jmin (lines, 1 + ofPage.getHeight() / 2 / lineHeight) * lineHeight));
     return ofPage;
 }
 
 void ListNote::paint (juce::Graphics& g)
 {
-    g.setColour (trade::warning);
-    g.setFont (makeYaHeiFont (16.0f));
-    auto area = getLocalBounds().withTrimmedLeft (6);
-    for (const auto& line : juce::StringArray::fromLines (getText()))
-        g.drawText (line, area.removeFromTop (noteHeight), juce::Justification::centredLeft, true);
+    layOut (getWidth()).draw (g, getLocalBounds().withTrimmedLeft (indent).translated (0, 4).toFloat());
 }

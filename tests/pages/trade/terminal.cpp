@@ -656,8 +656,11 @@ TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
     EXPECT_LE (note->getHeight(), 80);                              // the lowest page has 160
     EXPECT_TRUE (test::waitFor ([&] { return names (L"9笔委托结果未知") && ! trade.isOrderUnderWay(); }, 15000)) << note->getText();
     test::runLoop (50);
-    EXPECT_LE (note->getHeight(), 60);
+    EXPECT_GT (note->getHeight(), 80) << "each of them can be read";
     test::keepPicture (test::picture (*terminal), "trade-missed-many");
+    terminal->setSize (1280, 190);
+    EXPECT_LE (note->getHeight(), 80) << "the list keeps its place on the lowest page";
+    test::keepPicture (test::picture (*terminal), "trade-missed-low");
 }
 
 TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
