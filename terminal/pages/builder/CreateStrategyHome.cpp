@@ -65,7 +65,7 @@ CreateStrategyHome::CreateStrategyHome (const juce::String& name, const juce::St
         data->savedAs = describe();
         showSection();
     };
-    data->onRestoreFailed = [this]
+    loading.onTimeout = data->onRestoreFailed = [this]          // what comes later still counts
     {
         loading.stopLoading();
         failure.setVisible (true);

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "data/strategy/StrategyList.h"
 #include "frame/BacktestView.h"
 #include "frame/page/FormPage.h"
 #include "pages/builder/chosen/FilterConComponent.h"
@@ -39,6 +40,6 @@ private:
     SellRuleComponent sellRules;
     std::unique_ptr<BacktestView> backtest;
     juce::String strategyId;                                    // the saved strategy that is built on; empty: none
-    Loading_Component loading;                                  // in place of the panels, until that strategy is there
+    Loading_Component loading { 0, StrategyList::answerLimit }; // in place of the panels, until that strategy is there
     Network_Error failure;
 };

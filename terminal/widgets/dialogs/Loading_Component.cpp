@@ -6,7 +6,8 @@
 
 static constexpr int tickInterval = 100;
 
-Loading_Component::Loading_Component (int style, int limit) : colourStyle (style), timeout (limit)
+Loading_Component::Loading_Component (int style, int limit)
+    : onTimeout ([this] { QNBubble::showTipOver (this, juce::String (L"网络异常")); }), colourStyle (style), timeout (limit)
 {
     std::vector<juce::Image> images;
     if (CImageMgr::getInstance()->getImages (colourStyle != 0 ? pictures::loadingBlack : pictures::loading, images))
@@ -45,7 +46,7 @@ void Loading_Component::timerCallback()
     elapsed += tickInterval;
     if (elapsed >= timeout)
     {
-        QNBubble::showTipOver (this, juce::String (L"网络异常"));
+        onTimeout();
         stopLoading();
     }
 }

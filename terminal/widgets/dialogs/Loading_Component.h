@@ -14,6 +14,8 @@ public:
     void stopLoading();
     void paint (juce::Graphics&) override;
 
+    std::function<void()> onTimeout;                                        // a tip, unless the panel shows more
+
     int layout = 1;                                                         // 16: the text below the picture
     juce::String text { L"努力加载中..." };
 

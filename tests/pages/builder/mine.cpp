@@ -72,6 +72,11 @@ struct Mine : Page
         return opened.get();
     }
 
+    static bool saysFailed (CreateStrategyHome& page)           // of all of it
+    {
+        return test::find<Network_Error> (page, [&] (auto& e) { return e.getParentComponent() == &page && e.isVisible(); }) != nullptr;
+    }
+
     static void choose (CreateStrategyHome& page, const char* title)
     {
         SignelCom* condition = nullptr;
@@ -444,10 +449,13 @@ TEST_F (Mine, AStrategyIsSavedAlsoAfterItsPageHasGone)
 // What the user changed before all of it is there would be lost when the rest comes.
 TEST_F (Mine, ACopyWaitsForTheSlowestAnswer)
 {
+    const juce::ScopedValueSetter<int> limit (StrategyList::answerLimit, 100);
     for (const bool isLeft : { false, true })
-        for (const std::string last : { "strategy_factor::getXgfactor", "strategy_factor::getBuyPriority", "strategy_factor::getSellRule" })
+        for (const std::string last : { "strategy_factor::getXgfactor", "strategy_factor::getBuyPriority", "strategy_factor::getSellRule", "strategy_mgr::getStrategyList" })
         {
             mdlink::market::hold (true);
+            StrategyListMgr::releaseInstance();
+            StrategyListMgr::getInstance()->requestStrategyList();
             auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), [] { return copyOf ("s1"); });
             page->setPageProperties ({});
             for (const auto& answer : mdlink::market::held())
@@ -457,6 +465,7 @@ TEST_F (Mine, ACopyWaitsForTheSlowestAnswer)
             test::runLoop (20);
             const auto isThere = [&] { return test::find<FilterConComponent> (*page)->isVisible(); };
             EXPECT_FALSE (isThere()) << last;
+            EXPECT_TRUE (test::waitFor ([&] { return saysFailed (*page); })) << last;
             if (isLeft)
             {
                 const auto left = page->getArchiveData();
@@ -469,6 +478,7 @@ TEST_F (Mine, ACopyWaitsForTheSlowestAnswer)
             }
             mdlink::market::hold (false);
             EXPECT_TRUE (test::waitFor (isThere)) << last;
+            EXPECT_FALSE (saysFailed (*page)) << last;
             EXPECT_NE (test::find<SignalSelectItem> (*page), nullptr) << last;
             EXPECT_FALSE (page->getArchiveData()["unsaved"]) << last;
         }
@@ -479,11 +489,10 @@ TEST_F (Mine, ACopyThatDidNotComeIsAskedForAgain)
     services::answerNext ("strategy_factor::getSellRule", "", mdlink::indicatorFailed);
     CreateStrategyHome page ("CreateStrategy", {}, [] { return copyOf ("s1"); });
     page.setPageProperties ({});
-    const auto saysSo = [&] { return test::find<Network_Error> (page, [&] (auto& e) { return e.getParentComponent() == &page && e.isVisible(); }) != nullptr; };
-    EXPECT_TRUE (test::waitFor (saysSo));
+    EXPECT_TRUE (test::waitFor ([&] { return saysFailed (page); }));
     page.tabChanged (nullptr, {}, 0, L"买入规则");
     EXPECT_TRUE (test::waitFor ([&] { return test::find<FilterConComponent> (page)->isVisible(); }));
-    EXPECT_FALSE (saysSo());
+    EXPECT_FALSE (saysFailed (page));
 }
 
 TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
