@@ -128,7 +128,6 @@ void CStrategyBacktestView::startReportWait (const juce::String& reportId)
 
 void CStrategyBacktestView::showWait()
 {
-    loadingPanel.stopLoading();                                 // its time begins anew
     loadingPanel.startLoading();
     giveUpButton.setVisible (true);
 }

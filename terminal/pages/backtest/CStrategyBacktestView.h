@@ -44,7 +44,7 @@ private:
     juce::Viewport reportViewport;
     std::unique_ptr<CStrategyBacktest> reportPage;
     juce::Label outcomeLabel;                                   // in place of a report
-    Loading_Component loadingPanel { 0, 20000 };                // longer than the wait asks
+    Loading_Component loadingPanel;                             // as long as the run has no outcome: the user may stop it
     CHvButton giveUpButton;
     BacktestWait wait;
 
