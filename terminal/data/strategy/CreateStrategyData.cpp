@@ -16,7 +16,7 @@ using juce::String;
 
 CreateStrategyData::CreateStrategyData()
     : user (CUserMgr::getInstance()->getUserId()),
-      listListener (StrategyListMgr::getInstance()->onChanged.add ([this] (auto operation, auto result, auto&) { listChanged (operation, result); }))
+      listListener (StrategyListMgr::getInstance()->onChanged.add ([this] (auto...) { listChanged(); }))
 {
 }
 
@@ -145,19 +145,26 @@ void CreateStrategyData::restore()
 
 bool CreateStrategyData::isRestored() const  { return restored || ! getEditedStrategyId || getEditedStrategyId().isEmpty(); }
 
-// A list that comes anew holds nothing that is still on its way.
-void CreateStrategyData::listChanged (eType_Operator operation, unsigned result)
+// An answer may be late or lost: the list tells what became of it.
+void CreateStrategyData::listChanged()
 {
-    if (operation == strategiesLoaded)
-        restore();
-    if (! isSaving() || (operation != strategyAdded && operation != strategiesLoaded))
+    restore();
+    if (sent.isEmpty() || isSaving())
         return;
-    const auto answered = std::exchange (sent, {});
-    const bool isSaved = operation == strategyAdded && result == StrategyList::done;
+    const auto& saved = StrategyListMgr::getInstance()->getStrategies();
+    const bool isSaved = std::any_of (saved.begin(), saved.end(), [this] (auto& s)
+    {
+        return s.name == sent.name && s.tiaoJianTree == sent.tiaoJianTree && s.huiCeTree == sent.huiCeTree;
+    });
     if (isSaved)
-        savedAs = answered;
+    {
+        savedAs = sentAs;
+        sent = {};
+    }
     tell (onSaveAnswered, isSaved);
 }
+
+bool CreateStrategyData::isSaving() const  { return ! StrategyListMgr::getInstance()->findUnsavedByName (sent.name).isEmpty(); }
 
 void CreateStrategyData::restoreConditions (const XgStrategyRecord& strategy)
 {
@@ -453,9 +460,11 @@ int CreateStrategyData::saveStrategy (const String& name, const String& benchmar
     record.tiaoJianTree = buildConditionDocument (true);
     record.huiCeTree = buildRulesJson (buyRules, sellRules, backtest, true);
     record.tiaoJianSelectTree = buildTradeModelJson (buyRules, sellRules);
-    sent = describe (backtest);                                             // what cannot be sent is refused at once
     const int result = StrategyListMgr::getInstance()->addStrategy (record, true);
-    if (result != StrategyList::done)
-        sent.clear();
+    if (result == StrategyList::done)
+    {
+        sent = record;
+        sentAs = describe (backtest);
+    }
     return result;
 }

@@ -10,10 +10,8 @@
 
 #include "data/strategy/BacktestSettings.h"
 #include "data/strategy/StrategyFactors.h"
-#include "data/strategy/StrategyList.h"
+#include "data/strategy/XgStrategyRecord.h"
 #include "mdlink/types.h"
-
-struct XgStrategyRecord;
 
 // What the pages hear of it; one listener each.
 struct StrategyNotices
@@ -104,7 +102,7 @@ public:
     void runBackTest (const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime, int initialCapital);
     int saveStrategy (const juce::String& name, const juce::String& benchmark, juce::int64 startTime, juce::int64 endTime,
                       int initialCapital);                              // a StrategyList::Result
-    bool isSaving() const                                               { return sent.isNotEmpty(); }
+    bool isSaving() const;                                              // the service has not answered yet
     juce::String savedAs;                                               // how it was when it was opened, or saved since
     bool isUnsaved() const                                              { return describe (backtest) != savedAs; }
 
@@ -118,7 +116,7 @@ private:
     mdlink::ServiceCallback answerTo (int& request, std::function<void (const std::string&)>);
     template <class Catalogue> void takeCatalogue (Catalogue&, Catalogue answer, const std::function<void()>& notice);
 
-    void listChanged (eType_Operator, unsigned result);
+    void listChanged();
     void restore();
     void restoreConditions (const XgStrategyRecord&);
     void restoreRules (const XgStrategyRecord&);
@@ -137,7 +135,8 @@ private:
     BacktestSettings backtest { {}, 0, 0, 100000 };
 
     bool restored = false;                                              // the saved strategy is in it
-    juce::String sent;                                                  // how it was when the service was asked to save it; empty: it has answered
+    XgStrategyRecord sent;                                              // to be saved, until the list holds it
+    juce::String sentAs;                                                // how it was then
     const int listListener;                                             // at the list of saved strategies
     int resultRequest = 0, backTestRequest = 0;                         // only the latest one's answer counts
 

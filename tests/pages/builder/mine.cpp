@@ -422,27 +422,31 @@ TEST_F (Mine, WorkGoesOnWhileAStrategyIsSaved)
 
 TEST_F (Mine, AStrategyIsSavedAlsoAfterItsPageHasGone)
 {
-    for (const bool isAccepted : { false, true })
+    for (const std::string answer : { "refused", "lost", "accepted" })
     {
+        const auto before = StrategyListMgr::getInstance()->getStrategies().size();
         auto page = std::make_unique<CreateStrategyHome> ("CreateStrategy", juce::String(), BaseComponent::PageState());
         page->tabChanged (nullptr, {}, 0, L"股票筛选");
         choose (*page, "均线多头");
         mdlink::market::hold (true);
-        if (! isAccepted)
+        if (answer == "refused")
             services::answerNext ("strategy_mgr::saveStrategy", R"({"code":3})");
-        save (*page, "slow");
+        save (*page, answer.c_str());
         const auto left = page->getArchiveData();
         page.reset();
         MyStrategyData::getInstance()->reload();
-        EXPECT_EQ (MyStrategyData::getInstance()->getCodes().size(), 2u) << "a row without a number cannot be used";
+        EXPECT_EQ (MyStrategyData::getInstance()->getCodes().size(), before) << "a row without a number cannot be used";
         {
             CreateStrategyHome back ("CreateStrategy", {}, [left] { return left; });
             EXPECT_TRUE (test::find<Settings> (back)->isSaving);
         }
         EXPECT_TRUE (left["unsaved"]);
+        for (const auto& one : mdlink::market::held())
+            if (answer == "lost" && one.operation == "strategy_mgr::saveStrategy")
+                mdlink::market::fail (one.id);
         mdlink::market::hold (false);
         ASSERT_TRUE (test::waitFor ([] { return StrategyListMgr::getInstance()->getStrategyById ({}).isEmpty(); }));
-        EXPECT_EQ (bool (left["unsaved"]), ! isAccepted);
+        EXPECT_NE (test::waitFor ([&] { return ! left["unsaved"]; }, answer == "refused" ? 100 : 5000), answer == "refused") << answer;
     }
 }
 
