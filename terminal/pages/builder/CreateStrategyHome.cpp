@@ -17,24 +17,29 @@ struct LeftPage final : juce::DynamicObject
 {
     explicit LeftPage (std::shared_ptr<CreateStrategyData> d) : data (std::move (d)) { setProperty ("unsaved", {}); }
 
+    // It is nothing to another user. Whom the broker has signed out is a visitor, and can still lose it.
+    bool isAnothers() const
+    {
+        auto& now = *CUserMgr::getInstance();
+        return now.isAccountUser() && now.getUserId() != data->user;
+    }
+
     const juce::var& getProperty (const juce::Identifier& name) const override
     {
-        static const juce::var yes (true), no (false);
-        return name != juce::Identifier ("unsaved") ? DynamicObject::getProperty (name) : data->isUnsaved() ? yes : no;
+        static const juce::var nothing, yes (true), no (false);
+        return isAnothers() ? nothing : name != juce::Identifier ("unsaved") ? DynamicObject::getProperty (name) : data->isUnsaved() ? yes : no;
     }
 
     const std::shared_ptr<CreateStrategyData> data;
 };
 
-const LeftPage* leftPage (const juce::var& left)        { return dynamic_cast<LeftPage*> (left.getObject()); }
-
-// What another user has left is nothing to this one.
-juce::var leftState (const BaseComponent::PageState& state)
+const LeftPage* leftPage (const juce::var& left)
 {
-    const auto left = state ? state() : juce::var();
-    const auto* kept = leftPage (left);
-    return kept != nullptr && kept->data->user != CUserMgr::getInstance()->getUserId() ? juce::var() : left;
+    const auto* page = dynamic_cast<LeftPage*> (left.getObject());
+    return page != nullptr && ! page->isAnothers() ? page : nullptr;
 }
+
+juce::var leftState (const BaseComponent::PageState& state)     { return state ? state() : juce::var(); }
 
 std::shared_ptr<CreateStrategyData> keptOrNew (const juce::var& left)
 {

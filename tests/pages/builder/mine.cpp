@@ -513,12 +513,17 @@ TEST_F (Mine, WhatWasBegunIsThereWhenItsUserSignsInAgain)
     test::signIn ({}, {});                                          // the broker ends the session, and the page goes
     const auto left = page->getArchiveData();
     page.reset();
+    UserInfo visitor;
+    visitor.loginType = CUserMgr::visitor;
+    CUserMgr::getInstance()->setCurrentUser (visitor);
+    EXPECT_TRUE (left["unsaved"]) << "the end of the program would lose it";
     for (const char* user : { "10002", "10001" })
     {
         test::signIn (user);
         CreateStrategyHome next ("CreateStrategy", {}, [left] { return left; });
         next.setPageProperties ({});
         const bool isHis = user == std::string ("10001");
+        EXPECT_EQ (bool (left["unsaved"]), isHis) << user;
         EXPECT_EQ (bool (next.getArchiveData()["unsaved"]), isHis) << user;
         EXPECT_EQ (next.getArchiveData()["strategy_id"].toString(), isHis ? "s1" : "") << user;
     }
