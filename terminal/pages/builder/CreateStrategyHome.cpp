@@ -191,13 +191,13 @@ void CreateStrategyHome::save (const juce::String& name)
         QNBubble::showTipOver (this, refusal->second);
 }
 
-// What the user has changed meanwhile is for the next one.
+// What the user has changed meanwhile is for the next one, and so is what he chooses in a dialog now.
 void CreateStrategyHome::saveAnswered (bool isSaved)
 {
     backtest->showSaving (false);
     if (! isSaved)
         return;
-    if (describe() == data->savedAs)
+    if (describe() == data->savedAs && ! isCurrentlyBlockedByAnotherModalComponent())
         openMyStrategyPage ({});
     else
         QNBubble::showTipOver (this, L"策略保存成功！");

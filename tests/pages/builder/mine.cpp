@@ -398,25 +398,31 @@ TEST_F (Mine, WorkThatIsNotSavedIsKnown)
 // The service may take its time to save a strategy: what the user adds meanwhile is for the next one.
 TEST_F (Mine, WorkGoesOnWhileAStrategyIsSaved)
 {
-    for (const bool goesOn : { false, true })
+    for (const std::string meanwhile : { "nothing", "condition", "dialog" })
     {
         CreateStrategyHome page ("CreateStrategy", {}, {});
         page.tabChanged (nullptr, {}, 0, L"股票筛选");
         choose (page, "均线多头");
         auto& backtest = *test::find<Settings> (page);
         mdlink::market::hold (true);
-        save (page, goesOn ? "second" : "first");
+        save (page, meanwhile.c_str());
         EXPECT_TRUE (backtest.isSaving);
         backtest.onSave();                                      // asks for no name now
         EXPECT_EQ (QNBubble::getInstance()->getText(), utf8 ("策略正在保存，请稍候！"));
-        if (goesOn)
+        juce::Component dialog;
+        if (meanwhile == "condition")
             choose (page, "放量上涨");
+        if (meanwhile == "dialog")
+        {
+            test::show (dialog, 100, 100);
+            dialog.enterModalState();
+        }
         main->commands.clear();
         mdlink::market::hold (false);
         ASSERT_TRUE (test::waitFor ([&] { return ! backtest.isSaving; }));
         test::runLoop (50);
-        EXPECT_EQ (main->commands.isEmpty(), goesOn) << "else the page closes";
-        EXPECT_EQ (bool (page.getArchiveData()["unsaved"]), goesOn);
+        EXPECT_EQ (main->commands.isEmpty(), meanwhile != "nothing") << "else the page closes";
+        EXPECT_EQ (bool (page.getArchiveData()["unsaved"]), meanwhile == "condition");
     }
 }
 
