@@ -282,6 +282,34 @@ TEST_F (Mine, NoStrategyGoesThatIsTraded)
     test::findButton (page, utf8 ("删除策略"))->onClick();
     EXPECT_TRUE (test::waitFor ([&] { return strategies() == 2 && data->findByCode ("s3").isEmpty(); }));
     EXPECT_FALSE (data->findByCode ("s1").isEmpty());
+
+    const auto refusal = [&]
+    {
+        juce::Timer::callAfterDelay (100, []
+        {
+            if (auto* question = juce::Component::getCurrentlyModalComponent())
+                question->exitModalState (0);
+        });
+        askToDeleteStrategies ({ data->findByCode ("s1"), data->findByCode ("s2") }, {});
+        return QNBubble::getInstance()->getText();
+    };
+    auto* trades = TradeStrategyListMgr::getInstance();
+    for (const int running : { 0, 1, 2 })
+    {
+        for (const int i : { 1, 2 })
+        {
+            auto trade = trades->findStrategy ("s" + juce::String (i));
+            trade.yxzt = i <= running;
+            trades->updateStrategy (trade, false);
+        }
+        EXPECT_EQ (refusal(), utf8 (running == 2 ? "策略正在运行，不可删除！" : "该策略已创建策略交易，不能删除！")) << running;
+    }
+
+    mdlink::market::hold (true);                                // nobody knows yet what is traded
+    TradeStrategyListMgr::releaseInstance();
+    TradeStrategyListMgr::getInstance()->requestStrategyList();
+    EXPECT_EQ (refusal(), utf8 ("策略交易正在加载，请稍候！"));
+    mdlink::market::hold (false);
 }
 
 // The keys of other lists would open its chart, and put it among the user's stocks.

@@ -25,15 +25,20 @@ static juce::String listed (const juce::StringArray& names)
 
 bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const juce::String& question)
 {
+    if (! TradeStrategyListMgr::getInstance()->isLoaded())      // nobody knows yet which of them are traded
+        return QNBubble::showTip (L"策略交易正在加载，请稍候！"), false;
+
     std::vector<juce::String> ids;                              // rows move while the list is sorted by a figure
     juce::StringArray going, staying;
-    bool anyRuns = false;
+    bool allRun = true;                                         // those that stay
     for (const auto& strategy : strategies)
     {
         const bool runs = StrategyListMgr::getInstance()->isStrategyRunning (strategy);
-        anyRuns = anyRuns || runs;
         if (runs || TradeStrategyListMgr::getInstance()->planInUse (strategy.id))
+        {
             staying.add (strategy.name);
+            allRun = allRun && runs;
+        }
         else
         {
             ids.push_back (strategy.id);
@@ -41,7 +46,7 @@ bool askToDeleteStrategies (const std::vector<MyStrategyItem>& strategies, const
         }
     }
 
-    const juce::String reason (anyRuns ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
+    const juce::String reason (allRun ? L"策略正在运行，不可删除！" : L"该策略已创建策略交易，不能删除！");
     if (ids.empty())
         return QNBubble::showTip (reason), false;
     const auto kept = staying.isEmpty() ? juce::String() : reason + L"\n保留：" + listed (staying) + L"\n删除：";
