@@ -113,13 +113,19 @@ void moveKeysTo (juce::Component& field)
     returnKeys (&field);
 }
 
+juce::Component* lastOwner (const juce::Component& window)
+{
+    const auto last = std::find_if (owners.begin(), owners.end(), [&] (auto& one) { return one != nullptr && window.isParentOf (one) && one->isShowing(); });
+    return last != owners.end() ? last->getComponent() : nullptr;
+}
+
 // The framework would give them to whoever it noted there last: it notes nobody when a window of ours takes them by itself.
 void giveKeysTo (juce::Component& window)
 {
     if (auto* peer = window.getPeer())
         peer->toFront (true);
-    const auto last = std::find_if (owners.begin(), owners.end(), [&] (auto& one) { return one != nullptr && window.isParentOf (one) && one->isShowing(); });
-    returnKeys (last != owners.end() ? last->getComponent() : &window);
+    auto* last = lastOwner (window);
+    returnKeys (last != nullptr ? last : &window);
 }
 
 void raiseWithDialogs (juce::Component& window)

@@ -15,6 +15,7 @@ void moveKeysTo (juce::Component&);                             // now, whoever 
 
 // Notes from now on, to the framework's end, who has the keys in each window, and keeps the framework from taking them back. Once.
 void watchOwners();
+juce::Component* lastOwner (const juce::Component& window);     // also while another window has them; none: nobody has had them there
 void giveKeysTo (juce::Component& window);                      // to the front; whoever had them there last gets them
 void raiseWithDialogs (juce::Component& window);                // the same, but a dialog that had them last keeps them
 

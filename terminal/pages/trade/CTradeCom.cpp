@@ -14,6 +14,7 @@
 #include "pages/trade/TradePrompt.h"
 #include "sys/Clock.h"
 #include "sys/Files.h"
+#include "sys/gui/HeldKeys.h"
 #include "widgets/dialogs/CallOutHelper.h"
 
 static constexpr int menuWidth = 201, titleHeight = 30;
@@ -156,6 +157,7 @@ void CTradeCom::openMenuItem (TradeItem item)
 void CTradeCom::takeFocus()
 {
     if (! isShowing()) return;
+    workedBeside = nullptr;
     if (lockScreen != nullptr)                                                             lockScreen->takeFocus();
     else if (auto* order = dynamic_cast<COperateSimTradeView*> (currentPage.get()))        order->getContent().takeFocus();
     else if (auto* open = dynamic_cast<COperateSimCancel*> (currentPage.get()))            open->takeFocus();
@@ -271,6 +273,8 @@ void CTradeCom::showLockScreen()
     const bool isNew = lockScreen == nullptr, hadKeys = hasKeyboardFocus (true);
     if (isNew)
     {
+        auto* last = sys::gui::lastOwner (*getTopLevelComponent());
+        workedBeside = isParentOf (last) ? nullptr : last;
         lockScreen = std::make_unique<CLockCom>();
         lockScreen->accountTextProvider = [this] { return titleBar.getAccountText(); };
         lockScreen->onUnlock = []
@@ -304,7 +308,8 @@ void CTradeCom::unlock()
         const bool hadKeys = alive->lockScreen->hasKeyboardFocus (true);
         alive->lockScreen.reset();
         alive->setOthersVisible (true);
-        if (hadKeys) alive->takeFocus();
+        if (hadKeys && alive->workedBeside != nullptr) sys::gui::moveKeysTo (*alive->workedBeside);       // what he types there is no order
+        else if (hadKeys)                              alive->takeFocus();
         alive->refreshCurrentPage();
         showOutcomes();
     });

@@ -54,6 +54,7 @@ private:
     juce::Viewport menuViewport;
     std::unique_ptr<juce::Component> currentPage;
     std::unique_ptr<CLockCom> lockScreen;
+    SafePointer<juce::Component> workedBeside;                  // when it locked: gets the keys back
     TradeItem selected = TradeItem::positions;
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are

@@ -819,6 +819,10 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
     search.keyPressed (juce::KeyPress ('1', {}, '1'));
     EXPECT_EQ (test::find<juce::TextEditor> (*test::find<CLockCom> (*terminal))->getText(), "1");
     EXPECT_TRUE (search.isEmpty());
+    trade.setLocked (false);
+    ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
+    test::runLoop (100);
+    EXPECT_TRUE (search.hasKeyboardFocus (false)) << "the next code is no quantity of the order that waits below";
 }
 
 // The broker ends the session behind the lock: that is told more than once, and the lock has gone by then.
