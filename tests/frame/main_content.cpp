@@ -10,6 +10,7 @@
 #include "frame/Messages.h"
 #include "frame/PageServices.h"
 #include "frame/TypedForm.h"
+#include "frame/Undisturbed.h"
 #include "frame/bars/menu/MainMenuModel.h"
 #include "frame/page/CPageMgr.h"
 #include "frame/page/CombineComponent.h"
@@ -210,7 +211,16 @@ TEST_F (MainContent, AsksForTheAgreementsBeforeItShowsANotice)
     mdlink::services::answerNext ("zp_xxzx::requestChangeRemind", R"({"data":{"content":"a"}})");
     content.reset();
     content = std::make_unique<MainContentComponent>();
+    juce::TextEditor quantity;
+    test::show (quantity, 100, 30);
+    ASSERT_TRUE (test::waitFor ([&] { quantity.grabKeyboardFocus(); return quantity.hasKeyboardFocus (false); }));
+    const auto paused = std::make_shared<bool>();
     send (messageText ({ { "FunctionNo", 408 }, { "LoginDialogType", 0 } }));
+    juce::Timer::callAfterDelay (600, [&] { whenUserPauses (paused, [&] { *paused = true; }); });      // after the agreements have come
+    EXPECT_TRUE (test::waitFor ([&] { return *paused; }));
+    test::runLoop (300);
+    EXPECT_TRUE (shown.isEmpty()) << "he is thinking about how many";
+    quantity.giveAwayKeyboardFocus();
     EXPECT_TRUE (test::waitFor ([&] { return shown.contains ("notice"); }));
     EXPECT_EQ (shown.joinIntoString (" "), "agreements notice");
     pageServices().makeAgreements = nullptr;

@@ -44,7 +44,7 @@ MainContentComponent::MainContentComponent() : BaseComponent ("MAINCOMPONENT", {
         agreements->onLoaded = [this] (bool loaded)
         {
             if (loaded && ! agreements->isAllSigned())
-                whenUserPauses (aliveToken, [this] { refusesAgreements(); });
+                whenUndisturbed (aliveToken, [this] { refusesAgreements(); });      // who orders is asked at once
         };
         pageServices().refusesAgreements = [this] { return refusesAgreements(); };
     }
