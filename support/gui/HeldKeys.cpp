@@ -65,10 +65,10 @@ juce::Component* lendKeys()
     return owner;
 }
 
-static bool hasOtherWindowKeys (const juce::ComponentPeer& than)
+bool hasProgramKeys()
 {
     for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
-        if (auto* peer = juce::ComponentPeer::getPeer (i); peer != &than && peer->isFocused())
+        if (juce::ComponentPeer::getPeer (i)->isFocused())
             return true;
     return false;
 }
@@ -91,7 +91,7 @@ static void tryToReturn (int attempts, int unheard)
         auto* peer = owner->getPeer();
         const bool isReady = peer != nullptr && owner->isShowing() && ! owner->isCurrentlyBlockedByAnotherModalComponent();
         const bool isHeard = isReady && peer->getComponent().hasKeyboardFocus (true), isFocused = isReady && (isHeard || peer->isFocused());
-        if (isReady && ! isFocused && (hasOtherWindowKeys (*peer) || hasNobodyKeys()))
+        if (isReady && ! isFocused && (hasProgramKeys() || hasNobodyKeys()))
             peer->toFront (true);
         if (! isHeard && ! (isFocused && unheard == 0) && attempts > 0)
             return tryToReturn (attempts - 1, isFocused ? unheard - 1 : unheard);

@@ -13,6 +13,8 @@ juce::Component* lendKeys();
 void returnKeys (juce::Component* owner);
 void moveKeysTo (juce::Component&);                             // now, whoever would get them back
 
+bool hasProgramKeys();                                          // one of its windows; false: another program, or nobody
+
 // Notes from now on, to the framework's end, who has the keys in each window, and keeps the framework from taking them back. Once.
 void watchOwners();
 juce::Component* lastOwner (const juce::Component& window);     // also while another window has them; none: nobody has had them there

@@ -4,9 +4,10 @@
 // then join the selected group. Message thread.
 
 #include "pages/mystock/CRenameMyStockBlock.h"
+#include "widgets/inputs/EditedLabel.h"
 
 // A name that is typed in its place.
-class CInputLimitLabel final : public juce::Label
+class CInputLimitLabel final : public EditedLabel
 {
 public:
     CInputLimitLabel();

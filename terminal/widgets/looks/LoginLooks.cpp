@@ -1,5 +1,6 @@
 #include "widgets/looks/LoginLooks.h"
 
+#include "widgets/inputs/EditedLabel.h"
 #include "widgets/looks/Colours.h"
 #include "widgets/looks/Fonts.h"
 
@@ -31,7 +32,7 @@ void LoginLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height, b
 
 juce::Label* LoginLookAndFeel::createComboBoxTextBox (juce::ComboBox& owner)
 {
-    struct TextBox : juce::Label, juce::KeyListener
+    struct TextBox : EditedLabel, juce::KeyListener
     {
         TextBox (LoginLookAndFeel& l, juce::ComboBox& b) : look (l), box (b) {}
         void textWasEdited() override  { if (look.onTyped) look.onTyped(); }

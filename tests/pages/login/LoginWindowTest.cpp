@@ -176,6 +176,32 @@ TEST_F (LoginWindow, WhatWasHalfTypedGoesOnThere)
     EXPECT_EQ (password.getText(), "80017777");
 }
 
+TEST_F (LoginWindow, LeavesTheKeysToAnotherProgramAndGoesOnWhereHeWas)
+{
+    next ([this] (auto& login)
+    {
+        auto& account = *test::find<AccountComponent> (login);
+        const auto typeHere = [&] (const juce::String& text) { for (const auto c : text) test::press (login, juce::KeyPress (int (c), {}, c)); };
+        const auto hasKeys = [&] { return login.getPeer()->isFocused() && login.hasKeyboardFocus (true); };
+        ASSERT_TRUE (test::waitFor (hasKeys));
+        account.focusAccount();
+        typeHere ("8001");
+        juce::ChildProcess other;
+        ASSERT_TRUE (other.start ("xmessage -name other -timeout 20 other"));
+        test::useDisplay ("search --sync --onlyvisible --classname other windowfocus --sync");
+        test::runLoop (300);
+        EXPECT_FALSE (login.getPeer()->isFocused());
+        other.kill();
+        ASSERT_TRUE (test::waitFor ([&] { login.getPeer()->grabFocus(); return hasKeys(); }));
+        typeHere ("0001");
+        test::press (login, juce::KeyPress (juce::KeyPress::returnKey));
+        EXPECT_TRUE (test::waitFor ([&] { return account.getAccountText() == "80010001"; })) << account.getAccountText();
+        EXPECT_TRUE (account.getPassword().isEmpty());
+        login.closeButtonPressed();
+    });
+    runLoginWindowModal ("test", false);
+}
+
 TEST_F (LoginWindow, ClosedBeforeTheAnswerNothingHappens)
 {
     connectBroker();
