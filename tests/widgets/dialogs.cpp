@@ -191,25 +191,33 @@ TEST_F (Dialogs, AreAnsweredByReturnAfterAClickOnAnyButton)
     }
     confirm.setExplicitFocusOrder (1);
     juce::String done;
+    bool asks = true;
     remove.onClick = [&]
     {
         done << "removed ";
+        if (! asks) return;
         clickNext (L"确 定");
         showMessageBox ("title", "done");                           // after it the keys come back
     };
     confirm.onClick = [&] { done << "confirmed"; endDialog (content, 1); };
-    next ([&] (auto& dialog)
+    for (const bool tabFirst : { false, true })                     // then the click leaves the keys where they are
     {
-        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
-        test::click (remove, { 10, 10 });
-        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused() && dialog.hasKeyboardFocus (true); }));
-        test::runLoop (300);
-        test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
-        test::runLoop (300);
-        dialog.exitModalState (99);
-    });
-    EXPECT_EQ (showComponentDialog (content, "title"), 1);
-    EXPECT_EQ (done, "removed confirmed");
+        next ([&] (auto& dialog)
+        {
+            EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused(); }));
+            if (tabFirst) pressKey ("Tab", [&] { return remove.hasKeyboardFocus (false); });
+            test::click (remove, { 10, 10 });
+            EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused() && dialog.hasKeyboardFocus (true); }));
+            test::runLoop (300);
+            test::press (dialog, juce::KeyPress (juce::KeyPress::returnKey));
+            test::runLoop (300);
+            dialog.exitModalState (99);
+        });
+        done.clear();
+        asks = ! tabFirst;
+        EXPECT_EQ (showComponentDialog (content, "title"), 1);
+        EXPECT_EQ (done, "removed confirmed");
+    }
 }
 
 TEST_F (Dialogs, AreClosedByEscapeFromEveryField)

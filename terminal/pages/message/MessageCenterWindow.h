@@ -16,7 +16,7 @@ public:
 
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override             { resizing = false; }
+    void mouseUp (const juce::MouseEvent& event) override       { resizing = false; CQNCommonDialog::mouseUp (event); }
     void closeButtonPressed() override;
 
 private:

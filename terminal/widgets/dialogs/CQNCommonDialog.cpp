@@ -103,6 +103,11 @@ void CQNCommonDialog::mouseDown (const juce::MouseEvent& event)
         dragger.startDraggingComponent (this, event.getEventRelativeTo (this));
 }
 
+void CQNCommonDialog::mouseUp (const juce::MouseEvent&)
+{
+    focusField();                               // a button that had the keys before the click keeps them
+}
+
 void CQNCommonDialog::mouseDrag (const juce::MouseEvent& event)
 {
     auto* under = event.eventComponent;

@@ -36,6 +36,7 @@ public:
     std::shared_ptr<juce::LookAndFeel> ownedLookAndFeel;
 
     void mouseDown (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
     void activeWindowStatusChanged() override;
     void resized() override;
