@@ -37,6 +37,7 @@ CLookComponent::CLookComponent()
     field.setInputRestrictions (longest);
     field.setJustification (juce::Justification::centredLeft);
     field.setIndents (4, 0);
+    field.setExplicitFocusOrder (1);                             // the dialog around it opens with the keys in it
     field.setListener (this);
     field.onTextChange = [this] { textChanged(); };
     button.onClick = [this] { find(); };

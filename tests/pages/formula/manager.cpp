@@ -113,7 +113,7 @@ TEST (InsertFunction, ASearchShowsWhatTheNextReturnInserts)
     {
         auto& dialog = *juce::Component::getCurrentlyModalComponent();
         auto& field = *test::find<CSearchEditor> (dialog);
-        EXPECT_TRUE (test::waitFor ([&] { field.grabKeyboardFocus(); return dialog.getPeer()->isFocused() && field.hasKeyboardFocus (false); }));
+        EXPECT_TRUE (test::waitFor ([&] { return dialog.getPeer()->isFocused() && field.hasKeyboardFocus (false); }));
         for (const char letter : std::string ("linethick"))
             test::press (dialog, juce::KeyPress (letter, {}, letter));
         test::runLoop (50);
