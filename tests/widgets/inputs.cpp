@@ -212,10 +212,10 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
         ASSERT_TRUE (test::waitFor ([&] { return keypad() == nullptr && password.hasKeyboardFocus (false); }));
         type ("3");
         EXPECT_TRUE (holds ("123")) << password.getText();
+        click (password);
+        type ("4");
+        EXPECT_TRUE (holds ("4")) << password.getText();
     }
-    click (password);
-    type ("4");
-    EXPECT_TRUE (holds ("4")) << password.getText();
 }
 
 TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
@@ -247,11 +247,12 @@ TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
         EXPECT_EQ (field.getText(), c.shown) << c.first;
     }
 
-    // Something came up over it meanwhile: nobody saw what he typed.
+    // He has looked at another window, and closed it by a click: that one says nothing about the number.
     juce::Component letter;
     letter.setSize (200, 100);
     CQNCommonDialog notice (L"系统通知", &letter);
     notice.showNonModal (false);
+    field.clear();
     type ("1");
     ASSERT_EQ (std::system ("xdotool search --sync --onlyvisible --name 系统通知 windowfocus &"), 0);
     ASSERT_TRUE (test::waitFor ([&] { return notice.hasKeyboardFocus (true); }));
@@ -259,5 +260,8 @@ TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
     ASSERT_TRUE (test::waitFor ([&] { return ! notice.isVisible() && field.hasKeyboardFocus (false); }));
     test::runLoop (100);
     type ("2");
-    EXPECT_EQ (field.getText(), "2");
+    EXPECT_EQ (field.getText(), "12");
+    test::click (field, { 60, 10 });
+    type ("3");
+    EXPECT_EQ (field.getText(), "3");
 }

@@ -1,9 +1,8 @@
 #pragma once
 
 // A field for one number, code or password: what is typed takes the place of what stood there. It is marked whole when it gets the
-// keys, by Return, and by each click in the program while it has them, but for those that leave the keys alone. Who comes back from
-// another program's window, or from the keypad, goes on typing where he was; so does who has typed half a password, from anywhere.
-// Message thread.
+// keys, by Return, and by each click in its window while it has them, but for those that leave the keys alone. Who comes back from
+// another window, or from the keypad, goes on typing where he was; so does who has typed half a password, from anywhere. Message thread.
 
 #include <functional>
 #include <optional>
@@ -34,16 +33,16 @@ public:
     {
         if (cause != juce::Component::focusChangedDirectly) this->setSelectAllWhenFocused (true);
         Editor::focusGained (cause);
-        if (! isKeypadOpen()) clicks.emplace (*this);           // else this click closes it
+        if (! clicks) clicks.emplace (*this);
     }
 
     void focusLost (juce::Component::FocusChangeType cause) override
     {
+        clicks.reset();
         Editor::focusLost (cause);
         const bool isHalfSecret = this->getPasswordCharacter() != 0 && this->getHighlightedRegion().isEmpty();      // nobody reads what stands there
-        const bool isInProgram = juce::Component::getCurrentlyFocusedComponent() != nullptr || this->isCurrentlyBlockedByAnotherModalComponent();
-        if (isInProgram || isHalfSecret) clicks.reset();        // else the next click may close a window that hid the field
-        const bool isLeft = isInProgram && ! isHalfSecret && ! isKeypadOpen();
+        const bool isInWindow = this->getTopLevelComponent()->isParentOf (juce::Component::getCurrentlyFocusedComponent());
+        const bool isLeft = (isInWindow || this->isCurrentlyBlockedByAnotherModalComponent()) && ! isHalfSecret && ! isKeypadOpen();
         if (isLeft) this->setHighlightedRegion ({});            // it would look as if the cursor were here
         this->setSelectAllWhenFocused (isLeft);
     }
@@ -56,7 +55,7 @@ private:
     }
 
     // The framework places the caret first. A click may slip, or land beside the field. One on the window's title or buttons says
-    // nothing about it.
+    // nothing about it, nor does the one that closes the keypad.
     struct Clicks final : juce::MouseListener
     {
         explicit Clicks (Editor& marked) : field (marked)       { juce::Desktop::getInstance().addGlobalMouseListener (this); }
@@ -64,13 +63,16 @@ private:
 
         void mouseUp (const juce::MouseEvent& event) override
         {
-            if (event.originalComponent->getMouseClickGrabsKeyboardFocus() && ! isKeypadOpen()) field.selectAll();
+            const auto* clicked = event.originalComponent;
+            if (isKeypadOpen() || std::exchange (closesKeypad, false)) return;
+            if (clicked->getMouseClickGrabsKeyboardFocus() && clicked->getTopLevelComponent() == field.getTopLevelComponent()) field.selectAll();
         }
         void mouseDoubleClick (const juce::MouseEvent& event) override  { mouseUp (event); }
 
         Editor& field;
+        bool closesKeypad = isKeypadOpen();                     // has brought the keys back
     };
-    std::optional<Clicks> clicks;                               // while no other field has the keys
+    std::optional<Clicks> clicks;                               // while it has the keys
 };
 
 using MarkedField = Marked<juce::TextEditor>;
