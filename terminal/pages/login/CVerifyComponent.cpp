@@ -194,10 +194,11 @@ void CVerifyComponent::togglePassword()
 //==============================================================================
 // Requests
 
-// Looks disabled, too, but keeps its place among the keys: its clicks are ignored meanwhile.
+// Looks disabled, too: its clicks are ignored meanwhile, and Tab leads past it.
 void CVerifyComponent::setSendCodeEnabled (bool enabled)
 {
     canSendCode = enabled;
+    sendCodeButton.setWantsKeyboardFocus (enabled);
     const float alpha = enabled ? 1.0f : 0.5f;
     for (const auto id : { colours::buttonText, colours::buttonTextOver, colours::buttonTextOn })
         sendCodeButton.setColour (id, codeText.withAlpha (alpha));
@@ -217,13 +218,20 @@ void CVerifyComponent::sendCode()
 void CVerifyComponent::confirm()
 {
     const auto number = phoneText(), sent = code.editor.getText().toStdString(), secret = password.editor.getText().toStdString();
-    const wchar_t* fault = ! isValidPhoneNumber (number)                ? L"请输入正确的手机号"
-                         : sent.empty()                                 ? L"请输入验证码"
-                         : phone.editor.getText() != codePhone         ? L"手机号与验证码不匹配，请重新获取验证码"
-                         : ! isValidPassword (secret)                   ? L"密码格式错误"
-                                                                        : nullptr;
-    if (fault != nullptr)
-        return showWarningMessage (fault);
+    const struct { bool isWrong; const wchar_t* told; Field& where; } faults[] = {
+        { ! isValidPhoneNumber (number),         L"请输入正确的手机号",                   phone },
+        { sent.empty(),                          L"请输入验证码",                         code },
+        { phone.editor.getText() != codePhone,   L"手机号与验证码不匹配，请重新获取验证码", code },
+        { ! isValidPassword (secret),            L"密码格式错误",                         password } };
+    for (const auto& fault : faults)
+        if (fault.isWrong)
+        {
+            const SafePointer<juce::TextEditor> field (&fault.where.editor);
+            showWarningMessage (fault.told);
+            if (field != nullptr)
+                mend (*field);
+            return;
+        }
     if (listener != nullptr && listener->submitVerification (client, { codePhone, secret }, sent))
         confirmButton.setEnabled (false);
 }

@@ -3,7 +3,6 @@
 // What the forms of the trading terminal have in common. Message thread.
 
 #include "frame/TypedForm.h"
-#include "sys/gui/HeldKeys.h"
 #include "widgets/inputs/MarkedField.h"
 
 // A field that Return leads on from, as Tab does. The framework tells of Return only later, when the user may have gone on to the
@@ -21,11 +20,3 @@ struct FormField : MarkedField
         return true;
     }
 };
-
-// What is typed now takes the place of what stands there. A dialog that has just gone would give the keys to whoever had them.
-inline void mend (juce::TextEditor& field)
-{
-    if (! field.isShowing()) return;
-    sys::gui::moveKeysTo (field);
-    field.selectAll();
-}

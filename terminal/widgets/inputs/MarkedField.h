@@ -7,6 +7,7 @@
 #include <functional>
 #include <optional>
 
+#include "sys/gui/HeldKeys.h"
 #include "widgets/inputs/SoftKeyComponent.h"
 
 template <class Editor>
@@ -76,3 +77,11 @@ private:
 };
 
 using MarkedField = Marked<juce::TextEditor>;
+
+// What is typed now takes the place of what stands there. A dialog that has just gone would give the keys to whoever had them.
+inline void mend (juce::TextEditor& field)
+{
+    if (! field.isShowing()) return;
+    sys::gui::moveKeysTo (field);
+    field.selectAll();
+}

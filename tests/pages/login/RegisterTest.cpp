@@ -123,18 +123,27 @@ TEST_F (Registration, SendsACodeAndMakesAnAccount)
         write (0, "13900000009");
         test::click (*test::findButton (*content, L"发送验证码"), { 10, 10 });
         EXPECT_TRUE (test::waitFor ([this] { return test::findButton (*content, L"等待(120)") != nullptr; }));
-        int place = 0;
-        auto* code = test::find<juce::TextEditor> (*content, [&] (auto&) { return place++ == 1; });
-        EXPECT_TRUE (test::waitFor ([&] { return code->hasKeyboardFocus (false); })) << "he types it next";
+        const auto hasKeys = [this] (int field)
+        {
+            return test::waitFor ([&]
+            {
+                int place = 0;
+                return test::find<juce::TextEditor> (*content, [&] (auto&) { return place++ == field; })->hasKeyboardFocus (false);
+            });
+        };
+        EXPECT_TRUE (hasKeys (1)) << "he types it next";
+        test::press (*content, juce::KeyPress (juce::KeyPress::tabKey));
+        EXPECT_TRUE (hasKeys (2)) << "the button says only how long to wait";
         test::keepPicture (test::picture (*top()), "register");
 
-        const struct { const char *code, *password; const wchar_t* answer; } tries[] = {
-            { "", "abc123", L"请输入验证码" }, { "888888", "123456", L"密码格式错误" }, { "1&a=b", "abc123", L"验证码不正确" } };
+        const struct { const char *code, *password; const wchar_t* answer; int next; } tries[] = {
+            { "", "abc123", L"请输入验证码", 1 }, { "888888", "123456", L"密码格式错误", 2 }, { "1&a=b", "abc123", L"验证码不正确", 2 } };
         for (const auto& one : tries)
         {
             write (1, one.code);
             write (2, one.password);
             EXPECT_EQ (answerTo (L"免 费 注 册"), juce::String (one.answer));
+            EXPECT_TRUE (hasKeys (one.next)) << one.code;
         }
 
         write (1, "888888");
