@@ -782,13 +782,13 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
     MyEditor search (false);
     const juce::ScopedValueSetter<MyEditor*> shared (sharedSearchBox, &search);
     for (auto* one : { &list, &otherWindow }) one->setWantsKeyboardFocus (true);
-    test::show (page, 1280, 800);
+    test::show (otherWindow, 100, 50);
+    test::show (page, 1280, 800);                                   // last: the desktop gives the keys to each new window, some time
     page.addAndMakeVisible (list);
     page.addAndMakeVisible (search);
     page.addAndMakeVisible (*terminal);
     list.setBounds (0, 0, 1280, 400);
     terminal->setBounds (0, 400, 1280, 400);
-    test::show (otherWindow, 100, 50);
     auto& order = field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox();
     const std::pair<juce::Component*, bool> cases[] { { &list, false }, { &otherWindow, false }, { &order, true }, { &search, false } };
     for (const auto& [owner, isInTerminal] : cases)
@@ -822,7 +822,7 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
     trade.setLocked (false);
     ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
     test::runLoop (100);
-    EXPECT_TRUE (search.hasKeyboardFocus (false)) << "the next code is no quantity of the order that waits below";
+    EXPECT_TRUE (test::waitFor ([&] { return search.hasKeyboardFocus (false); })) << "the next code is no quantity of the order that waits below";
 }
 
 // The broker ends the session behind the lock: that is told more than once, and the lock has gone by then.
