@@ -44,8 +44,8 @@ std::vector<OrderInfo> COperateSimCancelTable::inPlace (const std::vector<OrderI
         for (const auto& order : session->getTodayOrders()) others[idOf (order)] = &order;
     for (const auto& order : openOrders) others[idOf (order)] = &order;
     std::vector<OrderInfo> all;
-    for (const auto& shown : orders)
-        if (const auto now = others.extract (idOf (shown))) all.push_back (*now.mapped());
+    for (const auto& shown : getRows())
+        if (const auto now = others.extract (shown.id)) all.push_back (*now.mapped());
     std::ranges::copy_if (openOrders, std::back_inserter (all), [&] (const OrderInfo& order) { return others.contains (idOf (order)); });
     return all;
 }
@@ -53,7 +53,8 @@ std::vector<OrderInfo> COperateSimCancelTable::inPlace (const std::vector<OrderI
 void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& openOrders)
 {
     const auto left = juce::Justification::centredLeft, centre = juce::Justification::centred, right = juce::Justification::centredRight;
-    orders = isUnderMouse() ? inPlace (openOrders) : openOrders;
+    const bool stays = isUnderMouse();
+    orders = stays ? inPlace (openOrders) : openOrders;
     open.clear();
     for (const auto& order : openOrders) open.insert (idOf (order));
     std::erase_if (checked, [this] (const juce::String& id) { return ! open.contains (id); });
@@ -77,6 +78,7 @@ void COperateSimCancelTable::setOrders (const std::vector<OrderInfo>& openOrders
     setColumns ({ { left, 115, L"委托编号" }, { left, 100, L"委托日期" }, { left, 110, L"委托时间" }, { left, 100, L"委托状态" }, { left, 100, L"证券代码" },
                   { left, 120, L"证券名称" }, { left, 100, L"买卖方向" }, { right, 110, L"委托价格" }, { right, 100, L"委托数量" }, { right, 105, L"成交数量" },
                   { right, 100, L"撤单数量" }, { centre, 135, L"资金账号" }, { left, 70, L"交易所" }, { centre, juce::jmin (remarkWidth, 1500), L"备注" } });
+    const juce::ScopedValueSetter<int> sorting (sortColumnId, stays ? -1 : sortColumnId);       // anew once the mouse has left
     setRows (rows);
 }
 

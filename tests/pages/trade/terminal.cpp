@@ -403,17 +403,23 @@ TEST_F (TradeTerminal, NoOrderMovesUnderTheMouse)
                         .text = mdlink::services::broker::encodeAnswer (*mdlink::services::broker::findMessage (0x02050100), { "0", "", {}, rows }, "") });
         trade.queryOrder (false);
     };
-    answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "2" } });
-    ASSERT_TRUE (shows ("5003 5002 5001"));
-    point (table.getScreenBounds().getCentre());
-    answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "6" }, { "5004", "10:03:00", "2" } });
-    EXPECT_TRUE (shows ("5003 5002 5001 5004"));
-    table.setAllChecked (true);
-    answerDialogs ({ { 0, {} } });
-    table.cancelChecked();
-    EXPECT_TRUE (said[0].startsWith (juce::String (L"共有3笔"))) << said[0];
-    point ({ 1599, 999 });
-    EXPECT_TRUE (shows ("5004 5002 5001"));
+    for (const auto& [column, forwards] : { std::pair (0, true), { 4, false }, { 1, false } })       // as they come, by status, by number
+    {
+        SCOPED_TRACE (column);
+        table.sortOrderChanged (column, forwards);
+        answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "2" } });
+        ASSERT_TRUE (shows ("5003 5002 5001"));
+        point (table.getScreenBounds().getCentre());
+        answer ({ { "5001", "10:00:00", "2" }, { "5002", "10:01:00", "2" }, { "5003", "10:02:00", "6" }, { "5004", "10:03:00", "2" } });
+        EXPECT_TRUE (shows ("5003 5002 5001 5004"));
+        table.setAllChecked (true);
+        said.clear();
+        answerDialogs ({ { 0, {} } });
+        table.cancelChecked();
+        EXPECT_TRUE (said[0].startsWith (juce::String (L"共有3笔"))) << said[0];
+        point ({ 1599, 999 });
+        EXPECT_TRUE (shows ("5004 5002 5001"));
+    }
 }
 
 // One notice for one wish: nobody reads forty, a few at a time, before the next order.
