@@ -63,7 +63,7 @@ void CPositionCom::refresh()
 
 void CPositionCom::resized()
 {
-    auto area = note.takeRoom (getLocalBounds().reduced (10, 0));
+    auto area = getLocalBounds().reduced (10, 0);
     overview.setBounds (area.removeFromTop (52).reduced (0, 10));
-    table.setBounds (area);
+    table.setBounds (note.takeRoom (area));
 }

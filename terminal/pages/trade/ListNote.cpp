@@ -4,6 +4,7 @@
 #include "sys/Clock.h"
 
 static constexpr int lineHeight = 26, indent = 6, mostNamed = 2;
+static constexpr int listHeight = 100;                          // its captions and two rows
 
 ListNote::ListNote (CTradeData::Lists l, std::function<void()> changed, bool elsewhere) : lists (std::move (l)), isElsewhere (elsewhere)
 {
@@ -72,26 +73,33 @@ juce::String ListNote::getText() const
     return lines.joinIntoString ("\n");
 }
 
-juce::TextLayout ListNote::layOut (int width) const
+static juce::TextLayout layOut (const juce::String& shown, int width)
 {
     const auto font = makeYaHeiFont (16.0f);
     juce::AttributedString text;
-    text.append (getText(), font, trade::warning);
+    text.append (shown, font, trade::warning);
     text.setLineSpacing (float (lineHeight) - font.getHeight());
     juce::TextLayout layout;
     layout.createLayout (text, float (width - indent));
     return layout;
 }
 
-// All of it, but not much more than half of the page.
+// All of it, but the list keeps half of the page, and two rows.
 juce::Rectangle<int> ListNote::takeRoom (juce::Rectangle<int> ofPage)
 {
-    const int lines = getText().isEmpty() ? 0 : layOut (ofPage.getWidth()).getNumLines();
-    setBounds (ofPage.removeFromBottom (juce::jmin (lines, 1 + ofPage.getHeight() / 2 / lineHeight) * lineHeight));
+    const int lines = getText().isEmpty() ? 0 : layOut (getText(), ofPage.getWidth()).getNumLines();
+    const int most = (ofPage.getHeight() - juce::jmax (listHeight, ofPage.getHeight() / 2)) / lineHeight;
+    setBounds (ofPage.removeFromBottom (juce::jmin (lines, juce::jmax (1, most)) * lineHeight));
     return ofPage;
 }
 
 void ListNote::paint (juce::Graphics& g)
 {
-    layOut (getWidth()).draw (g, getLocalBounds().withTrimmedLeft (indent).translated (0, 4).toFloat());
+    const auto text = getText();
+    const int lines = juce::jmax (1, getHeight() / lineHeight);
+    auto layout = layOut (text, getWidth());
+    if (layout.getNumLines() > lines)
+        for (int end = layout.getLine (lines - 1).stringRange.getEnd(); layout.getNumLines() > lines && end > 0; --end)
+            layout = layOut (text.substring (0, end) + L"……", getWidth());
+    layout.draw (g, getLocalBounds().withTrimmedLeft (indent).translated (0, 4).toFloat());
 }

@@ -20,7 +20,6 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
-    juce::TextLayout layOut (int width) const;
     bool shows (std::initializer_list<qntd::ErrorSourceType>) const;            // one of them
 
     const CTradeData::Lists lists;

@@ -664,9 +664,15 @@ TEST_F (TradeTerminal, EachListNamesWhatIsUnderWayAndWhatItMisses)
     test::runLoop (50);
     EXPECT_GT (note->getHeight(), 80) << "each of them can be read";
     test::keepPicture (test::picture (*terminal), "trade-missed-many");
-    terminal->setSize (1280, 190);
-    EXPECT_LE (note->getHeight(), 80) << "the list keeps its place on the lowest page";
-    test::keepPicture (test::picture (*terminal), "trade-missed-low");
+    terminal->setSize (1280, 230);                                  // as low as in the smallest window
+    for (const auto item : { TradeItem::orders, TradeItem::cancel, TradeItem::positions, TradeItem::buy })
+    {
+        terminal->openMenuItem (item);
+        test::runLoop (50);
+        EXPECT_GE (test::find<ListNote> (*terminal->getCurrentPage())->getHeight(), 26) << int (item);
+        EXPECT_GE (test::find<CGenericTable> (*terminal->getCurrentPage())->getHeight(), 100) << "two rows on page " << int (item);
+        test::keepPicture (test::picture (*terminal), "trade-missed-low-" + juce::String (int (item)));
+    }
 }
 
 TEST_F (TradeTerminal, AListInAnotherPageFollowsTheAccount)
