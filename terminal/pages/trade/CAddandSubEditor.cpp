@@ -73,9 +73,10 @@ void CAddandSubEditor::setValue (double value)
 
 void CAddandSubEditor::setEnabledState (bool on)
 {
+    if (on == isOn()) return;
     for (juce::Component* part : std::initializer_list<juce::Component*> { &box, &minusButton, &plusButton }) part->setEnabled (on);
     box.setColour (juce::TextEditor::backgroundColourId, on ? trade::ground : trade::outline);
-    if (! on) box.setText (told = L"市价委托", false);
+    box.setText (told = on ? L"" : L"市价委托", false);
     box.repaint();
 }
 

@@ -82,6 +82,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
     priceEditor.onChange = [this]
     {
         sent.clear();
+        if (priceEditor.getText() != juce::String (defaultPrice, 2)) defaultPrice = 0;
         if (! isBuying() || ! isLimit()) return;
         if (isOwnPrice()) clearQuantity();                      // else the form fills it in while he types how many
         updateMost();
@@ -250,9 +251,9 @@ void CTradeInput::takePrice (const FiveLevelRecord& record)
     const auto today = (record.time + timeZone) / day;
     if (! hasValue (price) || price <= 0 || pricedOn == today) return;
     pricedOn = today;
-    const bool keepsPrice = isOwnPrice() && priceEditor.getValue() > 0;
+    if (! priceEditor.isOn() || (isOwnPrice() && priceEditor.getValue() > 0)) return;
     defaultPrice = price;
-    if (priceEditor.isOn() && ! keepsPrice) priceEditor.setValue (defaultPrice);
+    priceEditor.setValue (price);
 }
 
 void CTradeInput::takeNewPrice()
@@ -332,9 +333,10 @@ void CTradeInput::priceTypeChanged()
 {
     sent.clear();
     const bool limit = isLimit(), protects = ! limit && trade::isShanghai (juce::String (stock.code));
-    labels[priceLabel].setText (protects ? L"保护限价" : verb + L"价格", juce::dontSendNotification);
+    const juce::String caption (protects ? L"保护限价" : verb + L"价格");
+    if (labels[priceLabel].getText() != caption) priceEditor.clear();       // his own was meant for something else
+    labels[priceLabel].setText (caption, juce::dontSendNotification);
     priceEditor.setEnabledState (limit || protects || stock.code.empty());
-    if (priceEditor.isOn()) priceEditor.clear();
     takeNewPrice();                                             // else the first quote will fill it in
     if (isBuying())
     {

@@ -55,7 +55,7 @@ private:
     bool isBuying() const                                       { return direction == EOperateSimTradeType::buy; }
     bool isTraded() const                                       { return ! stock.checkType (v1::objBShare); }    // an order pays in yuan
     bool isLimit() const                                        { return priceTypeBox.getText() == trade::limitOrder; }
-    bool isOwnPrice() const                                     { return priceEditor.getText() != juce::String (defaultPrice, 2); }
+    bool isOwnPrice() const                                     { return defaultPrice == 0; }
     bool isTooMany() const                                      { return shownMost >= 0 && double (shownMost) < quantityEditor.getValue(); }
 
     void setStock (const v1::ObjInfo&);
@@ -110,8 +110,9 @@ private:
     HistoryKeyboardspirit searchPopup;
 
     v1::ObjInfo stock;                                          // its code is empty while there is none
-    double funds = 0, defaultPrice = 0;
-    juce::int64 pricedOn = 0;                                   // the day of that default price
+    double funds = 0;
+    double defaultPrice = 0;                                    // that the form has filled in; 0 once the user has changed it
+    juce::int64 pricedOn = 0;                                   // the day of the last one
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     std::string sent;                                           // reference of the order that the form shows, until something is changed

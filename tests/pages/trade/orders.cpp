@@ -690,6 +690,23 @@ TEST_F (TradeTerminal, AMarketOrderIsProtectedByTheDaysLimit)
     }
 }
 
+// The market moves, for a share in its first days.
+static FiveLevelRecord withoutLimits (juce::Component& page, double by)
+{
+    auto quote = mdlink::market::quote ("SH600000");
+    const auto before = test::find<CStockInfoFiveTrade> (page)->getLevels();
+    quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
+    for (std::size_t i = 0; i < std::size (quote.five.sellPrices); ++i)
+    {
+        quote.five.sellPrices[i] = std::round (before.sellPrices[i] * by * 100) / 100;
+        quote.five.buyPrices[i] = std::round (before.buyPrices[i] * by * 100) / 100;
+    }
+    mdlink::market::push<mdlink::FetchFullQuote> ("SH600000", quote);
+    const auto shown = [&] { return test::find<CStockInfoFiveTrade> (page)->getLevels(); };
+    EXPECT_TRUE (test::waitFor ([&] { return shown().limitUpPrice == 0 && shown().sellPrices[0] == quote.five.sellPrices[0]; }));
+    return shown();
+}
+
 // The exchange takes it up to 2 % beyond the other side, as that stands when the order comes.
 TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
 {
@@ -698,21 +715,10 @@ TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
         auto& page = open<COperateSimTradeView> (isPurchase ? TradeItem::buy : TradeItem::sell);
         page.getContent().setStockCode ("SH600000");
         ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-        double best = 0;
-        const auto move = [&] (double by)
-        {
-            auto quote = mdlink::market::quote ("SH600000");
-            quote.five.limitUpPrice = quote.five.limitDownPrice = 0;
-            for (auto* prices : { &quote.five.sellPrices, &quote.five.buyPrices })
-                for (auto& price : *prices) price = std::round (price * by * 100) / 100;
-            best = (isPurchase ? quote.five.sellPrices : quote.five.buyPrices)[0];
-            mdlink::market::push<mdlink::FetchFullQuote> ("SH600000", quote);
-            const auto shown = [&] { return test::find<CStockInfoFiveTrade> (page)->getLevels(); };
-            ASSERT_TRUE (test::waitFor ([&] { return shown().limitUpPrice == 0 && (isPurchase ? shown().sellPrices : shown().buyPrices)[0] == best; }));
-        };
-        move (1);
+        withoutLimits (page, 1);
         choosePriceType (page, L"五档即成剩撤");
-        move (isPurchase ? 1.05 : 0.95);
+        const auto levels = withoutLimits (page, isPurchase ? 1.05 : 0.95);
+        const double best = (isPurchase ? levels.sellPrices : levels.buyPrices)[0];
         field (page, 0).setValue (100);
         answerDialogs ({ { 1, {} } });
         const auto before = arrived (entrust).size();
@@ -722,6 +728,28 @@ TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
         EXPECT_GT (room, 1.9);
         EXPECT_LE (room, 2);
     }
+}
+
+// Also the one that the form had filled in, once he has typed it, and for another type of market order.
+TEST_F (TradeTerminal, TheUsersOwnProtectionStays)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& price = field (page, 2);
+    ASSERT_TRUE (test::waitFor ([&] { return price.getValue() > 0; }));
+    withoutLimits (page, 1);
+    choosePriceType (page, L"五档即成剩撤");
+    const auto own = price.getText();
+    price.takeFocus();
+    type (own.toRawUTF8());
+    withoutLimits (page, 0.99);
+    choosePriceType (page, L"五档即成转限价");
+    EXPECT_EQ (price.getText(), own);
+    field (page, 0).setValue (100);
+    answerDialogs ({ { 1, {} } });
+    test::findButton (page, L"买入")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return arrived (entrust).size() == 1; }));
+    EXPECT_EQ (std::stod (arrived (entrust)[0].at ("orderNetPrice")), own.getDoubleValue());
 }
 
 TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
