@@ -752,6 +752,34 @@ TEST_F (TradeTerminal, TheUsersOwnProtectionStays)
     EXPECT_EQ (std::stod (arrived (entrust)[0].at ("orderNetPrice")), own.getDoubleValue());
 }
 
+TEST_F (TradeTerminal, APartOfTheMoneyIsThatOfTheMoment)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
+    withoutLimits (page, 1);
+    choosePriceType (page, L"五档即成剩撤");
+    test::findButton (page, L"全仓")->triggerClick();
+    auto& quantity = field (page, 0);
+    ASSERT_TRUE (test::waitFor ([&] { return quantity.getValue() > 0; }));
+    const double before = quantity.getValue();
+    withoutLimits (page, 1.1);
+    page.getContent().refreshPositions();
+    EXPECT_LT (quantity.getValue(), before * 0.95);
+    withoutLimits (page, 1.1);
+    answerDialogs ({ { 1, {} } });
+    server.fault ({ .kind = Fault::late, .id = entrust, .value = 300 });
+    test::findButton (page, L"买入")->triggerClick();
+    ASSERT_TRUE (test::waitFor ([&] { return arrived (entrust).size() == 1; })) << QNBubble::getInstance()->getText();
+    const double sent = std::stod (arrived (entrust)[0].at ("orderQty"));
+    EXPECT_LT (sent, before * 0.87) << "also what the market did since";
+    EXPECT_GT (sent, before * 0.78);
+    withoutLimits (page, 1.1);
+    page.getContent().refreshPositions();
+    EXPECT_EQ (quantity.getValue(), sent) << "the form shows what is under way";
+    EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().isEmpty(); }));
+}
+
 TEST_F (TradeTerminal, ANumberTakesThePlaceOfTheOneBefore)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
