@@ -173,7 +173,7 @@ juce::String cancelQuestion (const std::vector<OrderInfo>& chosen)
     {
         const auto& o = chosen[i];
         lines.add ((isPurchase (o.openCloseFlagCode) ? L"买入 " : L"卖出 ") + juce::String (o.secuCode) + " " + juce::String (infoOf (o).name) + " "
-                   + priceText (o) + " " + whole (o.orderQty) + L"股");
+                   + priceText (o) + " " + whole (o.orderQty - o.matchQty) + L"股");
     }
     if (count > mostNamed) lines.add (L"……");
     if (count == 1)        lines.add (L"委托编号:  " + juce::String (chosen.front().orderNO));

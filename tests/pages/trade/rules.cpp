@@ -53,6 +53,15 @@ TEST (OrderRules, HowMuch)
     EXPECT_EQ (quantityOfPart (Board::main, 250, 1), 250);
 }
 
+TEST (OrderRules, ACancelNamesWhatItWouldCancel)
+{
+    OrderInfo order;
+    order.secuCode = "600000";
+    order.orderQty = 1000;
+    order.matchQty = 300;
+    EXPECT_TRUE (cancelQuestion ({ order }).contains (juce::String (L" 700股"))) << cancelQuestion ({ order });
+}
+
 TEST (OrderRules, TheBrokersReasons)
 {
     for (const auto* told : { L"[251259] no", L"柜台已拒绝，错误代码：251259" })
