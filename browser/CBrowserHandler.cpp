@@ -17,7 +17,6 @@ static constexpr int closeLimit = 1000, hangLimit = 10000;         // ms
 static constexpr gint64 clickLimit = 5 * G_USEC_PER_SEC;          // what a page opens later comes by itself
 static constexpr int blankLimit = 1000, showLimit = 4000, answerLimit = 30000;
 static constexpr const char* blankPage = "about:blank";
-static constexpr int stoppedByFilter = 104;                     // the engine's headers have no name for it
 static constexpr int dialogsPerPage = 3;
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
 static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
@@ -151,7 +150,7 @@ void CBrowserHandler::watchLoad (int limit)
 void CBrowserHandler::loadTakesLong()
 {
     if (! visit.hasArrived() && visit.home != blankPage && webkit_web_view_is_loading (view))
-        showErrorPage();
+        showErrorPage (visit.home);
     else if (page.isBlank)
         return;
     else if (visit.home == blankPage)
@@ -160,17 +159,17 @@ void CBrowserHandler::loadTakesLong()
         showPage();
 }
 
-// In the place of what the main program asked for, which its button loads again. What has failed may be a form that the server has taken:
-// neither the button nor a page that leads forward may ask there once more.
-void CBrowserHandler::showErrorPage()
+// Its button loads the address again, but none that a form was sent to: the server may have taken it.
+void CBrowserHandler::showErrorPage (const std::string& failed)
 {
+    const auto& address = failed == visit.form ? visit.home : failed;
     const auto page = browserFolder / "loadError/black_index.html";
     auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页无法打开");
 
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");
 
-    webkit_web_view_load_alternate_html (view, text.c_str(), visit.home.c_str(), visit.home.c_str());
+    webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), address.c_str());
     SendToParent ("OnLoadError");
 }
 
@@ -214,9 +213,9 @@ void CBrowserHandler::connectEngine()
         if (! webkit_web_view_is_loading (v) && ! of (d).page.isBlank)
             of (d).showPage();
     });
-    connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar*, GError* error, gpointer d) -> gboolean
+    connect (view, "load-failed", this, [] (WebKitWebView*, WebKitLoadEvent, gchar* address, GError* error, gpointer d) -> gboolean
     {
-        return of (d).loadFailed (error);
+        return of (d).loadFailed (address, error);
     });
     connect (view, "web-process-terminated", this, [] (WebKitWebView*, WebKitWebProcessTerminationReason, gpointer d)
     {
@@ -227,7 +226,7 @@ void CBrowserHandler::connectEngine()
             return webkit_web_view_load_uri (of (d).view, of (d).visit.home.c_str());
 
         of (d).refused ("the page's process has ended");
-        of (d).showErrorPage();
+        of (d).showErrorPage (of (d).getAddress());
     });
     connect (view, "notify::is-web-process-responsive", this, [] (WebKitWebView*, GParamSpec*, gpointer d) { of (d).watchResponse(); });
 
@@ -345,7 +344,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
         page.isShown = false;
     else if (event == WEBKIT_LOAD_COMMITTED)
     {
-        if (getAddress() == blankPage && wayOut.isGuarded() && page.target != blankPage)        // nothing is asked for: nothing could stop it
+        if (! wayOut.mayTakePlace (getAddress()))                                       // what redirects to nowhere is shown without a question
             return webkit_web_view_go_back (view);
 
         page = { .place = getPlace(), .isBlank = getAddress() == blankPage, .isOwn = ownPages.contains (getAddress()) };
@@ -355,7 +354,7 @@ void CBrowserHandler::loadChanged (WebKitLoadEvent event)
 
         const bool isService = page.isOwn && getAddress().starts_with ("http");
 
-        if ((isService || ! hadStrangers) && ! filter->keepService (isService))         // a frame's worker outlives its page
+        if ((isService || ! hadStrangers) && ! filter->turn (isService))                // a frame's worker outlives its page
             refused ("frames kept from the service: no room for their filter");
 
         setGround (isWhite);
@@ -431,19 +430,14 @@ void CBrowserHandler::setGround (bool white)
     webkit_web_view_set_background_color (view, &colour);
 }
 
-bool CBrowserHandler::loadFailed (GError* error)
+bool CBrowserHandler::loadFailed (const char* address, GError* error)
 {
-    const bool isCancelled = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
-    const bool isStopped = isCancelled || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
+    const bool isStopped = g_error_matches (error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)
+                        || g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
     const bool isNoPage = g_error_matches (error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_CANNOT_SHOW_URI);        // a telephone number
 
-    if (! isCancelled)                                                                  // else the page is on its way to the next
-        page.target.clear();
-
-    if (g_error_matches (error, WEBKIT_POLICY_ERROR, stoppedByFilter))
-        refused ("a frame in the place of its page");
-    else if (! isStopped && ! (isNoPage && visit.hasArrived()))
-        showErrorPage();
+    if (! isStopped && wayOut.mayTakePlace (address) && ! (isNoPage && visit.hasArrived()))
+        showErrorPage (address);
 
     return true;
 }
@@ -476,8 +470,9 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
         auto* response = WEBKIT_RESPONSE_POLICY_DECISION (decision);
 
         const std::string address = webkit_uri_response_get_uri (webkit_response_policy_decision_get_response (response));
+        const bool isFrame = ! webkit_response_policy_decision_is_main_frame_main_resource (response);
 
-        if (! webkit_response_policy_decision_is_main_frame_main_resource (response))
+        if (isFrame)
             meet (address);
 
         const std::string kind = webkit_uri_response_get_mime_type (webkit_response_policy_decision_get_response (response));
@@ -488,13 +483,21 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        return false;
+        if (! isFrame)
+            wayOut.noteAnswer (webkit_response_policy_decision_get_request (response), address);
+
+        if (isFrame || wayOut.mayTakePlace (address))
+            return false;
+
+        refused ("a frame in the place of its page");
+        webkit_policy_decision_ignore (decision);
+        return true;
     }
 
     auto* action = webkit_navigation_policy_decision_get_navigation_action (WEBKIT_NAVIGATION_POLICY_DECISION (decision));
     auto* request = webkit_navigation_action_get_request (action);
     const std::string address = webkit_uri_request_get_uri (request);
-    const bool mayTakePlace = type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION || wayOut.mayTakePlace (action);
+    wayOut.noteTarget (action);
 
     if (! visit.hasArrived() && hadStrangers && address != visit.home && ! webkit_navigation_action_is_redirect (action))
     {
@@ -506,28 +509,32 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     // The engine keeps no page: on the way through the pages, and after a crash, it would send a form once more.
     const auto kind = webkit_navigation_action_get_navigation_type (action);
 
-    if (kind != WEBKIT_NAVIGATION_TYPE_FORM_SUBMITTED && g_strcmp0 (webkit_uri_request_get_http_method (request), "POST") == 0)
+    if (g_strcmp0 (webkit_uri_request_get_http_method (request), "POST") == 0)
     {
-        webkit_policy_decision_ignore (decision);
-        passForm (address);
-        return true;
+        if (kind != WEBKIT_NAVIGATION_TYPE_FORM_SUBMITTED)
+        {
+            webkit_policy_decision_ignore (decision);
+            passForm (address);
+            return true;
+        }
+
+        visit.form = address;
     }
 
-    // For an empty page nothing is asked for that could be stopped. One lies before the first page, too. Whether it is for a frame is not
+    // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.
     const bool isBack = kind == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD, isAtClick = webkit_navigation_action_is_user_gesture (action);
-    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! mayTakePlace));
+    const bool isEmpty = address == blankPage && address != visit.home && (isBack || (isAtClick && ! wayOut.mayTakePlace (address)));
 
     if (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
         askForPopup (address);
-    else if (! isEmpty && isAllowedAddress (address) && filter->keepPage (! mayTakePlace))
+    else if (! isEmpty && isAllowedAddress (address))
     {
         if (! ownPages.contains (address))
             return false;
 
-        cookies->share ([this, mayTakePlace, decision = g_object_ref (decision)]
+        cookies->share ([decision = g_object_ref (decision)]
         {
-            filter->keepPage (! mayTakePlace);                                          // meanwhile an advertisement may have moved
             webkit_policy_decision_use (decision);
             g_object_unref (decision);
         });
@@ -537,7 +544,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
     webkit_policy_decision_ignore (decision);
 
     if (address == visit.home)                                                          // the main program waits for it
-        showErrorPage();
+        showErrorPage (address);
 
     return true;
 }

@@ -48,7 +48,7 @@ private:
     // To the page
     void sendToPage (const std::vector<std::string>& call);
     void loadAddress (const std::string& address);
-    void showErrorPage();
+    void showErrorPage (const std::string& failed);
     void closePage();
 
     // From the engine
@@ -61,7 +61,7 @@ private:
     void setGround (bool white);
     void watchLoad (int limit);
     void loadTakesLong();
-    bool loadFailed (GError*);
+    bool loadFailed (const char* address, GError*);
     bool decidePolicy (WebKitPolicyDecision*, WebKitPolicyDecisionType);
     void passForm (const std::string& address);
     bool isAllowedAddress (const std::string& address);

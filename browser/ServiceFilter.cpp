@@ -20,14 +20,19 @@ static std::string rulesFor (GUri* service)
            R"("url-filter": ".*", "if-frame-url": ["^about:"]}}])";
 }
 
-static constexpr const char* keeperRules = R"([{"action": {"type": "block"}, "trigger": {"url-filter": ".*", "resource-type": ["top-document"]}}])";
-
-static WebKitUserContentFilter* makeFilter (WebKitUserContentFilterStore* store, const char* name, const std::string& rules)
+ServiceFilter::ServiceFilter (WebKitUserContentManager* contentManager, const std::string& service, const std::filesystem::path& folder) : manager (contentManager)
 {
+    const std::unique_ptr<GUri, decltype (&g_uri_unref)> address (g_uri_parse (service.c_str(), G_URI_FLAGS_PARSE_RELAXED, nullptr), &g_uri_unref);
+
+    if (address == nullptr || ! service.starts_with ("http"))
+        return;
+
+    const auto rules = rulesFor (address.get());
     const std::unique_ptr<GBytes, decltype (&g_bytes_unref)> source (g_bytes_new (rules.data(), rules.size()), &g_bytes_unref);
+    auto* store = webkit_user_content_filter_store_new (folder.c_str());
     struct Answer { WebKitUserContentFilter* filter = nullptr; bool hasCome = false; } answer;
 
-    webkit_user_content_filter_store_save (store, name, source.get(), nullptr, [] (GObject* from, GAsyncResult* result, gpointer data)
+    webkit_user_content_filter_store_save (store, "service", source.get(), nullptr, [] (GObject* from, GAsyncResult* result, gpointer data)
     {
         *static_cast<Answer*> (data) = { webkit_user_content_filter_store_save_finish (WEBKIT_USER_CONTENT_FILTER_STORE (from), result, nullptr), true };
     }, &answer);
@@ -35,25 +40,14 @@ static WebKitUserContentFilter* makeFilter (WebKitUserContentFilterStore* store,
     while (! answer.hasCome)                                    // no page comes before it
         g_main_context_iteration (nullptr, TRUE);
 
-    return answer.filter;
-}
-
-ServiceFilter::ServiceFilter (WebKitUserContentManager* contentManager, const std::string& service, const std::filesystem::path& folder) : manager (contentManager)
-{
-    const std::unique_ptr<GUri, decltype (&g_uri_unref)> address (g_uri_parse (service.c_str(), G_URI_FLAGS_PARSE_RELAXED, nullptr), &g_uri_unref);
-    auto* store = webkit_user_content_filter_store_new (folder.c_str());
-    pageKeeper = makeFilter (store, "keeper", keeperRules);
-
-    if (address != nullptr && service.starts_with ("http"))
-        filter = makeFilter (store, "service", rulesFor (address.get()));
-
+    filter = answer.filter;
     g_object_unref (store);
 }
 
-bool ServiceFilter::turn (WebKitUserContentFilter* one, bool on)
+bool ServiceFilter::turn (bool on)
 {
-    if (one != nullptr)
-        (on ? webkit_user_content_manager_add_filter : webkit_user_content_manager_remove_filter) (manager, one);
+    if (filter != nullptr)
+        (on ? webkit_user_content_manager_add_filter : webkit_user_content_manager_remove_filter) (manager, filter);
 
-    return ! on || one != nullptr;
+    return ! on || filter != nullptr;
 }

@@ -13,13 +13,13 @@ struct Page                                         // what the engine shows
     bool isOwn = false;                             // the page itself, whatever its frames are
     bool hasStrangers = false;                      // the page or one of its frames is somebody else's
     bool isShown = false;
-    std::string target {};                          // where it leads itself
 };
 
 struct Visit                                        // from one address of the main program to the next
 {
     std::string home;                               // that address, as the engine writes it. Escape stops there,
     WebKitBackForwardListItem* arrival = nullptr;   // and where it has led; only to compare
+    std::string form {};                            // the address that one was sent to last
     gint64 clickedAt = 0;                           // by the user, who has not got anything for it yet
     gint64 askedAt = 0;                             // when the last question came
     int dialogCount = 0;

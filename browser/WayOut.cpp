@@ -11,7 +11,7 @@ std::string askerOf (WebKitURIRequest* request)
     return referer != nullptr ? referer : "";
 }
 
-WayOut::WayOut (const sys::OwnPages& own, Page& p, const Visit& v) : ownPages (own), page (p), visit (v) {}
+WayOut::WayOut (const sys::OwnPages& own, const Page& p, const Visit& v) : ownPages (own), page (p), visit (v) {}
 
 void WayOut::pageTells (const std::string& what)
 {
@@ -23,25 +23,30 @@ bool WayOut::takeQuestion()
     return std::exchange (wish, {}) == ownQuestion;
 }
 
-bool WayOut::isGuarded() const
-{
-    return visit.hasArrived() && page.hasStrangers && page.isOwn;
-}
-
-bool WayOut::mayTakePlace (WebKitNavigationAction* action)
+// For what gets no answer, and for pages that do not tell that they ask. An advertisement that moves by itself changes nothing.
+void WayOut::noteTarget (WebKitNavigationAction* action)
 {
     auto* request = webkit_navigation_action_get_request (action);
     const std::string address = webkit_uri_request_get_uri (request);
-    bool isOwnStep = ! page.target.empty();
+    const bool isByUser = webkit_navigation_action_is_user_gesture (action);
 
-    if (! webkit_navigation_action_is_redirect (action))
-    {
-        isOwnStep = address == std::exchange (wish, {}) || ownPages.contains (askerOf (request))
-                 || webkit_navigation_action_get_navigation_type (action) == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD;
-        page.target = isOwnStep ? address : page.target;                                // an advertisement that moves changes nothing
-    }
+    if (webkit_navigation_action_is_redirect (action))
+        target = isByUser && ! target.empty() ? address : target;
+    else if (address == wish)
+        target = std::exchange (wish, {});
+    else if (ownPages.contains (askerOf (request)))
+        target = isByUser ? address : target;                   // else it may be for a frame
+    else if (isByUser || address == target)
+        target.clear();
+}
 
-    // A frame of others may lead to an own page, as after a payment, but not act there.
-    const bool isVisit = ownPages.contains (address) && g_strcmp0 (webkit_uri_request_get_http_method (request), "POST") != 0;
-    return isOwnStep || isVisit || ! isGuarded();
+void WayOut::noteAnswer (WebKitURIRequest* request, const std::string& address)
+{
+    if (ownPages.contains (askerOf (request)))
+        target = address;
+}
+
+bool WayOut::mayTakePlace (const std::string& address) const
+{
+    return ! visit.hasArrived() || ! page.hasStrangers || ! page.isOwn || address == target || ownPages.contains (address);
 }

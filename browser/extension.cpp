@@ -172,8 +172,7 @@ bool isInForeignPage (JSCContext* context)
 }
 
 // An own page tells beforehand what it does itself: a question, a step to another page, by whatever means. The engine announces to a page
-// no step that a frame of others makes it take. A form goes out once for a double-click or a key that is held; a script may send it without
-// the event "submit", and one whose answer is for a frame is not announced.
+// no step that a frame of others makes it take. A form goes out once for a double-click or a key that is held.
 void tellWish (const char* what, gpointer)
 {
     sendToView (bridge().page, "wish", { what });
@@ -186,12 +185,11 @@ const char* const wishScript = "(tell => {"
     "const sent = new Set(); let isRepeated = false;"
     "for (const press of ['mousedown', 'keydown'])"
     "  addEventListener (press, event => { isRepeated = event.repeat || event.detail > 1; }, true);"
-    "const isTwice = what => (isRepeated && sent.has (what)) || ! sent.add (what);"
-    "addEventListener ('submit', event => {"
-    "  if (isTwice (event.target)) { event.preventDefault(); event.stopImmediatePropagation(); } }, true);"
     "window.navigation?.addEventListener ('navigate', event => {"
-    "  if (event.formData && isTwice (event.destination.url)) event.preventDefault();"
-    "  else if (window === top) tell (event.destination.url); });"
+    "  const { destination: { url }, formData } = event;"
+    "  if (formData && isRepeated && sent.has (url)) return event.preventDefault();"
+    "  if (formData) sent.add (url);"
+    "  if (window === top) tell (url); });"
     "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()

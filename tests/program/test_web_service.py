@@ -43,9 +43,6 @@ onclick = async () => {
         top.location = place;
         await new Promise (done => setTimeout (done, 500));
     }
-    document.body.insertAdjacentHTML ('beforeend', `<form method=post target=_top action=http://localhost:${location.port}/gone>`);
-    document.querySelector ('form').submit();
-    await new Promise (done => setTimeout (done, 500));
     say ('led');
 };
 acted.then (() => say (parent === window ? 'abroad with ' + (document.cookie.length < 9999 ? 'few' : 'many') : 'framed'));
@@ -98,8 +95,6 @@ class Service(Site):
         if path == "/paid":
             self.found.append(f"{self.command} a payment")
             time.sleep(0.5)
-        if path == "/gone":
-            self.found.append("led away")
         if path == "/act":
             self.found.append(f"act as {self.headers['Cookie']}")
         if path == "/start":
@@ -204,7 +199,7 @@ try:
         assert Service.found.count("POST a payment") == sent, "nothing is paid twice"
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
-        assert is_shown() and "led away" not in Service.found, "the form stays, and nobody is asked for another page"
+        assert is_shown(), "the form stays"
         repeat(lambda: terminal.click(window, 250, SIGN_IN), lambda: "signed in" in Service.found, "signed in")
         terminal.click(window, *FEEDBACK)                       # in the browser program that showed it before
         told("known: user=anna; visit=1")
