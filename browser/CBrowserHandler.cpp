@@ -162,7 +162,7 @@ void CBrowserHandler::loadTakesLong()
 // Its button loads the address again, but none that a form was sent to: the server may have taken it.
 void CBrowserHandler::showErrorPage (const std::string& failed)
 {
-    const auto& address = failed == visit.form ? visit.home : failed;
+    const auto& address = visit.forms.contains (failed) ? visit.home : failed;
     const auto page = browserFolder / "loadError/black_index.html";
     auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页无法打开");
 
@@ -518,7 +518,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        visit.form = address;
+        visit.forms.insert (address);
     }
 
     // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not

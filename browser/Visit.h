@@ -4,6 +4,7 @@
 
 #include <webkit2/webkit2.h>
 
+#include <set>
 #include <string>
 
 struct Page                                         // what the engine shows
@@ -19,7 +20,7 @@ struct Visit                                        // from one address of the m
 {
     std::string home;                               // that address, as the engine writes it. Escape stops there,
     WebKitBackForwardListItem* arrival = nullptr;   // and where it has led; only to compare
-    std::string form {};                            // the address that one was sent to last
+    std::set<std::string> forms {};                 // addresses that forms were sent to
     gint64 clickedAt = 0;                           // by the user, who has not got anything for it yet
     gint64 askedAt = 0;                             // when the last question came
     int dialogCount = 0;

@@ -184,12 +184,12 @@ const char* const wishScript = "(tell => {"
     "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
     "const sent = new Set(); let isRepeated = false;"
     "for (const press of ['mousedown', 'keydown'])"
-    "  addEventListener (press, event => { isRepeated = event.repeat || event.detail > 1; }, true);"
+    "  addEventListener (press, event => { isRepeated = event.repeat || event.detail > 1; if (! isRepeated) sent.clear(); }, true);"
     "window.navigation?.addEventListener ('navigate', event => {"
-    "  const { destination: { url }, formData } = event;"
+    "  const { destination: { url, sameDocument }, formData } = event;"
     "  if (formData && isRepeated && sent.has (url)) return event.preventDefault();"
     "  if (formData) sent.add (url);"
-    "  if (window === top) tell (url); });"
+    "  if (window === top && ! sameDocument) tell (url); });"
     "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()
