@@ -218,7 +218,6 @@ void CTradeInput::leaveStockOfOtherCode()
 void CTradeInput::takeAnswer (const std::string& orderReference, bool wasRefused)
 {
     if (sent != orderReference) return;
-    sent.clear();
     refused = wasRefused ? &quantityEditor.getBox() : nullptr;
     if (! wasRefused)
     {
@@ -296,8 +295,6 @@ void CTradeInput::showMost (juce::int64 most)
     shownMost = most;
     if (most < 0) maxQuantity = 0;
     maxValue.setText (most < 0 ? juce::String ("--") : juce::String (most), juce::dontSendNotification);
-    const auto lit = std::ranges::find_if (quickButtons, [] (const auto& button) { return button->getToggleState(); });
-    if (most >= 0 && sent.empty() && lit != quickButtons.end()) fillInPart (int (lit - quickButtons.begin()) + 1);
 }
 
 void CTradeInput::updateMost()
@@ -328,11 +325,6 @@ void CTradeInput::setMaxSellQuantity (int most)
 void CTradeInput::takePart (int divisor)
 {
     quantityEditor.takeFocus();                                 // what is typed next is another quantity
-    fillInPart (divisor);
-}
-
-void CTradeInput::fillInPart (int divisor)
-{
     quantityEditor.setValue (double (trade::quantityOfPart (trade::boardOf (stock), juce::jmax (juce::int64 (0), shownMost), divisor)));
     markPart (divisor);
 }
@@ -402,11 +394,10 @@ void CTradeInput::submit()
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
     quantityEditor.settle();
-    if (! isLimit())                                            // the market has gone on since the type was chosen
-    {
-        takeNewPrice();
-        updateMost();
-    }
+    if (! isLimit()) takeNewPrice();                            // the market has gone on since the type was chosen
+    updateMost();
+    const auto part = std::ranges::find_if (quickButtons, [] (const auto& button) { return button->getToggleState(); });
+    if (isTooMany() && part != quickButtons.end()) takePart (int (part - quickButtons.begin()) + 1);      // the most is less by now
     if (const auto refusal = checkInputs(); refusal.field != nullptr) return refuse (refusal, false);
     const auto draft = makeDraft();
     if (const auto why = trade::refusalOfPrice (draft); why.isNotEmpty())    return refuse ({ why, &priceEditor.getBox() }, true);

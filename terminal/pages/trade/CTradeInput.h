@@ -71,7 +71,6 @@ private:
     void setMaxSellQuantity (int);
     void showMost (juce::int64);
     void takePart (int divisor);
-    void fillInPart (int divisor);                              // of what is the most now
     void markPart (int divisor);                                // 0: none
 
     bool takeCode (const juce::KeyPress&);
@@ -116,6 +115,6 @@ private:
     juce::int64 pricedOn = 0;                                   // the day of the last one
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
-    std::string sent;                                           // reference of the order that the form shows, until it is answered or something is changed
+    std::string sent;                                           // reference of the order that the form shows, until something is changed
     juce::TextEditor* refused = nullptr;                        // what the broker wants mended, or a code of nothing: fewer than six digits are not looked up as a code
 };

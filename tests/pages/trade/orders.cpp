@@ -765,18 +765,15 @@ TEST_F (TradeTerminal, APartOfTheMoneyIsThatOfTheMoment)
     const double before = quantity.getValue();
     withoutLimits (page, 1.1);
     page.getContent().refreshPositions();
-    EXPECT_LT (quantity.getValue(), before * 0.95);
+    EXPECT_EQ (quantity.getValue(), before) << "he may be at work there";
     withoutLimits (page, 1.1);
     answerDialogs ({ { 1, {} } });
     server.fault ({ .kind = Fault::late, .id = entrust, .value = 300 });
     test::findButton (page, L"买入")->triggerClick();
     ASSERT_TRUE (test::waitFor ([&] { return arrived (entrust).size() == 1; })) << QNBubble::getInstance()->getText();
     const double sent = std::stod (arrived (entrust)[0].at ("orderQty"));
-    EXPECT_LT (sent, before * 0.87) << "also what the market did since";
+    EXPECT_LT (sent, before * 0.87) << "what the question names is what the money is good for then";
     EXPECT_GT (sent, before * 0.78);
-    withoutLimits (page, 1.1);
-    page.getContent().refreshPositions();
-    EXPECT_EQ (quantity.getValue(), sent) << "the form shows what is under way";
     EXPECT_TRUE (test::waitFor ([&] { return quantity.getText().isEmpty(); }));
 }
 
