@@ -42,7 +42,6 @@
 #include "sys/Zone.h"
 #include "sys/gui/Clipboard.h"
 #include "sys/gui/Display.h"
-#include "sys/gui/HeldKeys.h"
 #include "sys/gui/InputMethod.h"
 #include "sys/gui/Presses.h"
 #include "sys/gui/SlowLine.h"

@@ -1,6 +1,5 @@
 #include "data/strategy/XGStrategyDetailData.h"
 
-#include <algorithm>
 #include <map>
 
 #include "data/Answer.h"
@@ -164,24 +163,13 @@ mdlink::ServiceCallback XGStrategyDetailData::latestResult (void (XGStrategyDeta
     {
         if (request != resultRequest)
             return;
-        takeStocks (answer);
+        stocksKnown = StrategyAnswer (answer).isAccepted();
+        if (stocksKnown)
+            parseStockPoolResult (answer, records);
+        tell (onDataReady);
         if (next != nullptr)
             askAgain (next, resultRequest, request);
     });
-}
-
-// The same stocks stay in the order that the table has given them.
-void XGStrategyDetailData::takeStocks (const std::string& answer)
-{
-    stocksKnown = StrategyAnswer (answer).isAccepted();
-    if (stocksKnown)
-    {
-        const auto before = getCodes();
-        parseStockPoolResult (answer, records);
-        if (const auto now = getCodes(); std::is_permutation (now.begin(), now.end(), before.begin(), before.end()))
-            reorderByCodes (before);
-    }
-    tell (onDataReady);
 }
 
 void XGStrategyDetailData::requestPosition()

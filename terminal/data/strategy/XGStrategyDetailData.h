@@ -61,7 +61,6 @@ private:
     void takeBenchmark (const std::vector<v1::HisQuote>& bars);
     void takeBackTest (const std::string& answer);
     mdlink::ServiceCallback latestResult (void (XGStrategyDetailData::*next)() = nullptr);
-    void takeStocks (const std::string& answer);
 
     juce::String strategyId, benchmarkCode;
     ProfitSummary profit;

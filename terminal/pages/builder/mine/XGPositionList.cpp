@@ -129,7 +129,8 @@ void XGPositionList::showRows()
     const auto codes = data.getCodes();
     if (! listed.empty() && std::is_permutation (codes.begin(), codes.end(), listed.begin(), listed.end()))
     {
-        data.sortRecords (quotes.sortField, quotes.descending);     // only their figures have changed
+        data.reorderByCodes (listed);                               // only their figures have changed
+        data.sortRecords (quotes.sortField, quotes.descending);
         quotes.setOrder (data.getCodes());
         list.refresh (true);
     }
