@@ -218,6 +218,25 @@ TEST_F (Inputs, APasswordIsTypedHalfByTheKeypad)
     }
 }
 
+TEST_F (Inputs, EachKeyCountsBesideAWebPage)
+{
+    struct Field final : juce::Component
+    {
+        int pressed = 0;
+        bool keyPressed (const juce::KeyPress&) override        { return ++pressed > 0; }
+    } field;
+    juce::Component window;
+    juce::XEmbedComponent page;                                 // the keys of its window come another way
+    window.addAndMakeVisible (field);
+    window.addAndMakeVisible (page);
+    page.setBounds (0, 50, 100, 100);
+    field.setWantsKeyboardFocus (true);
+    test::show (window, 300, 200);
+    field.grabKeyboardFocus();
+    test::useDisplay ("key --repeat 2 --delay 100 Return");
+    EXPECT_TRUE (test::waitFor ([&] { return field.pressed == 2; })) << field.pressed;
+}
+
 TEST_F (Inputs, WhatIsTypedNextTakesThePlaceOfAFinishedNumber)
 {
     using juce::KeyPress;
