@@ -35,10 +35,9 @@ static IdleTime::Span sinceStart (clockid_t which)
 static IdleTime::Span awake()   { return sinceStart (CLOCK_MONOTONIC); }
 static IdleTime::Span slept()   { return sinceStart (CLOCK_BOOTTIME) - awake(); }
 
-std::optional<std::chrono::milliseconds> idleTime()
+std::optional<std::chrono::milliseconds> timeWithoutInput()
 {
     static std::mutex one;
-    static IdleTime idle (slept());
     static Display* display = nullptr;                  // own connection: the framework's may be busy or not there yet
     const std::lock_guard guard (one);
     if (display == nullptr)
@@ -49,7 +48,16 @@ std::optional<std::chrono::milliseconds> idleTime()
     const std::unique_ptr<XScreenSaverInfo, int (*) (void*)> info (XScreenSaverAllocInfo(), XFree);
     if (info == nullptr || ! XScreenSaverQueryInfo (display, DefaultRootWindow (display), info.get()))
         return {};
-    return idle.look (std::chrono::milliseconds (info->idle), awake(), slept());
+    return std::chrono::milliseconds (info->idle);
+}
+
+std::optional<std::chrono::milliseconds> idleTime()
+{
+    static std::mutex one;
+    static IdleTime idle (slept());
+    const std::lock_guard guard (one);
+    const auto counted = timeWithoutInput();
+    return counted ? std::optional (idle.look (*counted, awake(), slept())) : std::nullopt;
 }
 
 }

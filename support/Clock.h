@@ -12,8 +12,9 @@ namespace sys {
 std::int64_t now();                                 // seconds since 1970 by the market's clock
 void useClock (std::function<std::int64_t()>);      // empty: the machine's clock again
 
-// Since the last key or mouse event of the session; none = unknown. After a sleep only who asks first hears of it.
-std::optional<std::chrono::milliseconds> idleTime();
+// Since the last key or mouse event of the session, in whatever program; none = unknown.
+std::optional<std::chrono::milliseconds> timeWithoutInput();
+std::optional<std::chrono::milliseconds> idleTime();        // with what the computer slept; after a sleep only who asks first hears of it
 
 // The display's count stands still while the computer sleeps: what it has slept since the last key or mouse event belongs to the
 // idle time; when the first event after it came before this look, for this once.

@@ -40,6 +40,11 @@ TEST (Undisturbed, WindowsThatNobodyAskedForWaitForAPauseInTyping)
     EXPECT_TRUE (test::waitFor ([&] { return warned == 1; }));
     test::runLoop (300);
     EXPECT_EQ (shown, 0) << "he is still thinking about how many";
-    list.grabKeyboardFocus();
-    EXPECT_TRUE (test::waitFor ([&] { return shown == 1; }));
+    window.getPeer()->setMinimised (true);
+    ASSERT_TRUE (test::waitFor ([&] { return ! window.getPeer()->isFocused(); }));
+    test::runLoop (1500);
+    EXPECT_EQ (shown, 0) << "he is in another program";
+    window.getPeer()->setMinimised (false);
+    window.toFront (true);
+    EXPECT_TRUE (test::waitFor ([&] { list.grabKeyboardFocus(); return shown == 1; }));
 }

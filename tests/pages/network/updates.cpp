@@ -68,6 +68,8 @@ TEST (UpdateOffer, ShowsWhatTheAnswerAsksFor)
         { R"({"code":0,"data":{"sjb":{"upgradeSwitch":"0"}}})", true, false, "" },
         { offer (2, "1.1.1.9903"), false, false, "offer" }, { offer (1, "1.1.1.9903"), true, false, "offer" }, { offer (1, "1.1.1.9903"), false, false, "" },
         { offer (2, "9.9.9.101"), true, false, "current" }, { offer (2, "1.1.1.9903", "1.1.1.9900"), true, false, "too old" } };
+    juce::Component work;                                       // he is in the program
+    test::show (work, 100, 100);
 
     for (auto& c : cases)
     {
