@@ -97,6 +97,9 @@ TEST_P (Updates, ReplaceTheProgramAndNothingOfItsUser)
     ASSERT_TRUE (Program::update (program.client, test::package (newFiles), { "res", "system" }));
     EXPECT_EQ (treeOf (program.folder), expected);
     EXPECT_EQ (std::distance (fs::directory_iterator (program.root), {}), 1) << "nothing is left beside it";
+
+    ASSERT_TRUE (Program::update (program.client, test::package ({ { "Vorantis", "new" }, { "system/mdlink.ini", "the maker's" } })));
+    EXPECT_EQ (sys::readFile (program.folder / "system/mdlink.ini"), "the maker's") << "the servers have moved";
 }
 
 TEST_P (Updates, OfAnAdministratorTakeNothingFromTheUser)

@@ -210,7 +210,7 @@ bool Installer::unpack (std::string_view package)
 
         if (! isInside (made, path) || ! isInside (program, path) || entry.isLink())
             failed.push_back (entry.name);
-        else if (isUsers (path) || wouldLoseKey (archive, path))
+        else if (isClients (path) || wouldLoseKey (archive, path))
             continue;                                       // never a package's to write
         else if (entry.isFolder())
         {

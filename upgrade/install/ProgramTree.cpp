@@ -22,6 +22,8 @@ bool isUsers (const fs::path& path)
     return std::any_of (std::begin (usersPaths), std::end (usersPaths), [&] (auto& users) { return lies (path, users); });
 }
 
+bool isClients (const fs::path& path)  { return isUsers (path) && path != "system/mdlink.ini"; }
+
 bool holdsUsers (const fs::path& path)
 {
     return std::any_of (std::begin (usersPaths), std::end (usersPaths), [&] (auto& users) { return lies (users, path); });
@@ -86,7 +88,7 @@ void carryUsers (const fs::path& from, const fs::path& to)
     for (auto& users : usersPaths)
         if (fs::is_directory (from / users, error))
             linkTree (from / users, to / users);
-        else if (fs::exists (from / users, error))
+        else if (isClients (users) && fs::exists (from / users, error))
             linkFile (from / users, to / users);
 }
 

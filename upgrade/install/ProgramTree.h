@@ -8,6 +8,7 @@
 namespace fs = std::filesystem;
 
 bool isUsers (const fs::path& relative);                    // this file or folder, or one around it, is the user's
+bool isClients (const fs::path& relative);                  // the client writes it for him: no package may
 bool holdsUsers (const fs::path& relative);                 // the folder has such files in it
 
 // Every file of `from` also stands in `to`: as a second name of the same file, where that is possible. `leaveOut` is asked with

@@ -2,23 +2,30 @@
 
 #include <boost/property_tree/ini_parser.hpp>
 
+#include <filesystem>
 #include <sstream>
 
 #include "mdlink/mdlink.h"
 #include "sys/Files.h"
+#include "sys/Notice.h"
 
 namespace mdlink::market {
 
 std::string configured (const std::string& section, const std::string& key)
 {
+    const auto file = sys::programFile ("system/mdlink.ini");
     boost::property_tree::ptree all;
+    if (std::error_code error; ! std::filesystem::exists (file, error))                 // usually there is none
+        return {};
     try
     {
-        boost::property_tree::read_ini (sys::programFile ("system/mdlink.ini").string(), all);
+        boost::property_tree::read_ini (file.string(), all);
     }
-    catch (const boost::property_tree::ini_parser_error&)          // usually there is no such file
+    catch (const boost::property_tree::ini_parser_error& fault)
     {
-        return {};
+        sys::tellOnce ("system/mdlink.ini" + (fault.line() > 0 ? "第" + std::to_string (fault.line()) + "行有误" : std::string ("无法读取"))
+                       + "，其中的设置都不起作用。\n请更正后重新启动程序。");
+        all.put ("servers.tradeServer", "unreadable");              // it may name a broker: the built-in one gets no order
     }
     const auto part = all.find (section);
     if (part == all.not_found())
