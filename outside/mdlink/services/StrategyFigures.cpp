@@ -235,8 +235,8 @@ void addToday (Series& s, int day, const veltra::FullQuote& quote)
     s.add (day, d.openPrice, d.highPrice, d.lowPrice, d.lastPrice, double (d.volume), d.amount, d.mainNet);
 }
 
-// How much each share has risen on the day asked for; not a number = it does not meet the conditions.
-std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& codes, const Conditions& wanted)
+// How much each share has risen on the last day that traded up to the one asked for; not a number = it does not meet the conditions.
+std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& codes, const Conditions& wanted, std::int64_t& traded)
 {
     const auto& market = s.market();
     const auto time = wanted.day() == 0 ? market.now() : wanted.day();
@@ -245,7 +245,8 @@ std::vector<double> risesOfFitting (Service& s, const std::vector<std::string>& 
     const int place = calendar.upTo (time);
     if (place < 0)
         return rises;
-    const int day = dayNumber (calendar.times[std::size_t (place)]);
+    traded = calendar.times[std::size_t (place)];
+    const int day = dayNumber (traded);
     const bool running = calendar.running && place == calendar.count() - 1;
     Span span { day, running ? dayNumber (calendar.lastOver()) : day, wanted.lookBack() };
     if (wanted.flowDays() > 0)
@@ -323,7 +324,8 @@ void getStockResult (In userId, In conditions, const Reply& reply)
         if (! wanted)
             return refused (1, why.c_str());
         const auto codes = shareCodes();
-        const auto rises = risesOfFitting (s, codes, *wanted);
+        std::int64_t day = 0;
+        const auto rises = risesOfFitting (s, codes, *wanted, day);
         std::vector<std::size_t> found;
         for (std::size_t n = 0; n < codes.size(); ++n)
             if (! std::isnan (rises[n]))
@@ -333,7 +335,7 @@ void getStockResult (In userId, In conditions, const Reply& reply)
         json list = json::array();
         for (const auto n : found)
             list.push_back ({ { "id", codes[n] }, { "secCode", codes[n].substr (2) } });
-        return answered ({ { "dataList", list } });
+        return answered ({ { "dataList", list }, { "writeTime", day * 1000 } });
     });
 }
 

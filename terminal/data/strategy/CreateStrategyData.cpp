@@ -322,6 +322,8 @@ void CreateStrategyData::parseStockResult (const std::string& text)
     const auto* stocks = answer.isAccepted() ? answer.data["dataList"].getArray() : nullptr;
     resultRows.clear();
     allResultsChecked = false;
+    if (const juce::int64 day = answer.data["writeTime"]; day > 0)         // before today's opening match they are those of the last close
+        writeTime = day;
     if (stocks != nullptr)
         for (const auto& stock : *stocks)
         {

@@ -99,14 +99,20 @@ TEST_F (Filter, TheDateIsThatOfTheStocksBelowIt)
     }
     mdlink::market::settle();
     test::runLoop (20);
-    mdlink::market::setClock (test::marketTime ("2024-01-08 09:00:00"));
-    ASSERT_TRUE (test::waitFor ([] { return TradeCalendar_Mgr::getInstance()->getLatestTradeDay() == test::marketTime ("2024-01-08 00:00:00"); }));
-    for (auto& [name, bar, ask] : lists)
+    for (const auto& [time, day] : { std::pair ("2024-01-08 09:00:00", "2024-01-05"), { "2024-01-08 09:25:00", "2024-01-08" } })
     {
-        bar.marketTimeChanged (test::marketTime ("2024-01-08 09:00:00"), true);
-        EXPECT_EQ (bar.getDisplayDateText(), "2024-01-05") << name;
-        ask();
-        EXPECT_TRUE (shows (bar, "2024-01-08")) << name;
+        mdlink::market::setClock (test::marketTime (time));
+        ASSERT_TRUE (test::waitFor ([] { return TradeCalendar_Mgr::getInstance()->getLatestTradeDay() == test::marketTime ("2024-01-08 00:00:00"); }));
+        for (auto& [name, bar, ask] : lists)
+        {
+            bar.marketTimeChanged (test::marketTime (time), true);
+            EXPECT_EQ (bar.getDisplayDateText(), "2024-01-05") << name;
+            ask();
+        }
+        mdlink::market::settle();
+        test::runLoop (20);
+        for (auto& [name, bar, ask] : lists)
+            EXPECT_EQ (bar.getDisplayDateText(), day) << name << " at " << time;
     }
 }
 
