@@ -255,7 +255,7 @@ bool CCodeEditorCtrl::keyPressed (const juce::KeyPress& key)
             suggestionList.moveSelection (key == juce::KeyPress::downKey ? 1 : -1);
             return true;
         }
-        if (key == juce::KeyPress::returnKey && selectedName() != typedWord())      // BEGIN is complete: the next line follows
+        if (key == juce::KeyPress::returnKey && ! selectedName().equalsIgnoreCase (typedWord()))    // BEGIN is complete: the next line follows
         {
             insertSelectedSuggestion();
             return true;

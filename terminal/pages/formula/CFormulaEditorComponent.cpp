@@ -40,6 +40,7 @@ CFormulaEditorComponent::CFormulaEditorComponent (int newKind, FormulaPtr formul
     setUpButtons();
     for (auto* part : std::initializer_list<juce::Component*> { &remainingLabel, &params, &resultLabel, &codeEditor })
         addAndMakeVisible (part);
+    document.addListener (this);
     codeEditor.attachSuggestionList();
     codeEditor.isParameter = [this] (const juce::String& name) { return params.hasName (name); };
     addChildComponent (nameTip);

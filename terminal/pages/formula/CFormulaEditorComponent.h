@@ -12,7 +12,7 @@
 #include "pages/formula/CParamComponent.h"
 #include "pages/formula/EditorLabels.h"
 
-class CFormulaEditorComponent final : public juce::Component, public CModifiableTipDlg::CListener
+class CFormulaEditorComponent final : public juce::Component, public CModifiableTipDlg::CListener, private juce::CodeDocument::Listener
 {
 public:
     using Listener = FormulaEditorListener;
@@ -48,6 +48,8 @@ private:
     bool store (const std::string& newName);
     bool isIndicator() const                                    { return kind == CFormula::indicator; }
     bool isTrader() const                                       { return kind == CFormula::trader; }
+    void codeDocumentTextInserted (const juce::String&, int) override    { resultLabel.clear(); }
+    void codeDocumentTextDeleted (int, int) override                     { resultLabel.clear(); }
 
     const int kind;
     FormulaPtr stored;

@@ -6,11 +6,12 @@
 
 inline juce::String toText (const std::string& utf8)             { return juce::String::fromUTF8 (utf8.c_str()); }
 
-// The result of the last test.
+// The result of the last test, until the text changes.
 class CTestFormulaLabel final : public juce::Component
 {
 public:
     void setMessage (const juce::String& fault);                 // empty: the test was passed
+    void clear()                                                 { message.clear(); repaint(); }
     const juce::String& getMessage() const                       { return message; }
     void paint (juce::Graphics&) override;
 

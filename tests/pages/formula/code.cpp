@@ -97,12 +97,12 @@ TEST_F (Code, CompletesKeywords)
         EXPECT_EQ (list().isVisible(), one.isOpen) << one.before << one.typed;
     }
     document.replaceAllContent ("");
-    for (const char* typed : { "BEGIN", "be" })
+    for (const char* typed : { "BEGIN", "then", "be" })
     {
         type (typed);
         test::press (window, juce::KeyPress (juce::KeyPress::returnKey));
     }
-    EXPECT_EQ (document.getAllContent().removeCharacters ("\r"), "BEGIN\nBETA");
+    EXPECT_EQ (document.getAllContent().removeCharacters ("\r"), "BEGIN\nthen\nBETA");
 }
 
 // Chinese characters are twice as wide as the others.

@@ -83,6 +83,7 @@ TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
     for (const auto& one : cases)
     {
         code().loadContent (one.text);
+        EXPECT_EQ (result(), "") << "it is another text now";
         click (L"测试公式");
         EXPECT_EQ (result(), juce::String (one.message));
         EXPECT_EQ (code().getTextInRange ({ 0, code().getCaretPosition() }), juce::String (one.upToCaret));
