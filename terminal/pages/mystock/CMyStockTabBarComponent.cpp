@@ -70,7 +70,7 @@ void CMyStockTabBarComponent::matchGroups()
         if (button == nullptr)
         {
             button = new CMyStockBlockBtn (group.name);
-            button->setName ("group " + group.name);            // the way back leads to no tab of that name
+            button->setName (juce::Uuid().toString());          // for the way back: it may get another text, and another group this one
             button->setFont (groupFont (false));
             button->setWantsKeyboardFocus (false);
             button->setRadioGroupId (61, juce::dontSendNotification);

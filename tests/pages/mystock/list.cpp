@@ -242,6 +242,9 @@ TEST_F (GroupList, TheWayBackToTheStocksBrowsedLastOffersNoGroups)
     EXPECT_FALSE (offersGroups());
     bar.clickTab (1);
     EXPECT_TRUE (offersGroups());
+    groups().renameGroup (L"观察", L"科技");
+    MyStockGroup another { .name = L"观察" };
+    groups().createGroup (another, true, -1);
     for (auto* name : { L"观察", L"空", L"观察", L"默认2", L"空" })
     {
         auto* group = bar.findButton (name);
