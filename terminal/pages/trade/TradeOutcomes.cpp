@@ -29,12 +29,12 @@ bool isAsking = false;                                          // a dialog show
 std::int64_t today()                                            { return bar_times::dayOf (sys::now()); }
 
 // As many as there is room for: the others follow when these were read.
-void showIn (TradeTipComponent& tip)
+void showIn (TradeTipComponent& tip, const juce::String& heading = {})
 {
     auto count = juce::jmin (outcomes.size(), mostAtOnce);
     for (;; --count)
     {
-        tip.setText ({});
+        tip.setText (heading);
         for (std::size_t i = 0; i < count; ++i)
         {
             const auto& one = outcomes[i];
@@ -152,7 +152,7 @@ private:
         isWaiting = isWaiting && isUnderWay();
         shownAt = juce::Time::getMillisecondCounter();
         if (isWaiting) setText (L"上一笔委托处理中…\n请稍候，有结果后再提交本笔委托。");
-        else           showIn (*this);
+        else           showIn (*this, L"本笔尚未提交，之前的结果：");
         fitText();
     }
 
@@ -208,8 +208,9 @@ bool readWhatIsOpen (bool awaitsOrder)
     {
         showOutcomes();
         LastOrder tip (awaitsOrder);
-        goesOn = showTradePrompt (tip, true) == 1;
-        if (goesOn) forgetShown();
+        const int answer = showTradePrompt (tip, true);
+        goesOn = answer == 1;
+        if (goesOn || (answer == 0 && tip.mayConfirm())) forgetShown();     // read, whatever he closed it with
     }
     juce::MessageManager::callAsync (showOutcomes);
     return goesOn;

@@ -52,7 +52,7 @@ int runTradeDialog (CQNCommonDialog& dialog, std::function<bool()> confirm)
     if (auto* bubble = QNBubble::getInstanceWithoutCreating()) bubble->setVisible (false);         // it would cover the buttons
     const int result = dialog.runModal();
     dialog.removeKeyListener (&returnConfirms);
-    return isLocked() ? 0 : result;
+    return isLocked() ? -1 : result;
 }
 
 bool closeTradeDialogs()
@@ -60,7 +60,7 @@ bool closeTradeDialogs()
     if (open == nullptr) return false;
     const bool hadKeys = open->hasKeyboardFocus (true);
     open->setVisible (false);
-    open->exitModalState (0);
+    open->exitModalState (-1);
     return hadKeys;
 }
 

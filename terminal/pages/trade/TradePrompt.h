@@ -10,7 +10,7 @@
 
 class TradeTipComponent;
 
-// 1: confirmed; 0 also when the lock closed it. Long texts are cut.
+// 1: confirmed; 0: not; -1: the lock has closed it, or the account has gone. Long texts are cut.
 int showTradePrompt (const juce::String& text, bool cancelShown = false, bool warning = false);
 int showTradePrompt (TradeTipComponent&, bool cancelShown);
 int runTradeDialog (CQNCommonDialog&, std::function<bool()> confirm);   // the same; called at once by Return. False: it stays open

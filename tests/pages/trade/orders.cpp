@@ -965,9 +965,22 @@ TEST_F (TradeTerminal, NoQuestionOpensBeforeARefusalWasRead)
     EXPECT_TRUE (test::waitFor ([] { return outcome() == "refused\nsent"; })) << "back to the form, and unread";
     juce::Timer::callAfterDelay (50, [&] { answerDialogs ({ { 1, others }, { 1, {} }, { 2, {} } }); });
     button->onClick();
-    EXPECT_EQ (said.joinIntoString (" "), juce::String (L"refused\nsent refused\nsent meanwhile 买入交易确认"));
+    const juce::String before (L"本笔尚未提交，之前的结果：\n");
+    EXPECT_EQ (said.joinIntoString (" "), before + "refused\nsent " + before + "refused\nsent " + before + L"meanwhile 买入交易确认");
     test::runLoop (100);
     EXPECT_EQ (outcome(), "");
+
+    const auto read = [] { test::runLoop (500); };
+    said.clear();
+    tellOutcome ("refused", true);
+    answerDialogs ({ { 0, read }, { 2, {} } });
+    for (int i = 0; i < 2; ++i) button->onClick();
+    EXPECT_EQ (said.joinIntoString (" "), before + L"refused 买入交易确认") << "once, though it was closed by its cross";
+    tellOutcome ("unknown", true);
+    answerDialogs ({ { -1, [&] { read(); terminal->showLockScreen(); } } });
+    button->onClick();
+    trade.setLocked (false);
+    EXPECT_TRUE (test::waitFor ([] { return outcome() == "unknown"; })) << "closed by the lock: he may have been away";
 }
 
 TEST_F (TradeTerminal, NobodyOrdersOrTransfersBeforeHeHasSigned)

@@ -166,9 +166,9 @@ TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
     trade.entrustOrder ({}, {});
     ASSERT_TRUE (trade.isOrderUnderWay());
     tellOutcome ("unknown", true);
-    const juce::String question (L"你确定要转入100元吗？\n银行：演示银行");
+    const juce::String before (L"本笔尚未提交，之前的结果：\n"), question (L"你确定要转入100元吗？\n银行：演示银行");
     const struct { std::vector<std::pair<int, std::function<void()>>> answers; juce::String told; } cases[] {
-        { { { 0, {} } }, "unknown" }, { { { 1, {} }, { 0, {} } }, "unknown " + question }, { { { 0, {} } }, question } };
+        { { { 0, {} } }, before + "unknown" }, { { { 1, {} }, { 0, {} } }, before + "unknown " + question }, { { { 0, {} } }, question } };
     for (const auto& c : cases)
     {
         amount.setText ("100");
