@@ -106,7 +106,7 @@ void AccountTrade::transfer()
     const SafePointer<AccountTrade> alive (this);
     const bool goesOn = readWhatIsOpen (false);                 // the last one may have arrived after all
     if (alive == nullptr) return;
-    if (! goesOn) return mend (amount);
+    if (! goesOn) return mend (*fieldAfter (transferButton));   // mostly the password is typed next, without a look
     const auto amountNow = cleanNumber (numberIn (amount), decimals), passwordNow = password.getText();
     if (amountNow.getDoubleValue() <= 0)
     {
@@ -150,8 +150,9 @@ void AccountTrade::transfer()
     amount.clear();                                             // now: the next one may be typed before the answer comes
     password.clear();
     mend (amount);
-    session->bankTransfer (request, [direction, name] (bool success, const std::string& message, const BankTransferResp& answer)
+    session->bankTransfer (request, [alive, amountNow, isIn = request.transferDirection == "1", direction, name] (bool success, const std::string& message, const BankTransferResp& answer)
     {
+        if (! success && ! answer.unknown && alive != nullptr) alive->takeBack (amountNow, isIn);
         if (success)
             tellOutcome (name + L"\n转账请求已提交！\n请在转账流水中查看转账结果！\n");
         else if (answer.unknown)
@@ -159,6 +160,20 @@ void AccountTrade::transfer()
         else                                                    // without the amount: a password may have been typed there
             tellOutcome (direction + L"\n转账提交失败！\n原因： " + trade::refusalReason (message, answer), true);
     });
+}
+
+// After a refusal mostly the password is typed next: in the amount anybody could read it. The amount comes back together with the keys,
+// which may be in another window; not once the next one was begun.
+void AccountTrade::takeBack (const juce::String& refusedAmount, bool wasIn)
+{
+    if (! amount.isEmpty() || toBroker != wasIn) return;
+    if (! hasKeyboardFocus (true))
+        return juce::Timer::callAfterDelay (50, [alive = SafePointer<AccountTrade> (this), refusedAmount, wasIn]
+        {
+            if (alive != nullptr) alive->takeBack (refusedAmount, wasIn);
+        });
+    amount.setText (refusedAmount, false);
+    sys::gui::moveKeysTo (password);
 }
 
 //==============================================================================

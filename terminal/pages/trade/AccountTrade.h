@@ -19,7 +19,7 @@ public:
     void setNoBank (const juce::String& why)                    { noBank = why; }       // empty: the broker has not answered yet
     void setFundTexts (const juce::String& currency, const juce::String& most);
     void takeFocus();
-    juce::Component* fieldAfter (juce::Component&) override     { return amount.isEmpty() ? &amount : &password; }     // nobody should read that one
+    FormField* fieldAfter (juce::Component&) override           { return amount.isEmpty() ? &amount : &password; }     // nobody should read that one
     void setWaiting (bool isWaiting);                           // for a transfer's answer
 
     static constexpr int neededHeight = 190, roomyHeight = 284;
@@ -27,6 +27,7 @@ public:
 
 private:
     void transfer();
+    void takeBack (const juce::String& refusedAmount, bool wasIn);
     void textEditorTextChanged (juce::TextEditor&) override;
 
     enum { directionText, bankText, currencyText, mostText, amountText, passwordText, captionCount };

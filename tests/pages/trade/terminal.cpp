@@ -111,14 +111,15 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         answerDialogs ({ { 1, {} }, { 1, {} } });
         press (juce::KeyPress::returnKey);
         if (fault.kind == Fault::silence) { EXPECT_TRUE (test::waitFor ([&] { return test::findButton (form, L"转账处理中…") != nullptr; })); }
-        ASSERT_TRUE (test::waitFor ([&] { return said.size() >= 2 && amount.hasKeyboardFocus (false); }));
+        const bool isRefused = fault.kind == Fault::refuse;
+        ASSERT_TRUE (test::waitFor ([&] { return said.size() >= 2 && (isRefused ? password : amount).hasKeyboardFocus (false); }));
         enter ({});
-        type ("70");                                                // of the next one
+        type ("70");                                                // of the next one, or of the right password: nobody should read that
         ASSERT_TRUE (test::waitFor ([this] { return said.size() == 3; }));
         EXPECT_TRUE (said[2].startsWith (juce::String (told))) << said[2];
         EXPECT_EQ (! arrived (transfer).back()["bankPassword"].empty(), asksForTheBanks);
-        EXPECT_EQ (amount.getText(), "70");
-        EXPECT_TRUE (password.isEmpty());
+        EXPECT_EQ (amount.getText(), isRefused ? "100" : "70");
+        EXPECT_EQ (password.getText(), isRefused ? "70" : "");
     }
 }
 
@@ -161,6 +162,7 @@ TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
 {
     auto& form = *test::find<AccountTrade> (open<BankTransferAccComponent> (TradeItem::transfer));
     auto& amount = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() == 0; });
+    auto& password = *test::find<juce::TextEditor> (form, [] (auto& editor) { return editor.getPasswordCharacter() != 0; });
     ASSERT_TRUE (test::waitFor ([&] { return test::find<juce::Label> (form, [] (auto& label) { return label.getText() == juce::String (L"演示银行"); }) != nullptr; }));
     server.fault ({ .kind = Fault::late, .id = entrust, .value = 60000 });
     trade.entrustOrder ({}, {});
@@ -177,7 +179,8 @@ TEST_F (TradeTerminal, ATransferWaitsUntilTheLastOneWasReadButForNoOrder)
         test::findButton (form, L"转账")->triggerClick();
         ASSERT_TRUE (test::waitFor ([&] { return said.size() == int (c.answers.size()) && juce::Component::getCurrentlyModalComponent() == nullptr; }));
         EXPECT_EQ (said.joinIntoString (" "), c.told);
-        EXPECT_TRUE (test::waitFor ([&] { return amount.hasKeyboardFocus (false); }));
+        auto& next = c.told.contains (question) ? amount : password;          // after what was told, he may type that without a look
+        EXPECT_TRUE (test::waitFor ([&] { return next.hasKeyboardFocus (false); })) << c.told;
     }
     EXPECT_TRUE (arrived (transfer).empty());
 }
