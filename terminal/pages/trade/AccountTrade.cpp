@@ -96,8 +96,9 @@ void AccountTrade::textEditorTextChanged (juce::TextEditor&)      { replaceTyped
 void AccountTrade::takeFocus()
 {
     password.clear();
-    amount.grabKeyboardFocus();
-    amount.selectAll();
+    auto& next = *fieldAfter (transferButton);
+    next.grabKeyboardFocus();
+    next.selectAll();
 }
 
 void AccountTrade::transfer()

@@ -121,6 +121,8 @@ TEST_F (TradeTerminal, ATransferCarriesThePasswordThatItAsksFor)
         EXPECT_EQ (amount.getText(), isRefused ? "100" : "70");
         EXPECT_EQ (password.getText(), isRefused ? "70" : "");
     }
+    terminal->takeFocus();                                          // as after the lock
+    EXPECT_TRUE (password.isEmpty() && password.hasKeyboardFocus (false)) << "the amount stands there";
 }
 
 TEST_F (TradeTerminal, WhatIsTypedInAFormIsNothingToSearchFor)
