@@ -4,6 +4,7 @@
 #include <webkit2/webkit-web-extension.h>
 
 #include <memory>
+#include <set>
 #include <sstream>
 #include <utility>
 
@@ -21,6 +22,8 @@ struct Bridge
     std::string userData;
     std::unique_ptr<CV8Handler> handler;                // once an own page has called
     WebKitWebPage* page = nullptr;
+    std::set<std::string> sent;                         // where forms have gone since the last new press
+    bool isRepeated = false;                            // the last one was none: a double-click's second, or a key that is held
 };
 
 Bridge& bridge()
@@ -172,24 +175,40 @@ bool isInForeignPage (JSCContext* context)
 }
 
 // An own page tells beforehand what it does itself: a question, a step to another page, by whatever means. The engine announces to a page
-// no step that a frame of others makes it take. A form goes out once for a double-click or a key that is held.
+// no step that a frame of others makes it take.
 void tellWish (const char* what, gpointer)
 {
     sendToView (bridge().page, "wish", { what });
 }
 
-const char* const wishScript = "(tell => {"
+// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for.
+void notePress (gboolean isRepeated, gpointer)
+{
+    bridge().isRepeated = isRepeated;
+
+    if (! isRepeated)
+        bridge().sent.clear();
+}
+
+gboolean isSentAgain (const char* address, gpointer)
+{
+    return ! bridge().sent.insert (address).second && bridge().isRepeated;
+}
+
+const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
-    "const sent = new Set(); let isRepeated = false;"
-    "for (const press of ['mousedown', 'keydown'])"
-    "  addEventListener (press, event => { isRepeated = event.repeat || event.detail > 1; if (! isRepeated) sent.clear(); }, true);"
+    "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
+    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1 || event.timeStamp < 400), true);"
+    "const isTooMany = (form, button) => {"                 // a field may be named as a property of its form
+    "  const says = name => button?.getAttribute ('form' + name) ?? form.getAttribute (name) ?? '';"
+    "  return says ('method').toLowerCase() === 'post' && isSentAgain (new URL (says ('action'), document.baseURI).href); };"
+    "const { prototype } = HTMLFormElement, { submit } = prototype;"
+    "prototype.submit = function () { if (! isTooMany (this)) submit.call (this); };"
+    "addEventListener ('submit', event => { if (! event.defaultPrevented && isTooMany (event.target, event.submitter)) event.preventDefault(); });"
     "window.navigation?.addEventListener ('navigate', event => {"
-    "  const { destination: { url, sameDocument }, formData } = event;"
-    "  if (formData && isRepeated && sent.has (url)) return event.preventDefault();"
-    "  if (formData) sent.add (url);"
-    "  if (window === top && ! sameDocument) tell (url); });"
+    "  if (window === top && ! event.destination.sameDocument) tell (event.destination.url); });"
     "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()
@@ -255,8 +274,14 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
 
     const Value tell (jsc_value_new_function (context.get(), "tell", G_CALLBACK (tellWish), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
+    const Value press (jsc_value_new_function (context.get(), "press", G_CALLBACK (notePress), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_BOOLEAN), &g_object_unref);
+    const Value again (jsc_value_new_function (context.get(), "again", G_CALLBACK (isSentAgain), nullptr, nullptr, G_TYPE_BOOLEAN, 1, G_TYPE_STRING), &g_object_unref);
     const Value watch (jsc_context_evaluate (context.get(), wishScript, -1), &g_object_unref);
-    const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), G_TYPE_NONE), &g_object_unref);
+    const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), JSC_TYPE_VALUE, press.get(), JSC_TYPE_VALUE, again.get(), G_TYPE_NONE),
+                         &g_object_unref);
+
+    if (webkit_frame_is_main_frame (frame))
+        bridge().isRepeated = false;                    // what a new page sends by itself is no repetition
 }
 
 // A function of the shown page, with at most one text. A page without that function takes no harm.

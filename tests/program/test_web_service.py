@@ -8,7 +8,7 @@ from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
 TEXT, PAY, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 123, 173, 223, 323, 373, 423, 473, 523, 673, 823, 873  # where in the window
 FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
-<input style="top: 50px" oninput="say ('text ' + value)">
+<form method="post" action="/paid" target="own"><input style="top: 50px" oninput="say ('text ' + value)"></form>
 <form method="post" action="/paid"><button style="top: 100px">pay</button></form>
 <button style="top: 150px" onclick="asking = asking === window ? frames.own : window; say ('answer ' + asking.confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
@@ -197,6 +197,9 @@ try:
         wait_for(is_shown, "the form's page again")
         repeat(lambda: (terminal.click(window, 250, TEXT), terminal.type("again")), lambda: "text again" in Service.found, "it stays")
         assert Service.found.count("POST a payment") == sent, "nothing is paid twice"
+        run("xdotool", "keydown", "Return", "sleep", 1, "keyup", "Return")
+        told("POST a payment", sent + 1)
+        assert Service.found.count("POST a payment") == sent + 1, "a key that is held pays once"
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
         assert is_shown(), "the form stays"
