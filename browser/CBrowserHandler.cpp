@@ -193,7 +193,12 @@ void CBrowserHandler::giveFocusBack (const std::string& key)
 void CBrowserHandler::SendFocusBack()
 {
     if (getAddress().find (visit.home) == std::string::npos && getPlace() != visit.arrival && webkit_web_view_can_go_back (view))
-        return webkit_web_view_go_back (view);
+    {
+        webkit_web_view_go_back (view);                                                 // past all steps that the page has added by itself
+
+        if (getAddress() != blankPage)                                                  // that lies before the first page
+            return;
+    }
 
     giveFocusBack();
     SendToParent ("juceBack");

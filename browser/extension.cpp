@@ -266,6 +266,13 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
                                          "  canPlayType() { return ''; } async play() {} pause() {} load() {} }";
     const Value silent (jsc_context_evaluate (context.get(), silentScript, -1), &g_object_unref);
 
+    // Banks' pages lead forward while they load, so that nobody comes back to a form that was sent. The engine stops reading them for it.
+    static constexpr auto stayScript = "{ const { go } = History.prototype;"
+                                       "  History.prototype.go = function (steps) {"
+                                       "    if (! (steps > 0) || navigator.userActivation.hasBeenActive) go.call (this, steps); };"
+                                       "  History.prototype.forward = function () { this.go (1); }; }";
+    const Value staying (jsc_context_evaluate (context.get(), stayScript, -1), &g_object_unref);
+
     if (! isOwnFrame (frame) || isInForeignPage (context.get()))
         return limitCookies (context.get());
 

@@ -7,7 +7,11 @@ from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
 SAY = "<!DOCTYPE html><meta charset=utf-8><script>const say = text => fetch ('/found?' + encodeURIComponent (text));</script>"
 TEXT, PAY, QUESTION, SIGN_IN, SIGN_OUT, STOCK, SEND, LINK, FRAME, BACK, PRINT = 123, 173, 223, 323, 373, 423, 473, 523, 673, 823, 873  # where in the window
-FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
+FORM = SAY + """<script>
+history.forward();                                              // as banks do: nobody comes back to a form that was sent,
+onload = onpopstate = () => history.pushState (0, '');          // and nobody leaves it
+</script><script src="/slow.js"></script>
+<meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <form method="post" action="/paid" target="own"><input style="top: 50px" oninput="say ('text ' + value)"></form>
 <form method="post" action="/paid"><button style="top: 100px">pay</button></form>
 <button style="top: 150px" onclick="asking = asking === window ? frames.own : window; say ('answer ' + asking.confirm ('?'))">?</button>
@@ -21,7 +25,6 @@ FORM = SAY + """<meta name="referrer" content="no-referrer"><style>body { backgr
 <script>
 let asking;                                                     // the page and its own frame take turns
 say ('form');
-history.forward();                                              // as banks do: nobody comes back to a form that was sent
 document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
 document.querySelector ('#abroad').setAttribute ('action', document.querySelector ('a').href);
 document.querySelector ('iframe').onload = () =>
