@@ -162,12 +162,16 @@ void CBrowserHandler::loadTakesLong()
 // Its button loads the address again, but none that a form was sent to: the server may have taken it.
 void CBrowserHandler::showErrorPage (const std::string& failed)
 {
-    const auto& address = visit.forms.contains (failed) ? visit.home : failed;
+    const bool isForm = visit.forms.contains (failed);
+    const auto& address = isForm ? visit.home : failed;
     const auto page = browserFolder / "loadError/black_index.html";
     auto text = sys::readFile (page).value_or ("<!DOCTYPE html><meta charset=utf-8><body class=black>网页无法打开");
 
     if (const auto at = text.find ("class=\"black\""); isWhite && at != text.npos)
         text.replace (at, 13, "class=\"white\"");
+
+    if (const auto at = text.find (" hidden"); isForm && at != text.npos)               // the warning
+        text.erase (at, 7);
 
     webkit_web_view_load_alternate_html (view, text.c_str(), address.c_str(), address.c_str());
     SendToParent ("OnLoadError");

@@ -230,8 +230,8 @@ try:
         repeat(lambda: terminal.click(window, 750, 610), is_shown, "the page that could not be shown")
         del Service.pages["/paid"]                              # the payment is taken, the line drops
         repeat(lambda: terminal.click(window, 250, PAY), lambda: not is_shown(), "the payment without an answer")
-        wait_for(lambda: terminal.colours(750, 610, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that leads back")
-        repeat(lambda: terminal.click(window, 750, 610), is_shown, "the form's page")
+        wait_for(lambda: terminal.colours(750, 640, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that leads back, below one sentence more")
+        repeat(lambda: terminal.click(window, 750, 640), is_shown, "the form's page")
         assert "GET a payment" not in Service.found, "nothing is paid twice"
 
         web_page(terminal, "increase_ranks.json", f"http://127.0.0.1:{port}\\@localhost:{port}/other?t=#token#")
