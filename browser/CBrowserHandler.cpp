@@ -63,6 +63,7 @@ CBrowserHandler::CBrowserHandler (const BrowserOptions& options, const fs::path&
     webkit_settings_set_default_charset (settings, "UTF-8");
     webkit_settings_set_enable_html5_database (settings, FALSE);                        // no limit holds for the files that pages keep there,
     webkit_settings_set_enable_media (settings, FALSE);                                 // nor for those of films and sounds
+    webkit_settings_set_enable_fullscreen (settings, FALSE);                            // an advertisement would look like the page
 
     // By it a page tells where it leads itself.
     auto* features = webkit_settings_get_all_features();
@@ -492,8 +493,7 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
             return true;
         }
 
-        if (! isFrame)
-            wayOut.noteAnswer (webkit_response_policy_decision_get_request (response), address);
+        wayOut.noteAnswer (webkit_response_policy_decision_get_request (response), address, isFrame);
 
         if (isFrame || wayOut.mayTakePlace (address))
             return false;

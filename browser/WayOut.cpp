@@ -40,9 +40,11 @@ void WayOut::noteTarget (WebKitNavigationAction* action)
         target.clear();
 }
 
-void WayOut::noteAnswer (WebKitURIRequest* request, const std::string& address)
+void WayOut::noteAnswer (WebKitURIRequest* request, const std::string& address, bool isFrame)
 {
-    if (ownPages.contains (askerOf (request)))
+    if (isFrame && address == target)
+        target.clear();                                         // it was not meant for the page
+    else if (! isFrame && ownPages.contains (askerOf (request)))
         target = address;
 }
 

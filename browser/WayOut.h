@@ -19,7 +19,7 @@ public:
     bool takeQuestion();                                                // whether it told of the question that comes now
 
     void noteTarget (WebKitNavigationAction*);
-    void noteAnswer (WebKitURIRequest*, const std::string& address);    // for the page, not for a frame
+    void noteAnswer (WebKitURIRequest*, const std::string& address, bool isFrame);
     bool mayTakePlace (const std::string& address) const;
 
 private:

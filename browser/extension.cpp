@@ -198,7 +198,7 @@ gboolean isSentAgain (const char* address, gpointer)
 const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
-    "  window[name] = (...a) => { tell ('a question'); return ask (...a); }; }"
+    "  window[name] = (...a) => { tell ('a question'); try { return ask (...a); } finally { tell (''); } }; }"
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
     "  addEventListener (press, event => notePress (event.repeat || event.detail > 1 || event.timeStamp < 400), true);"
     "const isTooMany = (form, button) => {"                 // a field may be named as a property of its form

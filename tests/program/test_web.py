@@ -97,7 +97,12 @@ tryAll ('alone');
 
 
 # A frame in a page of the service, which has no encryption here, asks it for something as the user.
-AROUND = """<!DOCTYPE html><iframe></iframe><script>document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/asks`;</script>"""
+AROUND = """<!DOCTYPE html><body style="background:#123456"><iframe></iframe><script>
+const show = page => document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/${page}`;
+onclick = () => show ('leads');
+show ('asks');
+</script>"""
+LEADS = "<script>fetch ('/found?leads'); onclick = () => setTimeout (() => top.location = '/back', 1500)</script>"
 ASKS = """<!DOCTYPE html><img><script>
 document.querySelector ('img').onerror = () => fetch ('/found?has asked');
 document.querySelector ('img').src = `http://localhost.:${location.port}/asked`;
@@ -140,12 +145,13 @@ def remembers(process, text):
 
 
 class Stranger(Site):
-    pages = {"/": STRANGER, "/greedy": GREEDY, "/blobs": BLOBS, "/around": AROUND, "/asks": ASKS}
+    pages = {"/": STRANGER, "/greedy": GREEDY, "/blobs": BLOBS, "/around": AROUND, "/asks": ASKS, "/leads": LEADS}
 
     def answer(self, path):
         if path in ("/film", "/asked"):
             self.found.append(path)
-        self.send_response(401 if path == "/login" else 200)
+        self.send_response(401 if path == "/login" else 302 if path == "/back" else 200)
+        self.send_header("Location", "/leads")
         self.send_header("WWW-Authenticate", 'Basic realm="trade password"')
         self.send_header("Content-Type", "application/octet-stream" if path in ("/file", "/endless") else "text/html")
         self.end_headers()
@@ -194,6 +200,10 @@ with serve(Stranger) as port, Terminal(web=f"http://localhost.:{port}") as termi
     terminal.click(window, *NEWS)
     wait_for(lambda: "has asked" in Stranger.found, "a frame that asks the service")
     assert "/asked" not in Stranger.found
+    repeat(lambda: terminal.click(window, 700, 700), lambda: "leads" in Stranger.found, "another one, brought by the user")
+    terminal.click(window, 100, 150)
+    time.sleep(3)
+    assert terminal.colours(700, 900, 4, 4) == {(0x12, 0x34, 0x56)}, "it does not take the page's place"
     web_page(terminal, "increase_ranks.json", site + "blobs")
     terminal.click(window, *FEEDBACK)
     running = engine(terminal, "WebKitNetworkPr")

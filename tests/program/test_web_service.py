@@ -19,7 +19,8 @@ onload = onpopstate = () => history.pushState (0, '');          // and nobody le
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <form id="abroad" method="post"><input type="hidden" name="action"><button type="button" style="top: 400px" onclick="form.submit()">pay elsewhere</button></form>
-<a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px"></iframe><iframe hidden name="own" src="/own"></iframe>
+<a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px" allowfullscreen></iframe><iframe hidden name="own" src="/own"></iframe>
+<iframe hidden sandbox="allow-scripts" src="/alert"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
@@ -42,6 +43,8 @@ ABROAD = ACT + """<script>
 for (let i = 0; i < 5000; ++i)
     document.cookie = `c${i}=1`;
 onclick = async () => {
+    document.documentElement.requestFullscreen?.();
+    say ('told ' + prompt ('交易密码'));
     for (const place of [location.origin + '/gone', 'about:blank', 'software://reload']) {
         top.location = place;
         await new Promise (done => setTimeout (done, 500));
@@ -85,6 +88,7 @@ onkeydown = event => say ('key ' + event.key);
 
 class Service(Site):
     pages = {"/form": FORM, "/other": OTHER, "/paid": PAID, "/abroad": ABROAD, "/asking": ASKING, "/feedback": FEEDBACK_DIALOG, "/worker.js": WORKER,
+             "/alert": "<script>setInterval (alert, 99)</script>",
              "/password": PASSWORD, "/code": CODE, "/framed": FRAMED, "/field": CODE.replace("'code'", "'framed'")}
     now = threading.Event()
     do_POST = Site.do_GET
