@@ -100,7 +100,7 @@ CTradeInput::CTradeInput (CStockInfoFiveTrade& panel, EOperateSimTradeType side)
         if (isTooMany())                         refuse (checkInputs(), false);
         else if (quantityEditor.getValue() > 0)  submitButton.grabKeyboardFocus();
     };
-    for (auto* editor : { &priceEditor, &quantityEditor }) editor->onTyped = [this, editor] { takeNextCode (editor->getText()); };
+    for (auto* editor : { &priceEditor, &quantityEditor }) editor->onTyped = [this, editor] { takeNextCode (*editor); };
 
     using namespace colours;
     const std::pair<const wchar_t*, int> parts[] = { { L"全仓", 1 }, { L"1/2", 2 }, { L"1/3", 3 }, { L"1/4", 4 }, { L"1/5", 5 } };
@@ -418,7 +418,7 @@ void CTradeInput::refuse (const Refusal& refusal, bool inDialog)
     const SafePointer<CTradeInput> alive (this);
     if (inDialog) showTradePrompt (refusal.why, false, true);
     else          QNBubble::showTipOver (this, refusal.why);
-    if (alive != nullptr) mendOrder (*refusal.field);
+    if (alive != nullptr) goOn (refusal.field);
 }
 
 void CTradeInput::goOn (juce::TextEditor* toMend)
@@ -485,12 +485,6 @@ void CTradeInput::takeFocus()
     else                                                     quantityEditor.takeFocus();
 }
 
-void CTradeInput::mendOrder (juce::TextEditor& field)
-{
-    refused = nullptr;
-    mend (field);
-}
-
 // A letter is no price and no quantity: it begins the next code.
 bool CTradeInput::keyPressed (const juce::KeyPress& key)
 {
@@ -499,10 +493,15 @@ bool CTradeInput::keyPressed (const juce::KeyPress& key)
     return codeBox.keyPressed (key);
 }
 
-// After the broker's refusal it comes into what is to be mended, from whoever types on without a look.
-void CTradeInput::takeNextCode (const juce::String& typed)
+// After "no" or a refusal it comes into what is to be mended, from whoever types on without a look. In a new order six digits stay a
+// quantity where they may be meant for one: whole lots, too, of which too many are refused.
+void CTradeInput::takeNextCode (const CAddandSubEditor& editor)
 {
-    if (refused == nullptr || typed.length() != wholeCode) return;
+    const auto typed = editor.getText();
+    if (typed.length() != wholeCode) return;
+    const bool isAllowed = ! isTooMany() && trade::refusalOfQuantity (makeDraft()).isEmpty();
+    const bool isQuantity = &editor == &quantityEditor && ! typed.startsWithChar ('0') && (isAllowed || typed.endsWith ("00"));
+    if (refused == nullptr && isQuantity) return;
     const auto& info = goodsInfoOf (CTradeData::quoteCodeFromSecuCode (typed.toStdString()));
     if (info.code.empty() || info.isIndex()) return;
     spiritItemPicked (info, {}, 0, 0);
@@ -537,7 +536,7 @@ bool CTradeInput::takeCode (const juce::KeyPress& key)
     leaveStockOfOtherCode();
     if (quantityEditor.getValue() > 0 && key == juce::KeyPress::returnKey) return true;
     const auto typed = getTypedCode();
-    if (refused != nullptr && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
+    if (refused == &codeBox && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
     {
         QNBubble::showTipOver (this, L"请输入完整的证券代码");
         codeBox.selectAll();

@@ -40,7 +40,7 @@ public:
     void setWaiting (bool isWaiting)                            { submitButton.setButtonText (isWaiting ? juce::String (L"委托处理中…") : verb); }
     void takeFocus();                                           // to the first field that is still to be filled in
     void startNextOrder()                                       { goOn (refused); }     // what is typed now is its code, unless this one has been refused
-    void mendOrder()                                            { mendOrder (stock.code.empty() ? codeBox : quantityEditor.getBox()); }
+    void mendOrder()                                            { goOn (stock.code.empty() ? &codeBox : &quantityEditor.getBox()); }
     void refreshAccount();                                      // money and shares have changed; what was typed stays
 
     static std::string makeOrderReference();                    // no two alike: an answer is told apart by it
@@ -74,15 +74,14 @@ private:
     void markPart (int divisor);                                // 0: none
 
     bool takeCode (const juce::KeyPress&);
-    void takeNextCode (const juce::String& typed);
+    void takeNextCode (const CAddandSubEditor&);
     juce::String getTypedCode() const;
     void chooseTypedStock();
     void submit();
     struct Refusal { juce::String why; juce::TextEditor* field = nullptr; };    // and where to mend it
     Refusal checkInputs();
     void refuse (const Refusal&, bool inDialog);
-    void mendOrder (juce::TextEditor&);                         // what is typed now changes this one
-    void goOn (juce::TextEditor* toMend);                       // the same, unless it is the next one's code; none: that is due
+    void goOn (juce::TextEditor* toMend);                       // what is typed now changes this one, unless it is the next one's code; none: that is due
     trade::OrderDraft makeDraft() const;
     qntd::EntrustOrderInfo makeOrder() const;
     void submitOrder (qntd::EntrustOrderInfo, const juce::String& name);
@@ -116,5 +115,5 @@ private:
     juce::int64 shownMost = -1;                                 // as the label tells it; -1: not known
     int maxQuantity = 0;                                        // after the limits of one order
     std::string sent;                                           // reference of the order that the form shows, until something is changed
-    juce::TextEditor* refused = nullptr;                        // what the broker wants mended, or a code of nothing: fewer than six digits are not looked up as a code
+    juce::TextEditor* refused = nullptr;                        // what is to be mended; a code there has to be typed whole
 };

@@ -306,7 +306,7 @@ TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
 }
 
-// The keys are where it is to be mended. A number is meant for it, also one that is some stock's code; letters begin the next order.
+// The keys are where it is to be mended. Letters begin the next order, and so does a whole code.
 TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
@@ -314,7 +314,7 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
     const struct { double price, quantity; int decimals; const char* mended; } cases[] {      // no price; beyond the limits; too many; no whole lot
         { 0, 100, 2, "9.9" }, { 99, 100, 2, "9.9" }, { {}, 1e9, 0, "300" }, { {}, 150, 0, "300" } };
     for (const auto& c : cases)
-        for (const std::string typed : { c.mended, "600000", "PAYH" })
+        for (const std::string typed : { c.mended, "000001", "PAYH" })
         {
             page.getContent().setStockCode ("SH600000");
             ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
@@ -327,7 +327,7 @@ TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
             auto& refused = field (page, c.decimals);
             EXPECT_TRUE (test::waitFor ([&] { return refused.hasKeyboardFocus (true); })) << c.quantity;
             type (typed.c_str());
-            EXPECT_EQ ((typed == "PAYH" ? code.getText() : refused.getText()).toStdString(), typed) << c.quantity;
+            EXPECT_EQ ((typed == c.mended ? refused.getText() : code.getText()).toStdString(), typed) << c.quantity;
         }
     EXPECT_TRUE (arrived (entrust).empty());
 }
@@ -470,7 +470,7 @@ TEST_F (TradeTerminal, AShareInItsFirstDaysHasNoLimits)
 TEST_F (TradeTerminal, AQuantityTypedAfterTheQuestionTakesThePlaceOfTheOldOne)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
-    page.getContent().setStockCode ("SH600000");
+    page.getContent().setStockCode ("SZ000001");
     auto& quantity = field (page, 0);
     ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
     quantity.takeFocus();
@@ -485,6 +485,14 @@ TEST_F (TradeTerminal, AQuantityTypedAfterTheQuestionTakesThePlaceOfTheOldOne)
         type ("200");
         EXPECT_EQ (quantity.getText(), "200");
     }
+    press (juce::KeyPress::returnKey);
+    answerDialogs ({ { 0, {} } });
+    press (juce::KeyPress::returnKey);
+    ASSERT_TRUE (test::waitFor ([&] { return quantity.hasKeyboardFocus (true); }));
+    test::runLoop (200);
+    type ("600000");
+    EXPECT_EQ (test::find<HistoryEditor> (page)->getText(), "600000") << "the next order";
+    quantity.takeFocus();
     for (const bool slips : { true, false })                        // or lands beside it
     {
         if (slips) test::drag (quantity, { 60, 10 }, { 66, 10 });
@@ -500,11 +508,10 @@ TEST_F (TradeTerminal, AQuantityOfAnyLengthStaysAsTypedAndIsRefused)
     for (const auto& [item, button, refusal] : { std::tuple (TradeItem::buy, L"买入", L"超出最大可买数量"), { TradeItem::sell, L"卖出", L"超出最大可卖数量" } })
     {
         auto& page = open<COperateSimTradeView> (item);
-        page.getContent().setStockCode ("SH600000");
-        ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
-        for (const auto* typed : { "1000000", "100000000000000000000000000000" })
+        for (const auto* typed : { "600000", "6000000", "100000000000000000000000000000" })        // 600000 is a stock's code, too
         {
-            field (page, 0).clear();
+            page.getContent().setStockCode ("SH600000");
+            ASSERT_TRUE (test::waitFor ([&] { return field (page, 2).getValue() > 0; }));
             field (page, 0).takeFocus();
             type (typed);
             EXPECT_EQ (field (page, 0).getText(), typed);
