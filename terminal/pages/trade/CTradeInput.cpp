@@ -28,8 +28,9 @@ bool HistoryEditor::keyPressed (const juce::KeyPress& key)
 
 void HistoryEditor::focusLost (FocusChangeType cause)
 {
-    // Half a code stays while the user looks at another program's window.
-    const juce::ScopedValueSetter<bool> clearing (clearOnFocusLoss, clearOnFocusLoss && getCurrentlyFocusedComponent() != nullptr);
+    // Half a code stays while the user looks at another window.
+    const bool isInWindow = getTopLevelComponent()->isParentOf (getCurrentlyFocusedComponent());
+    const juce::ScopedValueSetter<bool> clearing (clearOnFocusLoss, clearOnFocusLoss && isInWindow);
     Marked::focusLost (cause);
     if (sharedSearchBox != nullptr) sharedSearchBox->grabFocusOnKey = true;
 }
@@ -390,6 +391,7 @@ void CTradeInput::submit()
     const bool goesOn = readWhatIsOpen (true);
     if (alive == nullptr) return;
     if (! goesOn) return mendOrder();
+    if (refuseHalfCode()) return;
     chooseTypedStock();
     if (stock.code.empty() && ! codeBox.isEmpty()) return;      // told: there is none of that code
     priceEditor.settle();                                       // first: another price takes the quantity along
@@ -501,15 +503,32 @@ void CTradeInput::takeNextCode (const CAddandSubEditor& editor)
     if (typed.length() != wholeCode) return;
     const bool isAllowed = ! isTooMany() && trade::refusalOfQuantity (makeDraft()).isEmpty();
     const bool isQuantity = &editor == &quantityEditor && ! typed.startsWithChar ('0') && (isAllowed || typed.endsWith ("00"));
-    if (refused == nullptr && isQuantity) return;
+    if (refused != nullptr || ! isQuantity) chooseByCode (typed);
+}
+
+// A whole code leaves no choice: the list would only cover the fields.
+bool CTradeInput::chooseByCode (const juce::String& typed)
+{
     const auto& info = goodsInfoOf (CTradeData::quoteCodeFromSecuCode (typed.toStdString()));
-    if (info.code.empty() || info.isIndex()) return;
+    if (info.code.empty() || info.isIndex()) return false;
+    SpiritRecordMgr::getInstance()->addRecord (info, SpiritRecordMgr::statusBarAndTrade);
     spiritItemPicked (info, {}, 0, 0);
     codeBox.grabKeyboardFocus();
+    codeBox.moveCaretToEnd();                                   // he may mend it
+    return true;
 }
 
 // Pasted, it may have blanks around it; Chinese keyboards write wide digits.
 juce::String CTradeInput::getTypedCode() const                  { return plainDigits (codeBox.getText().trim()); }
+
+// Fewer digits may be a quantity, typed without a look after a code that matches nothing.
+bool CTradeInput::refuseHalfCode()
+{
+    const auto typed = getTypedCode();
+    if (typed.isEmpty() || typed.length() >= wholeCode || ! typed.containsOnly ("0123456789")) return false;
+    refuse ({ L"请输入完整的证券代码", &codeBox }, false);
+    return true;
+}
 
 // The list may be that of another text still.
 void CTradeInput::chooseTypedStock()
@@ -529,19 +548,12 @@ void CTradeInput::chooseTypedStock()
 }
 
 // Returns too many, after an order or the lock, stay here: they would send what the form holds, or the next code would become the
-// price of the stock before. After a code that matches nothing, whoever types on without a look types how many of it, and that would
-// choose a stock.
+// price of the stock before.
 bool CTradeInput::takeCode (const juce::KeyPress& key)
 {
     leaveStockOfOtherCode();
     if (quantityEditor.getValue() > 0 && key == juce::KeyPress::returnKey) return true;
-    const auto typed = getTypedCode();
-    if (refused == &codeBox && typed.isNotEmpty() && typed.length() < wholeCode && typed.containsOnly ("0123456789"))
-    {
-        QNBubble::showTipOver (this, L"请输入完整的证券代码");
-        codeBox.selectAll();
-        return true;
-    }
+    if (refused == &codeBox && refuseHalfCode()) return true;
     chooseTypedStock();
     if (stock.code.empty()) return ! codeBox.isEmpty();
     if (priceEditor.isOn()) priceEditor.takeFocus();
@@ -566,7 +578,8 @@ bool CTradeInput::keyTyped (const juce::KeyPress& key, const juce::String& text)
     clearStockFields();
     codeBox.clearOnFocusLoss = true;
     popupPlacementNeeded();
-    return searchPopup.handleEditorKey (key, plainDigits (text));
+    const auto typed = plainDigits (text.trim());
+    return chooseByCode (typed) || searchPopup.handleEditorKey (key, typed);
 }
 
 void CTradeInput::emptyBoxClicked()

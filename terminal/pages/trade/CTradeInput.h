@@ -75,7 +75,9 @@ private:
 
     bool takeCode (const juce::KeyPress&);
     void takeNextCode (const CAddandSubEditor&);
+    bool chooseByCode (const juce::String& typed);
     juce::String getTypedCode() const;
+    bool refuseHalfCode();
     void chooseTypedStock();
     void submit();
     struct Refusal { juce::String why; juce::TextEditor* field = nullptr; };    // and where to mend it

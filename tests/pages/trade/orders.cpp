@@ -386,8 +386,10 @@ TEST_F (TradeTerminal, TakesAWholeOrderByKeysAndIsReadyForTheNext)
     ASSERT_TRUE (code.hasKeyboardFocus (false));
     for (const int key : { juce::KeyPress::returnKey, juce::KeyPress::tabKey })
     {
-        type ("600000");
+        type ("60000");
         EXPECT_TRUE (list->isVisible());
+        type ("0");
+        EXPECT_TRUE (code.hasKeyboardFocus (false) && ! list->isVisible()) << "it would cover the fields";
         press (key);
         EXPECT_EQ (code.getText(), "600000");
         EXPECT_TRUE (price.hasKeyboardFocus (true)) << key;
@@ -877,6 +879,18 @@ TEST_F (TradeTerminal, ACodeChoosesItsOwnStock)
         test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 50);
         EXPECT_EQ (code.getHighlightedText(), "600002");
     }
+
+    type ("600001");
+    press (juce::KeyPress::backspaceKey);
+    type ("0");
+    auto& quantity = field (page, 0);
+    test::click (*terminal, terminal->getLocalPoint (&quantity, juce::Point<float> (60, 10)));
+    type ("300");
+    EXPECT_EQ (isChosen() + " " + quantity.getText(), "SH600000 300") << "without a Return";
+    code.grabKeyboardFocus();
+    type ("600");
+    test::findButton (page, L"买入")->onClick();
+    EXPECT_EQ (isChosen(), "") << "the first of many";
 
     const juce::String told (L"“999999”未找到匹配项");
     for (const auto& goOn : std::initializer_list<std::function<void()>> { [&] { press (juce::KeyPress::returnKey); }, [&] { test::findButton (page, L"买入")->onClick(); } })
