@@ -271,6 +271,8 @@ try:
         assert not [text for text in Service.found if text.startswith("key")], Service.found
 
         assert terminal.stop() == 0
+        read_code = terminal.picture_code
+        terminal.picture_code = lambda login: time.sleep(4) or read_code(login)         # a browser program would be ready by then
         for enter, known in (terminal.sign_in, ("known: user=anna", "kept: anna")), (terminal.enter, ("known: ", "kept: undefined")):        # the same one, then a visitor
             window = enter()
             Service.found.clear()

@@ -145,9 +145,13 @@ void CWebComponentMgr::keepOneReady()
     startTimer (readyDelay);
 }
 
-// Before the main window stands, it tries again.
+// Before the main window stands, and while the user signs in, it tries again: a program that starts for a visitor signs the user out of the
+// service's pages.
 void CWebComponentMgr::timerCallback()
 {
+    if (juce::Component::getNumCurrentlyModalComponents() > 0)
+        return;
+
     const auto isReady = [this] (auto& browser) { return isFree (browser.get()) && browser->findMessageWindow(); };
 
     if (std::any_of (pool.begin(), pool.end(), isReady))
