@@ -24,6 +24,7 @@ struct Bridge
     WebKitWebPage* page = nullptr;
     std::set<std::string> sent;                         // where forms have gone since the last new press
     bool isRepeated = false;                            // the last one was none: a double-click's second, or a key that is held
+    gint64 pressedAt = 0;
 };
 
 Bridge& bridge()
@@ -181,10 +182,12 @@ void tellWish (const char* what, gpointer)
     sendToView (bridge().page, "wish", { what });
 }
 
-// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for.
+// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for. Each way out counts
+// for itself: a page may hold back what the press sends, and send it by a script later.
 void notePress (gboolean isRepeated, gpointer)
 {
     bridge().isRepeated = isRepeated;
+    bridge().pressedAt = g_get_monotonic_time();
 
     if (! isRepeated)
         bridge().sent.clear();
@@ -199,16 +202,20 @@ const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); try { return ask (...a); } finally { tell (''); } }; }"
+    "const isTyped = event => event.key !== 'Enter' && event.target.matches?.(':read-write');"  // it sends nothing, but the page may save it
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
-    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1 || event.timeStamp < 400), true);"
-    "const isTooMany = (form, button) => {"                 // a field may be named as a property of its form
+    "  addEventListener (press, event => notePress (! isTyped (event) && (event.repeat || event.detail > 1 || event.timeStamp < 400)), true);"
+    "const isTooMany = (way, form, button) => {"            // a field may be named as a property of its form
     "  const says = name => button?.getAttribute ('form' + name) ?? form.getAttribute (name) ?? '';"
-    "  return says ('method').toLowerCase() === 'post' && isSentAgain (new URL (says ('action'), document.baseURI).href); };"
+    "  return says ('method').toLowerCase() === 'post' && isSentAgain (way + new URL (says ('action'), document.baseURI).href); };"
     "const { prototype } = HTMLFormElement, { submit } = prototype;"
-    "prototype.submit = function () { if (! isTooMany (this)) submit.call (this); };"
-    "addEventListener ('submit', event => { if (! event.defaultPrevented && isTooMany (event.target, event.submitter)) event.preventDefault(); });"
+    "prototype.submit = function () { if (! isTooMany ('script ', this)) submit.call (this); };"
+    "addEventListener ('submit', event => {"
+    "  if (! event.defaultPrevented && isTooMany ('press ', event.target, event.submitter)) event.preventDefault(); });"
     "window.navigation?.addEventListener ('navigate', event => {"
-    "  if (window === top && ! event.destination.sameDocument) tell (event.destination.url); });"
+    "  const { destination: { url, sameDocument }, formData } = event;"
+    "  if (formData && isSentAgain (url)) return event.preventDefault();"
+    "  if (window === top && ! sameDocument) tell (url); });"
     "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()
@@ -287,8 +294,10 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), JSC_TYPE_VALUE, press.get(), JSC_TYPE_VALUE, again.get(), G_TYPE_NONE),
                          &g_object_unref);
 
-    if (webkit_frame_is_main_frame (frame))
-        bridge().isRepeated = false;                    // what a new page sends by itself is no repetition
+    bridge().isRepeated = false;                        // what a new page sends by itself is no repetition
+
+    if (webkit_frame_is_main_frame (frame) && g_get_monotonic_time() - bridge().pressedAt > 400 * G_TIME_SPAN_MILLISECOND)
+        bridge().sent.clear();                          // nor is a press there, however early
 }
 
 // A function of the shown page, with at most one text. A page without that function takes no harm.

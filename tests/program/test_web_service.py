@@ -12,19 +12,29 @@ history.forward();                                              // as banks do: 
 onload = onpopstate = () => history.pushState (0, '');          // and nobody leaves it
 </script><script src="/slow.js"></script>
 <meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
-<form method="post" action="/paid" target="own"><input style="top: 50px" oninput="say ('text ' + value)"></form>
-<form method="post" action="/paid"><button style="top: 100px">pay</button></form>
+<form method="post" action="/paid" target="own"><input style="top: 50px" oninput="say ('text ' + value); save()"></form>
+<form method="post" action="/found?saved" target="saved" id="draft"></form>
+<form method="post" action="/paid" onsubmit="event.stopPropagation()"><button style="top: 100px">pay</button></form>
+<form method="post" action="/paid" id="later"><button style="top: 100px; left: 500px">pay after a look at the account</button></form>
 <button style="top: 150px" onclick="asking = asking === window ? frames.own : window; say ('answer ' + asking.confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
 <button style="top: 350px" onclick="qnClient.toKPage ('SH600000')">600000</button>
 <form id="abroad" method="post"><input type="hidden" name="action"><button type="button" style="top: 400px" onclick="form.submit()">pay elsewhere</button></form>
 <a style="top: 440px; padding: 10px">elsewhere</a><iframe style="top: 550px" allowfullscreen></iframe><iframe hidden name="own" src="/own"></iframe>
+<iframe hidden name="saved"></iframe>
 <iframe hidden sandbox="allow-scripts" src="/alert"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
 <script>
 let asking;                                                     // the page and its own frame take turns
+let saving;
+function save() { clearTimeout (saving); saving = setTimeout (() => draft.submit(), 300); }
+addEventListener ('submit', event => {
+    if (event.target.id !== 'later') return;
+    event.preventDefault();
+    setTimeout (() => event.target.submit(), 300);
+});
 say ('form');
 document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
 document.querySelector ('#abroad').setAttribute ('action', document.querySelector ('a').href);
@@ -207,6 +217,15 @@ try:
         run("xdotool", "keydown", "Return", "sleep", 1, "keyup", "Return")
         told("POST a payment", sent + 1)
         assert Service.found.count("POST a payment") == sent + 1, "a key that is held pays once"
+        saved = Service.found.count("saved")
+        run("xdotool", "keydown", "BackSpace", "sleep", 1, "keyup", "BackSpace")
+        told("saved", saved + 1)
+        terminal.click(window, 700, PAY, times=2)
+        told("POST a payment", sent + 2)
+        time.sleep(0.5)
+        assert Service.found.count("POST a payment") == sent + 2, "a double-click pays once, also by a script"
+        terminal.key("Escape")
+        wait_for(is_shown, "the form after that payment")
         repeat(lambda: terminal.click(window, 250, FRAME), lambda: "led" in Service.found, "a frame that leads its page away")
         terminal.wait_for_log("refused to a web page: an address that commands")
         assert is_shown(), "the form stays"
