@@ -25,7 +25,7 @@ std::string configured (const std::string& section, const std::string& key)
     {
         sys::tellOnce ("system/mdlink.ini" + (fault.line() > 0 ? "第" + std::to_string (fault.line()) + "行有误" : std::string ("无法读取"))
                        + "，其中的设置都不起作用。\n请更正后重新启动程序。");
-        all.put ("servers.tradeServer", "unreadable");              // it may name a broker: the built-in one gets no order
+        all.put ("servers.tradeServer", "127.0.0.1:1");             // it may name a broker: no other gets an order
     }
     const auto part = all.find (section);
     if (part == all.not_found())

@@ -578,7 +578,7 @@ TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
     EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "baseWeb")), "http://pages.invalid:80/x");
     EXPECT_EQ (std::get<0> (mdlink::readCfg ("servers", "other")), "");
     std::ofstream ("system/mdlink.ini", std::ios::app) << "[servers]\n";
-    EXPECT_EQ (mdlink::readCfg ("servers", "tradeServer"), (std::tuple<std::string, int, std::string> ("unreadable", 0, ""))) << "written twice";
+    EXPECT_EQ (mdlink::readCfg ("servers", "tradeServer"), (std::tuple<std::string, int, std::string> ("127.0.0.1", 1, ""))) << "written twice";
     std::filesystem::resize_file ("system/mdlink.ini", std::filesystem::file_size ("system/mdlink.ini") - 10);
 
     std::atomic<int> late { 0 }, status { 0 };
