@@ -15,7 +15,7 @@ std::string configured (const std::string& section, const std::string& key)
 {
     const auto file = sys::programFile ("system/mdlink.ini");
     boost::property_tree::ptree all;
-    if (std::error_code error; ! std::filesystem::exists (file, error))                 // usually there is none
+    if (std::error_code error; std::filesystem::symlink_status (file, error).type() == std::filesystem::file_type::not_found)   // as usual
         return {};
     try
     {

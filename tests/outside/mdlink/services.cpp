@@ -564,6 +564,9 @@ TEST (ConfigurationFile, SetsClockFaultsAndAddresses)
     std::filesystem::create_directories (folder / "system");
     std::filesystem::current_path (folder);
     EXPECT_TRUE ((sys::OwnPages { "", folder / "Page/html" }.contains (std::get<0> (mdlink::readCfg ("servers", "baseWeb")) + "/stock.html")));
+    std::filesystem::create_symlink ("gone", "system/mdlink.ini");
+    EXPECT_EQ (std::get<1> (mdlink::readCfg ("servers", "tradeServer")), 1) << "on a drive that is not there";
+    std::filesystem::remove ("system/mdlink.ini");
     std::ofstream ("system/mdlink.ini") << "[servers]\ntradeServer=10.0.0.1:7001\nbaseWeb=http://pages.invalid:80/x\n"
         "[market]\nstocks=250\nclock=2024-01-05 10:30:00 stopped\n[services]\nlate=zxg::getAll 200, x 5\nfailed=upgrade::requestUpgrade\n";
     mdl_fini();
