@@ -195,16 +195,18 @@ void notePress (gboolean isRepeated, gpointer)
 
 gboolean isSentAgain (const char* address, gpointer)
 {
-    return ! bridge().sent.insert (address).second && bridge().isRepeated;
+    const bool isOfPress = g_get_monotonic_time() - bridge().pressedAt < 10 * G_TIME_SPAN_SECOND;      // else the next step, as after a bank's question
+    return ! bridge().sent.insert (address).second && bridge().isRepeated && isOfPress;
 }
 
 const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); try { return ask (...a); } finally { tell (''); } }; }"
-    "const isTyped = event => event.key !== 'Enter' && event.target.matches?.(':read-write');"  // it sends nothing, but the page may save it
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
-    "  addEventListener (press, event => notePress (! isTyped (event) && (event.repeat || event.detail > 1 || event.timeStamp < 400)), true);"
+    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1 || event.timeStamp < 400), true);"
+    "addEventListener ('keyup', event => {"                 // after that the page may save what was typed
+    "  if (event.key !== 'Enter' && event.target.matches?.(':read-write')) notePress (false); }, true);"
     "const isTooMany = (way, form, button) => {"            // a field may be named as a property of its form
     "  const says = name => button?.getAttribute ('form' + name) ?? form.getAttribute (name) ?? '';"
     "  return says ('method').toLowerCase() === 'post' && isSentAgain (way + new URL (says ('action'), document.baseURI).href); };"
