@@ -292,7 +292,8 @@ void CTradeCom::showLockScreen()
     {
         juce::PopupMenu::dismissAllActiveMenus();
         CallOutHelper::getInstance()->dismiss();
-        if (closeTradeDialogs() || hadKeys) lockScreen->takeFocus();        // who works beside it goes on there
+        const bool isInWebPage = isShowing() && dynamic_cast<juce::XEmbedComponent*> (getCurrentlyFocusedComponent()) != nullptr;
+        if (closeTradeDialogs() || hadKeys || isInWebPage) lockScreen->takeFocus();     // who works beside it goes on there, but a page would read the password
         awaitText (lockScreen->getField());
         showOutcomes();
     }

@@ -796,6 +796,7 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
 {
     BaseContent page;
     juce::Component list, otherWindow;
+    juce::XEmbedComponent webPage;                                  // it would read the password
     MyEditor search (false);
     const juce::ScopedValueSetter<MyEditor*> shared (sharedSearchBox, &search);
     for (auto* one : { &list, &otherWindow }) one->setWantsKeyboardFocus (true);
@@ -803,11 +804,12 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
     test::show (page, 1280, 800);                                   // last: the desktop gives the keys to each new window, some time
     page.addAndMakeVisible (list);
     page.addAndMakeVisible (search);
+    page.addAndMakeVisible (webPage);
     page.addAndMakeVisible (*terminal);
     list.setBounds (0, 0, 1280, 400);
     terminal->setBounds (0, 400, 1280, 400);
     auto& order = field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox();
-    const std::pair<juce::Component*, bool> cases[] { { &list, false }, { &otherWindow, false }, { &order, true }, { &search, false } };
+    const std::pair<juce::Component*, bool> cases[] { { &list, false }, { &otherWindow, false }, { &order, true }, { &search, false }, { &webPage, true } };
     for (const auto& [owner, isInTerminal] : cases)
     {
         ASSERT_TRUE (test::waitFor ([owner = owner] { owner->grabKeyboardFocus(); return owner->hasKeyboardFocus (false); }));
