@@ -420,9 +420,7 @@ void CTradeInput::refuse (const Refusal& refusal, bool inDialog)
     const SafePointer<CTradeInput> alive (this);
     if (inDialog) showTradePrompt (refusal.why, false, true);
     else          QNBubble::showTipOver (this, refusal.why);
-    if (alive == nullptr) return;
-    refused = refusal.field == &codeBox ? &codeBox : nullptr;   // he is still at this order
-    mend (*refusal.field);
+    if (alive != nullptr) goOn (refusal.field);
 }
 
 void CTradeInput::goOn (juce::TextEditor* toMend)
@@ -497,8 +495,8 @@ bool CTradeInput::keyPressed (const juce::KeyPress& key)
     return codeBox.keyPressed (key);
 }
 
-// After "no" or the broker's refusal it comes into what is to be mended, from whoever types on without a look. Before that six digits stay
-// a quantity where they may be meant for one: whole lots, too, of which too many are refused.
+// After "no" or a refusal it comes into what is to be mended, from whoever types on without a look. In a new order six digits stay a
+// quantity where they may be meant for one: whole lots, too, of which too many are refused.
 void CTradeInput::takeNextCode (const CAddandSubEditor& editor)
 {
     const auto typed = editor.getText();

@@ -306,13 +306,13 @@ TEST_F (TradeTerminal, TheNextOrderTypedIntoAQuestionConfirmsNothing)
     EXPECT_TRUE (test::waitFor ([this] { return arrived (entrust).size() == 1; })) << "by the button that Tab leads to";
 }
 
-// The keys are where it is to be mended. Letters begin the next order, and so does a whole code, but not where it may be the quantity.
+// The keys are where it is to be mended. Letters begin the next order, and so does a whole code.
 TEST_F (TradeTerminal, WhatIsTypedAfterARefusalMendsTheOrderOrIsTheNext)
 {
     auto& page = open<COperateSimTradeView> (TradeItem::buy);
     auto& code = *test::find<HistoryEditor> (page);
     const struct { double price, quantity; int decimals; const char* mended; } cases[] {      // no price; beyond the limits; too many; no whole lot
-        { 0, 100, 2, "9.9" }, { 99, 100, 2, "9.9" }, { {}, 1e9, 0, "600000" }, { {}, 150, 0, "300" } };
+        { 0, 100, 2, "9.9" }, { 99, 100, 2, "9.9" }, { {}, 1e9, 0, "300" }, { {}, 150, 0, "300" } };
     for (const auto& c : cases)
         for (const std::string typed : { c.mended, "000001", "PAYH" })
         {
