@@ -292,8 +292,11 @@ void CTradeCom::showLockScreen()
     {
         juce::PopupMenu::dismissAllActiveMenus();
         CallOutHelper::getInstance()->dismiss();
-        const bool isInWebPage = isShowing() && dynamic_cast<juce::XEmbedComponent*> (getCurrentlyFocusedComponent()) != nullptr;
-        if (closeTradeDialogs() || hadKeys || isInWebPage) lockScreen->takeFocus();     // who works beside it goes on there, but a page would read the password
+        // Who works beside it goes on there, but a web page would read the password.
+        bool isPageBeside = isShowing() && dynamic_cast<juce::XEmbedComponent*> (getCurrentlyFocusedComponent()) != nullptr;
+        for (auto* around = getParentComponent(); around != nullptr; around = around->getParentComponent())
+            isPageBeside = isPageBeside && around->getHeight() > 0;                     // else the user has closed it
+        if (closeTradeDialogs() || hadKeys || isPageBeside) lockScreen->takeFocus();
         awaitText (lockScreen->getField());
         showOutcomes();
     }
