@@ -529,8 +529,6 @@ bool CBrowserHandler::decidePolicy (WebKitPolicyDecision* decision, WebKitPolicy
 
         visit.forms.insert (address);
     }
-    else if (kind == WEBKIT_NAVIGATION_TYPE_FORM_SUBMITTED && webkit_navigation_action_is_redirect (action))
-        visit.forms.insert (address);                                                   // the form's answer leads there
 
     // An empty page comes without an answer that could be refused. One lies before the first page, too. Whether it is for a frame is not
     // known; a stranger's leads its page away only at a click, and later than that the page comes back.

@@ -22,7 +22,7 @@ struct Bridge
     std::string userData;
     std::unique_ptr<CV8Handler> handler;                // once an own page has called
     WebKitWebPage* page = nullptr;
-    std::set<std::string> sent;                         // where forms have gone since the last new press
+    std::set<std::string> sent;                         // forms that have gone since the last new press, by where and how
     bool isRepeated = false;                            // the last one was none: a double-click's second, or a key that is held
     gint64 pressedAt = 0;
 };
@@ -182,21 +182,22 @@ void tellWish (const char* what, gpointer)
     sendToView (bridge().page, "wish", { what });
 }
 
-// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for. Each way out counts
-// for itself: a page may hold back what the press sends, and send it by a script later.
-void notePress (gboolean isRepeated, gpointer)
+// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for.
+void notePress (gboolean isRepeated, gboolean isEarly, gpointer)
 {
-    bridge().isRepeated = isRepeated;
-    bridge().pressedAt = g_get_monotonic_time();
+    auto& own = bridge();
+    const auto last = std::exchange (own.pressedAt, g_get_monotonic_time());
+    own.isRepeated = isRepeated || (isEarly && own.pressedAt - last < 500 * G_TIME_SPAN_MILLISECOND);
 
-    if (! isRepeated)
-        bridge().sent.clear();
+    if (! own.isRepeated)
+        own.sent.clear();
 }
 
-gboolean isSentAgain (const char* address, gpointer)
+// Much later it is the next step, as after a question of the bank.
+gboolean isSentAgain (const char* form, gpointer)
 {
-    const bool isOfPress = g_get_monotonic_time() - bridge().pressedAt < 10 * G_TIME_SPAN_SECOND;      // else the next step, as after a bank's question
-    return ! bridge().sent.insert (address).second && bridge().isRepeated && isOfPress;
+    auto& own = bridge();
+    return ! own.sent.insert (form).second && own.isRepeated && g_get_monotonic_time() - own.pressedAt < 10 * G_TIME_SPAN_SECOND;
 }
 
 const char* const wishScript = "((tell, notePress, isSentAgain) => {"
@@ -204,20 +205,20 @@ const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); try { return ask (...a); } finally { tell (''); } }; }"
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
-    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1 || event.timeStamp < 400), true);"
-    "addEventListener ('keyup', event => {"                 // after that the page may save what was typed
-    "  if (event.key !== 'Enter' && event.target.matches?.(':read-write')) notePress (false); }, true);"
+    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1, event.timeStamp < 400), true);"
     "const isTooMany = (way, form, button) => {"            // a field may be named as a property of its form
     "  const says = name => button?.getAttribute ('form' + name) ?? form.getAttribute (name) ?? '';"
     "  return says ('method').toLowerCase() === 'post' && isSentAgain (way + new URL (says ('action'), document.baseURI).href); };"
     "const { prototype } = HTMLFormElement, { submit } = prototype;"
-    "prototype.submit = function () { if (! isTooMany ('script ', this)) submit.call (this); };"
+    "prototype.submit = function () {"                      // a page may also save each change by it, or go on to the next step
+    "  if (! isTooMany (['script', ...new FormData (this)], this)) submit.call (this); };"
     "addEventListener ('submit', event => {"
     "  if (! event.defaultPrevented && isTooMany ('press ', event.target, event.submitter)) event.preventDefault(); });"
     "window.navigation?.addEventListener ('navigate', event => {"
     "  const { destination: { url, sameDocument }, formData } = event;"
-    "  if (formData && isSentAgain (url)) return event.preventDefault();"
-    "  if (window === top && ! sameDocument) tell (url); });"
+    "  if (window !== top) return;"
+    "  if (formData && isSentAgain (url)) return event.preventDefault();"  // also where a page kept the event 'submit' to itself
+    "  if (! sameDocument) tell (url); });"
     "delete window.navigation; })";                     // too new in the engine to be relied upon
 
 const std::string& wrapperScript()
@@ -290,16 +291,15 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
 
     const Value tell (jsc_value_new_function (context.get(), "tell", G_CALLBACK (tellWish), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
-    const Value press (jsc_value_new_function (context.get(), "press", G_CALLBACK (notePress), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_BOOLEAN), &g_object_unref);
+    const Value press (jsc_value_new_function (context.get(), "press", G_CALLBACK (notePress), nullptr, nullptr, G_TYPE_NONE, 2, G_TYPE_BOOLEAN, G_TYPE_BOOLEAN),
+                       &g_object_unref);
     const Value again (jsc_value_new_function (context.get(), "again", G_CALLBACK (isSentAgain), nullptr, nullptr, G_TYPE_BOOLEAN, 1, G_TYPE_STRING), &g_object_unref);
     const Value watch (jsc_context_evaluate (context.get(), wishScript, -1), &g_object_unref);
     const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), JSC_TYPE_VALUE, press.get(), JSC_TYPE_VALUE, again.get(), G_TYPE_NONE),
                          &g_object_unref);
 
-    bridge().isRepeated = false;                        // what a new page sends by itself is no repetition
-
-    if (webkit_frame_is_main_frame (frame) && g_get_monotonic_time() - bridge().pressedAt > 400 * G_TIME_SPAN_MILLISECOND)
-        bridge().sent.clear();                          // nor is a press there, however early
+    if (webkit_frame_is_main_frame (frame))
+        bridge().isRepeated = false;                    // what a new page sends by itself is no repetition
 }
 
 // A function of the shown page, with at most one text. A page without that function takes no harm.

@@ -101,7 +101,6 @@ class Service(Site):
              "/alert": "<script>setInterval (alert, 99)</script>",
              "/password": PASSWORD, "/code": CODE, "/framed": FRAMED, "/field": CODE.replace("'code'", "'framed'")}
     now = threading.Event()
-    result = None                                               # where a payment's answer leads
     do_POST = Site.do_GET
 
     def answer(self, path):
@@ -115,11 +114,11 @@ class Service(Site):
             time.sleep(0.5)
         if path == "/act":
             self.found.append(f"act as {self.headers['Cookie']}")
-        if path == "/start" or (path == "/paid" and self.result):
-            self.send_response(303)
-            self.send_header("Location", self.result or "/form")
+        if path == "/start":
+            self.send_response(302)
+            self.send_header("Location", "/form")
             return self.end_headers()
-        if path not in ("/gone", "/paid", "/result") or path in self.pages:        # else no answer at all
+        if path not in ("/gone", "/paid") or path in self.pages:        # else no answer at all
             super().answer(path)
 
 
@@ -253,10 +252,9 @@ try:
         Service.pages["/gone"] = FORM
         repeat(lambda: terminal.click(window, 750, 610), is_shown, "the page that could not be shown")
         del Service.pages["/paid"]                              # the payment is taken, the line drops
-        for Service.result in None, "/result":
-            repeat(lambda: terminal.click(window, 250, PAY), lambda: not is_shown(), "the payment without an answer")
-            wait_for(lambda: terminal.colours(750, 640, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that leads back, below one sentence more")
-            repeat(lambda: terminal.click(window, 750, 640), is_shown, "the form's page")
+        repeat(lambda: terminal.click(window, 250, PAY), lambda: not is_shown(), "the payment without an answer")
+        wait_for(lambda: terminal.colours(750, 640, 2, 2) == {(0x22, 0x89, 0xe7)}, "the button that leads back, below one sentence more")
+        repeat(lambda: terminal.click(window, 750, 640), is_shown, "the form's page")
         assert "GET a payment" not in Service.found, "nothing is paid twice"
 
         web_page(terminal, "increase_ranks.json", f"http://127.0.0.1:{port}\\@localhost:{port}/other?t=#token#")
