@@ -207,9 +207,9 @@ const char* const wishScript = "((tell, notePress, isSentAgain) => {"
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
     "  addEventListener (press, event => notePress (event.repeat || event.detail > 1, event.timeStamp < 400), true);"
     "const isTooMany = (way, form, button) => {"            // a field may be named as a property of its form
-    "  const says = name => button?.getAttribute ('form' + name) ?? form.getAttribute (name) ?? '';"
+    "  const says = name => button?.getAttribute ('form' + name) ?? getAttribute.call (form, name) ?? '';"
     "  return says ('method').toLowerCase() === 'post' && isSentAgain (way + new URL (says ('action'), document.baseURI).href); };"
-    "const { prototype } = HTMLFormElement, { submit } = prototype;"
+    "const { prototype } = HTMLFormElement, { submit, getAttribute } = prototype;"
     "prototype.submit = function () {"                      // a page may also save each change by it, or go on to the next step
     "  if (! isTooMany (['script', ...new FormData (this)], this)) submit.call (this); };"
     "addEventListener ('submit', event => {"
