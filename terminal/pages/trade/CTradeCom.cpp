@@ -1,6 +1,7 @@
 #include "pages/trade/CTradeCom.h"
 
 #include "frame/Messages.h"
+#include "frame/page/BaseContent.h"
 #include "pages/trade/BankStatementComponent.h"
 #include "pages/trade/BankTransferAccComponent.h"
 #include "pages/trade/COperateMatchSearch.h"
@@ -292,10 +293,10 @@ void CTradeCom::showLockScreen()
     {
         juce::PopupMenu::dismissAllActiveMenus();
         CallOutHelper::getInstance()->dismiss();
-        // Who works beside it goes on there, but a web page would read the password.
-        bool isPageBeside = isShowing() && dynamic_cast<juce::XEmbedComponent*> (getCurrentlyFocusedComponent()) != nullptr;
-        for (auto* around = getParentComponent(); around != nullptr; around = around->getParentComponent())
-            isPageBeside = isPageBeside && around->getHeight() > 0;                     // else the user has closed it
+        // Who works beside it goes on there, but a web page would read the password. A closed terminal has an empty place.
+        const auto* place = findParentComponentOfClass<BaseContent>();
+        const bool isPageBeside = isShowing() && place != nullptr && ! place->getBounds().isEmpty()
+                                  && dynamic_cast<juce::XEmbedComponent*> (getCurrentlyFocusedComponent()) != nullptr;
         if (closeTradeDialogs() || hadKeys || isPageBeside) lockScreen->takeFocus();
         awaitText (lockScreen->getField());
         showOutcomes();

@@ -794,7 +794,7 @@ TEST_F (TradeTerminal, OnEachPageItIsAsSmallAndAsLockedAsOnTheLast)
 // Ten idle minutes lock it, wherever the keys are. Who comes back types his password, and nobody reads it in the search.
 TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
 {
-    BaseContent page;
+    BaseContent page, place;
     juce::Component list, otherWindow;
     juce::XEmbedComponent webPage;                                  // it would read the password
     MyEditor search (false);
@@ -805,9 +805,11 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
     page.addAndMakeVisible (list);
     page.addAndMakeVisible (search);
     page.addAndMakeVisible (webPage);
-    page.addAndMakeVisible (*terminal);
+    page.addAndMakeVisible (place);
+    place.addAndMakeVisible (*terminal);
     list.setBounds (0, 0, 1280, 400);
-    terminal->setBounds (0, 400, 1280, 400);
+    place.setBounds (0, 400, 1280, 400);
+    terminal->setSize (1280, 400);
     auto& order = field (open<COperateSimTradeView> (TradeItem::buy), 0).getBox();
     const std::pair<juce::Component*, bool> cases[] { { &list, false }, { &otherWindow, false }, { &order, true }, { &search, false }, { &webPage, true } };
     for (const auto& [owner, isInTerminal] : cases)
@@ -826,6 +828,15 @@ TEST_F (TradeTerminal, WhatIsTypedAfterTheLockIsThePassword)
         trade.setLocked (false);
         ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
     }
+
+    place.setSize (1280, 0);                                        // he has closed the terminal, and reads on
+    ASSERT_TRUE (test::waitFor ([&] { webPage.grabKeyboardFocus(); return webPage.hasKeyboardFocus (false); }));
+    trade.setLocked (true);
+    test::runLoop (50);
+    EXPECT_TRUE (webPage.hasKeyboardFocus (false));
+    trade.setLocked (false);
+    ASSERT_TRUE (test::waitFor ([this] { return test::find<CLockCom> (*terminal) == nullptr; }));
+    place.setSize (1280, 400);
 
     // He was elsewhere when it locked: the keys come back to the search, where he had left them.
     const auto goTo = [] (juce::Component& window) { test::useDisplay ("windowfocus " + juce::String (juce::int64 (window.getWindowHandle()))); };
