@@ -192,7 +192,7 @@ class Terminal:
 
     def click(self, window, x, y, button=1, times=1):
         self.point(window, x, y)
-        run("xdotool", "click", "--repeat", times, "--delay", 60, button)
+        run("xdotool", *times * ("mousedown", button, "sleep", 0.08, "mouseup", button, "sleep", 0.06))       # as long as a hand's
 
     def type(self, text):
         run("xdotool", "type", "--delay", 40, text)

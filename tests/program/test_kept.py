@@ -29,7 +29,7 @@ def cancel(terminal, window):
     terminal.click(window, 70, MENU["cancel"])
     open_order = lambda: len(terminal.colours(240, 185, 60, 16)) > 3
     wait_for(open_order, "the open order")
-    terminal.click(window, 226, 192)
+    terminal.click(window, 1485, 125)                           # all: what was ordered before may be open still
     terminal.click(window, 1413, 125)
     answer(terminal, "提示")
     wait_for(lambda: not open_order(), "it is gone")

@@ -56,15 +56,24 @@ CLoginWindow::CLoginWindow (std::unique_ptr<loginComponent> shown, bool visitorS
 }
 
 // The desktop gives the keys to the window, some time after it has appeared: they are for the user's account. Not at once: a
-// field that is being typed into counts as a modal window of its own, and this one may be about to become modal.
+// field that is being typed into counts as a modal window of its own. This one may be about to become modal, and a button that is
+// pressed would not hear that it is let go.
+static void leadToAccount (juce::Component::SafePointer<CLoginWindow> window)
+{
+    juce::Timer::callAfterDelay (20, [window]
+    {
+        if (window == nullptr || ! window->hasKeyboardFocus (false))
+            return;
+        if (juce::Component::isMouseButtonDownAnywhere())
+            return leadToAccount (window);
+        window->content->focusFirstField();
+    });
+}
+
 void CLoginWindow::focusGained (FocusChangeType cause)
 {
     if (cause != focusChangedByMouseClick)
-        juce::MessageManager::callAsync ([alive = SafePointer<CLoginWindow> (this)]
-        {
-            if (alive != nullptr && alive->hasKeyboardFocus (false))
-                alive->content->focusFirstField();
-        });
+        leadToAccount (this);
 }
 
 int runLoginWindowModal (const juce::String& source, bool visitorShown)
