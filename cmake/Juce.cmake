@@ -13,11 +13,22 @@ find_package(ZLIB REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(graphics REQUIRED IMPORTED_TARGET freetype2 libpng libjpeg)
 
+# Mends a file of it in a copy of its module.
+function(mend_juce file before after)
+  file(READ ${modules}/${file} installed)
+  string(REPLACE "${before}" "${after}" mended "${installed}")
+  if(mended STREQUAL installed)
+    message(FATAL_ERROR "${modules}/${file} is not the file that this program mends")
+  endif()
+  get_filename_component(name ${file} NAME)
+  string(REGEX MATCH "^[^/]+" module ${file})
+  file(COPY ${modules}/${module} DESTINATION ${CMAKE_BINARY_DIR}/juce PATTERN ${name} EXCLUDE)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/juce/${file} CONTENT "${mended}" @ONLY)
+endfunction()
+
 # A dialog runs the event loop within itself, and what the loop around it still has to call may go with the dialog. The framework calls
 # it from a list that the inner loop makes anew; in this copy each descriptor is asked about just before its function is called.
-set(event_loop juce_events/native/juce_linux_Messaging.cpp)
-file(READ ${modules}/${event_loop} installed)
-string(REPLACE [[
+mend_juce(juce_events/native/juce_linux_Messaging.cpp [[
         callbackStorage.clear();
         getFunctionsToCallThisTime (callbackStorage);
 
@@ -46,12 +57,11 @@ string(REPLACE [[
         }
 
         return anyCalled;
-]] mended "${installed}")
-if(mended STREQUAL installed)
-  message(FATAL_ERROR "${modules}/${event_loop} is not the file that this program mends")
-endif()
-file(COPY ${modules}/juce_events DESTINATION ${CMAKE_BINARY_DIR}/juce PATTERN juce_linux_Messaging.cpp EXCLUDE)
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/juce/${event_loop} CONTENT "${mended}" @ONLY)
+]])
+
+# Whoever holds a button for a third of a second has clicked all the same: only what moves is dragged.
+mend_juce(juce_gui_basics/mouse/juce_MouseInputSource.cpp
+  "movedSignificantly || lastTime > mouseDowns[0].time + RelativeTime::milliseconds (300)" "movedSignificantly")
 
 function(add_juce name)
   add_library(${name} STATIC)
@@ -60,7 +70,7 @@ function(add_juce name)
   foreach(module ${ARGN})
     set(folder ${modules}/${module})
     file(CREATE_LINK ${folder} ${include}/${module} SYMBOLIC)
-    if(module STREQUAL juce_events)
+    if(EXISTS ${CMAKE_BINARY_DIR}/juce/${module})
       set(folder ${CMAKE_BINARY_DIR}/juce/${module})
     endif()
     target_sources(${name} PRIVATE ${folder}/${module}.cpp)

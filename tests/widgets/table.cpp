@@ -109,6 +109,22 @@ struct Table : testing::Test, CTableView::Listener
 
 }
 
+// Hands are slow.
+TEST_F (Table, HearsAPressThatIsHeld)
+{
+    fill ({ "a", "b" }, 3);
+    test::show (controller, 600, 300);
+    controller.selectRow (1, true);
+    const auto use = [this] (juce::Point<float> at, const juce::String& actions)
+    {
+        const auto place = controller.localPointToGlobal (at).roundToInt();
+        test::useDisplay ("mousemove " + juce::String (place.x) + " " + juce::String (place.y) + " sleep 0.1 " + actions);
+        return std::exchange (events, {}).joinIntoString (", ");
+    };
+    EXPECT_TRUE (use ({ 150, 10 }, "mousedown 1 sleep 0.4 mouseup 1").contains ("sort"));
+    EXPECT_TRUE (use (inTable (1, 1), "mousedown 1 sleep 0.4 mouseup 1").contains ("click 1 1")) << "chosen already";
+}
+
 TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAnew)
 {
     controller.setSize (600, 300);
