@@ -225,6 +225,12 @@ TEST_F (ChartWindow, selectsAnIntervalInEitherDirection)
         chart->setCode ("SH600000");
         loaded();
     }
+    const auto edge = (at (20) + at (21)) * 0.5f;
+    for (const float moved : { 3.0f, 30.0f })
+    {
+        test::drag (*chart, edge.translated (-1, 0), edge.translated (moved - 1, 0));
+        EXPECT_EQ (juce::PopupMenu::dismissAllActiveMenus(), moved > 3) << "a hand's click moves a little";
+    }
 }
 
 TEST_F (ChartWindow, sharesItsHeight)

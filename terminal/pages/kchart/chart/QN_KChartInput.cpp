@@ -252,7 +252,7 @@ void QN_KChart::mouseDrag (const juce::MouseEvent& received)
         return cursor.refresh();
     }
     auto* toolbar = shownToolbar();
-    if (event.mods.isLeftButtonDown() && ! price.lineHitAt() && (toolbar == nullptr || toolbar->getSelectedToolType() < 0))
+    if (event.mods.isLeftButtonDown() && event.mouseWasDraggedSinceMouseDown() && ! price.lineHitAt() && (toolbar == nullptr || toolbar->getSelectedToolType() < 0))
         area.dragSelection (event.position);
     cursor.mouseMoved (event);
 }
