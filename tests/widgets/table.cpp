@@ -123,6 +123,12 @@ TEST_F (Table, HearsAPressThatIsHeld)
     };
     EXPECT_TRUE (use ({ 150, 10 }, "mousedown 1 sleep 0.4 mouseup 1").contains ("sort"));
     EXPECT_TRUE (use (inTable (1, 1), "mousedown 1 sleep 0.4 mouseup 1").contains ("click 1 1")) << "chosen already";
+    for (const int now : { 2, 0 })                                  // a live list moves its rows, and the selection goes with them
+    {
+        EXPECT_EQ (use (inTable (1, 2), "mousedown 3 mousemove_relative 0 5"), "");
+        controller.selectRow (now, true);
+        EXPECT_TRUE (use (inTable (1, 2), "mouseup 3").contains ("right " + juce::String (now) + " 1"));
+    }
 }
 
 TEST_F (Table, ScrollsColumnsBehindTheFrozenOnesAndStaysThereWhenRowsAreFilledAnew)

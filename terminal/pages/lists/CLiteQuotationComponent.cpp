@@ -17,6 +17,7 @@ CLiteQuotationComponent::CLiteQuotationComponent (const juce::String& name, cons
 {
     listBox.setModel (&items);
     listBox.setRowHeight (44);
+    listBox.setRowSelectedOnMouseDown (false);                      // a menu opens at the release
     listBox.setMinimumContentWidth (40);
     listBox.setColour (juce::ListBox::backgroundColourId, juce::Colours::transparentBlack);
     listBox.getViewport()->setScrollBarThickness (13);
@@ -116,10 +117,10 @@ bool CLiteQuotationComponent::keyPressed (const juce::KeyPress& key)
 
 void CLiteQuotationComponent::rowClicked (const juce::MouseEvent& event, const juce::String& code)
 {
-    if (event.mods.isPopupMenu())
-        showRowMenu (code);
-    else
+    if (! event.mods.isPopupMenu())
         link (code);
+    else if (event.eventComponent->contains (event.getPosition()))      // let go there, too
+        showRowMenu (code);
 }
 
 void CLiteQuotationComponent::showRowMenu (const juce::String& code)

@@ -80,15 +80,19 @@ void CTableRow::paint (juce::Graphics& g)
     }
 }
 
+void CTableRow::tell (int clicked, const juce::MouseEvent& e)
+{
+    if (const auto id = owner.getHeader().getColumnIdAtX (e.x); id != 0 && clicked >= 0 && owner.getModel() != nullptr)
+        owner.getModel()->cellClicked (clicked, id, e);
+}
+
 void CTableRow::click (const juce::MouseEvent& e, bool released)
 {
     const juce::Component::SafePointer<CTableRow> alive (this);     // a listener may close the page
     const auto clicked = row;
     owner.selectRowsBasedOnModifierKeys (clicked, e.mods, released);
-    if (alive == nullptr || owner.getModel() == nullptr)
-        return;
-    if (const auto id = owner.getHeader().getColumnIdAtX (e.x); id != 0)
-        owner.getModel()->cellClicked (clicked, id, e);
+    if (alive != nullptr && ! e.mods.isPopupMenu())
+        tell (clicked, e);
 }
 
 void CTableRow::mouseDown (const juce::MouseEvent& e)
@@ -101,13 +105,16 @@ void CTableRow::mouseDown (const juce::MouseEvent& e)
 
 void CTableRow::mouseUp (const juce::MouseEvent& e)
 {
-    if (isEnabled() && selectOnRelease && e.mouseWasClicked())
+    const bool isMenu = e.mods.isPopupMenu();
+    if (isEnabled() && isMenu && contains (e.getPosition()))
+        tell (owner.isRowSelected (row) ? row : owner.getSelectedRow(), e);         // a live list may have moved what was pressed
+    else if (isEnabled() && ! isMenu && selectOnRelease && e.mouseWasClicked())
         click (e, true);
 }
 
 void CTableRow::mouseDrag (const juce::MouseEvent& e)
 {
-    if (! isEnabled() || dragging || owner.getModel() == nullptr || ! e.mouseWasDraggedSinceMouseDown())
+    if (! isEnabled() || dragging || e.mods.isPopupMenu() || owner.getModel() == nullptr || ! e.mouseWasDraggedSinceMouseDown())
         return;
     const auto rows = owner.getSelectedRows();
     const auto description = owner.getModel()->getDragSourceDescription (rows);

@@ -29,7 +29,8 @@ public:
 
 private:
     void keepPicture (bool);
-    void click (const juce::MouseEvent&, bool released);
+    void click (const juce::MouseEvent&, bool released);            // the right button only selects: its menu opens at the release
+    void tell (int clicked, const juce::MouseEvent&);
 
     struct Cell { int columnId; std::unique_ptr<juce::Component> component; };
 
