@@ -163,7 +163,6 @@ void CTradeInput::spiritItemPicked (v1::ObjInfo item, const juce::String&, int, 
     if (item.code.empty() || item.isIndex()) return;
     setStock (item);
     takeFocus();
-    if (onStockChanged) onStockChanged (juce::String (item.code));
 }
 
 void CTradeInput::spiritNothingPicked (const juce::String& text)
@@ -192,6 +191,7 @@ void CTradeInput::setStock (const v1::ObjInfo& info)
     levels.onLevels = [this] (const FiveLevelRecord& record) { takePrice (record); };
     levels.setStockCode (code);
     refreshAccount();
+    if (onStockChanged) onStockChanged (code);
 }
 
 void CTradeInput::clearStockFields()

@@ -31,7 +31,7 @@ public:
     CTradeInput (CStockInfoFiveTrade& levels, EOperateSimTradeType direction);
     ~CTradeInput() override;
 
-    std::function<void (juce::String code)> onStockChanged;     // the user picked one
+    std::function<void (juce::String code)> onStockChanged;     // picked, or taken over from the positions
     std::function<void (qntd::EntrustOrderInfo&, juce::String name)> onOrder;
 
     void setCode (const juce::String& quoteCode);               // empty: nothing changes
