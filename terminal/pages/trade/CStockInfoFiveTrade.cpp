@@ -88,10 +88,16 @@ void CStockInfoFiveTradeView::paintLimits (juce::Graphics& g, juce::Rectangle<in
     }
 }
 
-void CStockInfoFiveTradeView::mouseDoubleClick (const juce::MouseEvent& event)
+void CStockInfoFiveTradeView::mouseDown (const juce::MouseEvent& event)
 {
+    if (event.getNumberOfClicks() > 1) return;
     const auto hit = std::find_if (hits.begin(), hits.end(), [&] (auto& one) { return one.first.contains (event.getPosition()); });
-    if (hit != hits.end() && onPriceSelected) onPriceSelected (hit->second);
+    pressed = hit != hits.end() ? std::optional (hit->second) : std::nullopt;
+}
+
+void CStockInfoFiveTradeView::mouseDoubleClick (const juce::MouseEvent&)
+{
+    if (pressed && onPriceSelected) onPriceSelected (*pressed);
 }
 
 //==============================================================================

@@ -3,6 +3,8 @@
 // Five levels of one stock beside an order form, with the day's limits below them. A double-click on a price hands it to the
 // form. Message thread.
 
+#include <optional>
+
 #include "data/quotes/CStockInfoFiveData.h"
 #include "frame/page/BaseComponent.h"
 
@@ -14,6 +16,7 @@ public:
     std::function<void (double)> onPriceSelected;
 
     void paint (juce::Graphics&) override;
+    void mouseDown (const juce::MouseEvent&) override;
     void mouseDoubleClick (const juce::MouseEvent&) override;
 
 private:
@@ -23,6 +26,7 @@ private:
 
     CStockInfoFiveData& data;
     std::vector<std::pair<juce::Rectangle<int>, double>> hits;      // where which price stands
+    std::optional<double> pressed;                                  // by the first of two clicks: the levels may have moved since
 };
 
 class CStockInfoFiveTrade : public BaseComponent,

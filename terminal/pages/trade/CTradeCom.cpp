@@ -98,19 +98,19 @@ std::unique_ptr<juce::Component> CTradeCom::makePage (TradeItem item)
             {
                 if (alive != nullptr) alive->confirmOrder (order, side, name);
             };
-            page->onRowDoubleClick = [this, &form] (const juce::String& code)
+            page->onRowDoubleClick = [&form] (const juce::String& code)
             {
-                ++clickNumber;
                 form.setStockCode (code);
                 form.takeFocus();
             };
             // The chart opens another page: not under the second click of a double-click, nor when he has gone on to the form.
-            page->onRowClick = [this, alive] (const juce::String& code)
+            page->onRowClick = [alive] (const juce::String& code)
             {
                 const SafePointer<juce::Component> list (getCurrentlyFocusedComponent());
-                juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, list, number = ++clickNumber]
+                const auto presses = [] { return juce::Desktop::getInstance().getMouseButtonClickCounter(); };
+                juce::Timer::callAfterDelay (juce::MouseEvent::getDoubleClickTimeout(), [alive, code, list, presses, before = presses()]
                 {
-                    if (alive != nullptr && alive->clickNumber == number && list == getCurrentlyFocusedComponent()) alive->openChart (code);
+                    if (alive != nullptr && presses() == before && list == getCurrentlyFocusedComponent()) alive->openChart (code);
                 });
             };
             return page;

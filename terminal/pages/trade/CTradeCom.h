@@ -58,7 +58,6 @@ private:
     TradeItem selected = TradeItem::positions;
     juce::String pendingCode;                                   // for the next order page
     std::string account;                                        // whose pages these are
-    int clickNumber = 0;
     int stateCallback = -1, accountsCallback = -1;
 };
 

@@ -716,6 +716,26 @@ static FiveLevelRecord withoutLimits (juce::Component& page, double by)
     return shown();
 }
 
+TEST_F (TradeTerminal, ADoubleClickTakesThePriceThatItsFirstClickMet)
+{
+    auto& page = open<COperateSimTradeView> (TradeItem::buy);
+    page.getContent().setStockCode ("SH600000");
+    auto& price = field (page, 2);
+    ASSERT_TRUE (test::waitFor ([&] { return price.getValue() > 0; }));
+    const auto met = withoutLimits (page, 1).sellPrices[4];
+    auto& levels = *test::find<CStockInfoFiveTradeView> (page);
+    const auto pause = juce::MouseEvent::getDoubleClickTimeout();
+    juce::MouseEvent::setDoubleClickTimeout (60000);
+    for (const double by : { 1.01, 1.0 })
+    {
+        test::picture (levels);                                     // it knows what it has painted
+        test::click (levels, { 100, 10 });
+        withoutLimits (page, by);
+    }
+    juce::MouseEvent::setDoubleClickTimeout (pause);
+    EXPECT_EQ (price.getValue(), met);
+}
+
 // The exchange takes it up to 2 % beyond the other side, as that stands when the order comes.
 TEST_F (TradeTerminal, WithoutADailyLimitAMarketOrderFollowsTheMarket)
 {

@@ -566,6 +566,11 @@ TEST_F (TradeTerminal, AClickOnAHeldStockOpensNoChartWhileAnOrderIsTyped)
         test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
         EXPECT_EQ (charts, next != nullptr ? 0 : 1);
     }
+    const auto place = rows->localPointToGlobal (at).roundToInt();
+    test::useDisplay ("mousemove " + juce::String (place.x) + " " + juce::String (place.y)
+                      + " mousedown 1 sleep 0.1 mouseup 1 sleep 0.1 mousedown 1 sleep 0.4 mouseup 1");
+    test::runLoop (juce::MouseEvent::getDoubleClickTimeout() + 100);
+    EXPECT_EQ (charts, 1) << "a slow double-click takes it over";
 }
 
 TEST_F (TradeTerminal, NoQuestionOutlivesTheSession)
