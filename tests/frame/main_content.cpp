@@ -23,6 +23,7 @@
 #include "harness/Window.h"
 #include "mdlink/services.h"
 #include "settings/AppConfig.h"
+#include "settings/Constants.h"
 #include "settings/CustomMgr.h"
 #include "sys/Notice.h"
 
@@ -294,6 +295,25 @@ TEST_F (MainContent, OnlyUnsavedWorkComesBackUnasked)
         EXPECT_EQ (int (seen["work"]), 7);
     }
     pageServices().panels.erase ("CreateStrategy");
+}
+
+TEST_F (MainContent, F6LeadsToTheDefaultGroupAndFindsItAsItWasLeft)
+{
+    juce::var seen;
+    pageServices().panels["MyStockList"] = [&] (auto& request)
+    {
+        seen = request.pageState();
+        return std::make_unique<test::Panel> (request.name, request.title, request.pageState);
+    };
+    for (const auto& group : { defaultGroupName(), juce::String (L"观察") })
+    {
+        send (messageText ({ { "FunctionNo", 203 }, { "FunctionKey", "7" } }));
+        CPageMgr::getInstance()->savePageState ("mystock.json", juce::JSON::parse (R"({"tabs":"CombineComponent","openedWith":1,"tab":2,"panel":{"group":")" + group + R"("}})"));
+        content->keyPressed (juce::KeyPress (juce::KeyPress::F6Key), nullptr);
+        ASSERT_TRUE (test::waitFor ([&] { return shownPage() == "mystock.json"; }));
+        EXPECT_EQ (seen.isObject(), group == defaultGroupName());
+    }
+    pageServices().panels.erase ("MyStockList");
 }
 
 TEST_F (MainContent, WhoeverLeavesIsAskedWithTheWorkOnThePageInMind)

@@ -8,11 +8,12 @@
 #include "frame/PageServices.h"
 #include "frame/page/BaseContent.h"
 #include "frame/page/ReadJson.h"
+#include "settings/Constants.h"
 
 using juce::KeyPress;
 
 CombineComponent::CombineComponent (const juce::String& name, const juce::String& second)
-    : BaseComponent (name, second), groupName (L"自选股")
+    : BaseComponent (name, second), groupName (defaultGroupName())
 {
 }
 
@@ -311,7 +312,7 @@ void CombineComponentEx::tabItemClicked (CTabBarComponent* bar, int index, int k
         showGroup (text);
     }
     else if (kind == 0 && currentTab != nullptr && index == currentIndex && index == indexOfTab ("MyStockList"))
-        showGroup (text);                                       // no group's name: the first one
+        showGroup (defaultGroupName());                         // the tab's text may be another group's name
     else if (kind == 102 && index == 101)
         postToSelf (messageText ({ { "FunctionNo", commands::addStock }, { "SourceComponent", 0 } }));
     else if (kind == 102)

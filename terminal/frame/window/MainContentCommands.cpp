@@ -90,8 +90,10 @@ void MainContentComponent::openRequestedPage (const juce::var& message)
     auto params = paramsOf (message["Code"].toString());
     readOrigin (params, message);
 
-    if (! CPageMgr::isStockDetailPage (page))                   // old prices would look like today's: only the way back leads there
-        params.extend = keptStateOf (page);
+    // Only the way back leads to old prices, which would look like today's, and to another group than the one that is asked for.
+    const auto state = keptStateOf (page);
+    if (! CPageMgr::isStockDetailPage (page) && (params.typeLinkage < 1 || state["panel"]["group"] == params.sourceLinkage))
+        params.extend = state;
 
     if (params.code.isEmpty())
         params.code = juce::String (DEFAULT_STOCK_CODE);
