@@ -92,9 +92,9 @@ void ChipDistribution::addBar (double high, double low, double average, double v
 {
     const double span = high - low;
     const double share = volume / std::max (1.0, std::floor (span / step + 1e-6));
-    if (step > span)
+    if (span < step + samePrice)
     {
-        // All at one price: the bin there, or the next one above.
+        // Too narrow for a triangle: the bin at the high, or the next one above.
         const auto place = std::find_if (bins.begin(), bins.end(), [high] (const ChipBin& bin)
                                          { return tenThousandths (bin.price) >= tenThousandths (high); });
         if (place != bins.end())

@@ -69,6 +69,9 @@ TEST (Chips, changeHandsAndStandAtTheirPrice)
     EXPECT_NEAR (wide.getStep(), 0.02, 1e-9);
     EXPECT_GT (wide.profitShareAt (11.50), 0.99);
     EXPECT_LT (wide.profitShareAt (11.49), 0.01);
+
+    for (int cent = 100; cent < 1500; ++cent)                       // whatever a cent is in binary
+        EXPECT_EQ (sum (chipsOf ({ bar (0, (cent + 1) / 100.0, cent / 100.0, 1000, cent / 100.0) }, tenMillion)), 1000) << cent;
 }
 
 TEST (Chips, ofBarsThatTellNothingAreNone)
