@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <mutex>
 
+#include "data/formula/FormulaTokens.h"
 #include "sys/Files.h"
 
 namespace {
@@ -55,6 +56,12 @@ FormulaPtr CFormulaMgr::findFormula (const std::string& name) const
     const std::shared_lock hold (lock);
     const auto found = formulas.find (name);
     return found != formulas.end() ? found->second : nullptr;
+}
+
+FormulaPtr CFormulaMgr::findWritten (const std::string& name) const
+{
+    const auto inCapitals = findFormula (upperCaseLetters (name));
+    return inCapitals != nullptr ? inCapitals : findFormula (name);
 }
 
 bool CFormulaMgr::addFormula (FormulaPtr formula)

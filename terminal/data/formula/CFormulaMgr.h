@@ -34,6 +34,7 @@ public:
     bool saveCommonFormulas (sys::Written = {});
 
     FormulaPtr findFormula (const std::string& name) const;
+    FormulaPtr findWritten (const std::string& name) const;  // as texts of formulas name it: in any letters where its own name is in capitals
     bool addFormula (FormulaPtr);                            // replaces one of the same name
     bool deleteFormula (const std::string& name);
     bool renameFormula (std::string oldName, std::string newName);   // copies: one may be the text that changes. False also for a name in use

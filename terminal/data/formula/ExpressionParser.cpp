@@ -392,10 +392,7 @@ int ExpressionParser::quotedReference()
 
         if (! ownName.empty() && (name == ownName || upperCaseLetters (name) == ownName))
             stop (itself);
-        auto* store = CFormulaMgr::getInstance();
-        formula = store->findFormula (upperCaseLetters (name));
-        if (formula == nullptr)
-            formula = store->findFormula (name);
+        formula = CFormulaMgr::getInstance()->findWritten (name);
         if (formula == nullptr)
             stop (unknownFormula);
         name = formula->getName();

@@ -123,6 +123,11 @@ TEST (FormulaRuns, referToOtherFormulas)
     EXPECT_EQ (market.run ("A:STKINDI('','STEP.NOWHERE',0,-1);"), 52);
     EXPECT_EQ (market.getMissingFormula(), "STEP.NOWHERE");
 
+    test::keep ("Own", "X:C;");
+    EXPECT_EQ (market.run ("A:STKINDI('','Own.x',0,-1); B:STRCMP(INDINOTE('Own',0),'无此指标。');"), 0);
+    EXPECT_EQ (market.line (0)[0], 10);
+    EXPECT_NE (market.line (1)[0], 0);
+
     const auto caller = CFormula::create (CFormula::indicator);
     caller->setSourceText ("A:\"STEP\"(2);");
     EXPECT_EQ (caller->compile (nullptr, nullptr, nullptr), 0);

@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "data/formula/BarTimes.h"
+#include "data/formula/CFormulaMgr.h"
 #include "data/formula/FormulaTokens.h"
 #include "data/formula/InnerFunctions.h"
 #include "data/formula/Winner_Calc.h"
@@ -253,7 +254,8 @@ void indicatorOf (FormulaCall& call)
         line = upperCaseLetters (trimmed (name.substr (dot + 1)));
         name = trimmed (name.substr (0, dot));
     }
-    call.reference (upperCaseLetters (name), line, parameters, upperCaseLetters (trimmed (call.text (0))),
+    const auto formula = CFormulaMgr::getInstance()->findWritten (name);
+    call.reference (formula != nullptr ? formula->getName() : name, line, parameters, upperCaseLetters (trimmed (call.text (0))),
                     wholeNumber (call.number (3)));
 }
 

@@ -130,7 +130,7 @@ void findText (FormulaCall& call)
 
 void describeFormula (FormulaCall& call)
 {
-    const auto formula = CFormulaMgr::getInstance()->findFormula (upperCaseLetters (call.text (0)));
+    const auto formula = CFormulaMgr::getInstance()->findWritten (call.text (0));
     const auto program = formula != nullptr ? formula->getProgram() : nullptr;
     call.giveText (formula == nullptr ? "无此指标。" : program != nullptr ? program->description : std::string());
 }
