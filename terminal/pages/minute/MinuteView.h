@@ -80,7 +80,7 @@ private:
     void handleAsyncUpdate() override;                           // the cross-hair has moved
     void hideCursorValues();
     void stepStock (int step);
-    void openDetail();
+    void openDetail (int part);
 
     // MinuteViewMenus.cpp
     void showMenu (juce::PopupMenu, juce::Rectangle<int> screenArea, std::function<void()> onClosed = {});

@@ -1,6 +1,7 @@
 // Mouse, keys and the way from stock to stock.
 
 #include "frame/Messages.h"
+#include "frame/PageServices.h"
 #include "frame/page/NeighbourStock.h"
 #include "pages/minute/MinuteView.h"
 #include "settings/Constants.h"
@@ -167,7 +168,7 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     }
     if (code == K::returnKey || code == K::F5Key)
     {
-        openDetail();
+        openDetail (1);
         return true;
     }
     if (mods.isAltDown() && code >= '1' && code < '1' + Min_Data::mostDays)
@@ -182,8 +183,11 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
         stepStock (code == K::pageUpKey ? -1 : 1);
     else if (code == K::upKey || code == K::downKey)
         setDays (minutes.getDayCount() + (code == K::downKey ? 1 : -1));
-    else if (code == K::F10Key && ! minutes.getInfo().isIndex())
-        postOpenStockDetail (2);
+    else if (code == K::F10Key)
+    {
+        if (! minutes.getInfo().isIndex())
+            openDetail (2);
+    }
     else if (code == K::insertKey)
         groups->add (getSecondName(), { getCurrentCode() }, defaultGroupName());
     else if (code == K::deleteKey)
@@ -193,17 +197,24 @@ bool MinuteView::keyPressed (const juce::KeyPress& key)
     return true;
 }
 
-// The K-lines of the stock; from a small chart its own page.
-void MinuteView::openDetail()
+// The K-lines (1) or the company (2) of the stock: it may stand beside others, or on a page of another kind.
+void MinuteView::openDetail (int part)
 {
     if (getCurrentCode().isEmpty())
         return;
     pageParams.code = getCurrentCode();
-    if (! isLite)
-        return postOpenStockDetail (1);
-    PageParams params;
-    params.code = getCurrentCode();
-    openStockDetail (getComponentName(), params);
+    if (isLite)
+    {
+        PageParams params;
+        params.code = pageParams.code;
+        openStockDetail (getComponentName(), params);
+    }
+    else if (findParentComponentOfClass<StockDetailView>() != nullptr)
+        postOpenStockDetail (part, pageParams.code);
+    else if (part == 1)
+        openStockDetailType1 (getComponentName(), pageParams);
+    else
+        openStockDetailType2 (getComponentName(), pageParams);
 }
 
 void MinuteView::stepStock (int step)

@@ -179,6 +179,37 @@ TEST_F (Chart, asksBeforeItTakesAStockOffTheUsersList)
     my_stock_interface_mgr::releaseInstance();
 }
 
+// Beside others on the stock's page, or on a page of another kind.
+TEST_F (Chart, opensTheStockThatItShows)
+{
+    struct Page : BaseComponent, StockDetailView
+    {
+        explicit Page (const char* name) : BaseComponent (name, {}) {}
+        int getViewKind() const override                        { return 4; }
+        void handleMessage (const juce::Message& message) override
+        {
+            BaseComponent::handleMessage (message);
+            getMessageData (told);
+        }
+        juce::var told;
+    };
+    Page window ("MAINCOMPONENT"), page ("StockDetail");
+    view->handleMessage (CallsMessage (R"({"FunctionNo":200,"Code":"SH600000","StockList":["SH600000","SZ000002"]})"));
+    press (juce::KeyPress::returnKey);
+    EXPECT_TRUE (test::waitFor ([&] { return window.told["Code"] == "SH600000"; }));
+    EXPECT_EQ (window.told["StockList"].size(), 2) << "for the way on from there";
+    EXPECT_TRUE (page.told.isVoid());
+
+    page.addAndMakeVisible (*view);
+    for (const int key : { juce::KeyPress::F10Key, juce::KeyPress::F5Key })
+    {
+        press (key);
+        EXPECT_TRUE (test::waitFor ([&] { return int (page.told["DetailType"]) == (key == juce::KeyPress::F10Key ? 2 : 1); }));
+        EXPECT_EQ (page.told["stock"].toString(), "SH600000");
+    }
+    page.removeAllChildren();
+}
+
 TEST_F (Chart, putsTheCrossHairOnItsMinutes)
 {
     auto& cross = *find<CrossStar> (*view);
