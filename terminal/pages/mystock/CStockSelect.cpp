@@ -51,6 +51,7 @@ CStockSelect::CStockSelect()
     addAndMakeVisible (searchBox);
 
     popup.setListener (this);
+    popup.setTitleVisible (false);
     popup.setAlwaysOnTop (true);
     popup.addMouseListener (this, true);
     addChildComponent (popup);

@@ -10,6 +10,7 @@ CWarmPrompt::CWarmPrompt() : text (juce::String::fromUTF8 (RISK_DISCLAIMER.c_str
     link.setColour (colours::link, juce::Colours::white);
     link.setColour (colours::linkOver, juce::Colour (0xff169dff));
     addChildComponent (link);
+    setSize (0, height);                                        // hosts keep it
 }
 
 void CWarmPrompt::setText (const juce::String& notice)

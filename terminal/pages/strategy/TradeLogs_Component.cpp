@@ -299,6 +299,8 @@ void TradeLogs_Component::updateDateRanges()
 
     firstDay = first;
     lastDay = last;
+    singleDayBar.setStyle ((last.year() - first.year()) * 12 + last.month() - first.month(), first, true);
+    singleDayBar.setNavigationLimits (first, last);
     singleDayBar.setDateRange (first, last);
     rangeBar.setRange (std::max (first, Date (last.year(), last.month(), 1)), last);            // a file holds one month at most
     rangeBar.setDateRange (first, last);

@@ -59,7 +59,8 @@ TEST (HintStrip, HasItsLinkBehindTheDisclaimer)
 {
     const test::Theme theme (0);
     CWarmPrompt strip;
-    strip.setSize (1100, strip.getPromptHeight());
+    EXPECT_EQ (strip.getHeight(), strip.getPromptHeight());
+    strip.setSize (1100, strip.getHeight());
     auto* link = test::find<CLinkButton> (strip);
     EXPECT_FALSE (link->isVisible());
     int clicks = 0;

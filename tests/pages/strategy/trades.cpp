@@ -17,6 +17,7 @@
 #include "pages/strategy/StrategyTradeHome.h"
 #include "pages/strategy/TradeActions.h"
 #include "pages/strategy/TradeLogs_Component.h"
+#include "sys/Clock.h"
 #include "sys/gui/FileChoice.h"
 #include "widgets/dialogs/QNBubble.h"
 
@@ -242,8 +243,20 @@ TEST_F (TradePages, ExportTheLogThatIsShown)
     load (R"({"code":0,"data":[{"id":"t1","jymc":"A","zxfa":"s1","yxzt":1,"runTime":1699200000000}]})");
     ASSERT_TRUE (test::waitFor ([] { return TradeStrategyListMgr::getInstance()->findStrategy ("s1").runTime != 0; }));
     TradeLogs_Component page ("TradeLogs", {});
-    page.setSize (800, 600);
+    test::show (page, 800, 600);
     page.handleMessage (CallsMessage (R"({"FunctionNo":200,"BlockPath":"s1"})"));       // runs for two months: a file holds one
+
+    auto& day = *test::find<CDateBarDyna> (page);
+    day.marketTimeChanged (sys::now(), true);
+    test::click (day, { 20, 10 });
+    CCalendar* calendar = nullptr;
+    for (int i = 0; i < juce::Desktop::getInstance().getNumComponents() && calendar == nullptr; ++i)
+        calendar = test::find<CCalendar> (*juce::Desktop::getInstance().getComponent (i));
+    ASSERT_NE (calendar, nullptr);
+    for (int i = 0; i < 999 && calendar->prevMonthButton->isEnabled(); ++i)
+        calendar->prevMonthButton->onClick();
+    EXPECT_EQ (calendar->getCaption(), juce::String (L"2023年11月")) << "its first one";
+    calendar->dateSelected (day.getDate());
     auto* log = test::find<LogViewport> (page);
     auto* button = test::findButton (page, L"导出数据");
     mdlink::market::hold (true);

@@ -51,7 +51,10 @@ QN_KChart::~QN_KChart()
 {
     my_stock_interface_mgr::getInstance()->removeListener (myStockListener);
     if (! lite)
+    {
         saveArchive();
+        callService ("usage events", pageServices().endPage, juce::String (pageTitle));
+    }
     price.getSeries().changed.remove (seriesConnection);
     CChipCalc::getInstance()->dropSource (&price.getSeries());
     price.removeComponentListener (this);
