@@ -222,3 +222,18 @@ TEST_F (ChartWindow, keepsTwoPanesOfTheSameIndicator)
     chart = make (fullPage);
     EXPECT_EQ (below(), "VOL MACD VOL");
 }
+
+TEST_F (ChartWindow, marksInItsStripWhatWasChosenElsewhere)
+{
+    auto& strip = *test::find<CK_FormulaTools> (*chart);
+    const auto isMarked = [&strip] (const juce::String& name) { auto* button = test::findButton (strip, name); return button != nullptr && button->getToggleState(); };
+    for (const char* name : { "DMA", "KDJ" })                   // only the second one is common
+    {
+        chart->handleMessage (CallsMessage (messageText ({ { "FunctionNo", int (commands::showIndicator) }, { "FormulaKey", name } })));
+        EXPECT_TRUE (isMarked (name)) << name;
+    }
+    chart->addSubChart ("VOL");
+    press ('s', ModifierKeys::ctrlModifier);
+    strip.setCurrentTab (CK_FormulaTools::combinations);
+    EXPECT_TRUE (isMarked (juce::String (L"组合1"))) << "with one indicator twice";
+}

@@ -49,7 +49,9 @@ TEST (PriceBlock, carriesThreeOverlaysOfDifferentColours)
     EXPECT_EQ (b.overlays(), "0 1") << "neither twice nor over itself";
     EXPECT_EQ (b.block.getScaleMode(), ChartScale::percent);
     b.block.addOverlay ("SH000001");
+    b.block.setScaleMode (ChartScale::logarithmic);
     b.block.removeOverlay (2);
+    EXPECT_EQ (b.block.getScaleMode(), ChartScale::logarithmic) << "the user has chosen it since";
     b.block.addOverlay ("SZ000002");
     EXPECT_EQ (b.overlays(), "0 2 1") << "the colour that became free";
 

@@ -93,6 +93,16 @@ void CK_FormulaTools::setCurrentTab (int tab)
     refreshSelection();
 }
 
+void CK_FormulaTools::showTabOf (const juce::String& formula)
+{
+    const auto has = [&] (int tab)
+    {
+        const auto entries = entriesOf (tab);
+        return std::any_of (entries.begin(), entries.end(), [&] (const auto& entry) { return entry.id == formula; });
+    };
+    setCurrentTab (has (makers) ? makers : has (common) ? common : all);
+}
+
 void CK_FormulaTools::refreshSelection()
 {
     if (listener == nullptr)
@@ -107,6 +117,7 @@ void CK_FormulaTools::refreshSelection()
     {
         auto members = one.mainFormulas;
         members.addArray (one.subFormulas);
+        members.removeDuplicates (false);
         if (members.size() == shown.size() && std::all_of (members.begin(), members.end(), [&] (const auto& name) { return shown.contains (name); }))
             return content.select ({ one.name });
     }

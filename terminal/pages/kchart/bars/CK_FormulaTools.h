@@ -29,6 +29,7 @@ public:
 
     int getSelectedTabIndex() const                             { return current; }
     void setCurrentTab (int tab);                               // and makes its buttons anew
+    void showTabOf (const juce::String& formula);               // chosen elsewhere
     void refreshSelection();                                    // the chart shows other formulas
     int getBarHeight() const                                    { return content.getBarHeight(); }
 

@@ -332,7 +332,10 @@ void QN_KChart::handleMessage (const juce::Message& received)
             break;
         case commands::showIndicator:
             if (const auto name = message["FormulaKey"].toString(); isTool && name.isNotEmpty())
+            {
                 placeFormula (name, Origin::strip);
+                strip->showTabOf (name);
+            }
             break;
         case commands::periodKey: switchPeriod (message["shortcut"].toString().getIntValue() - firstPeriodKey); break;
         case commands::combinationsChanged:

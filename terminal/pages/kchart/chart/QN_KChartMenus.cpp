@@ -204,6 +204,8 @@ void QN_KChart::onMenuResult (int id, int pane)
                 price.setMainFormula (offeredFormulas[n]);
             else if (pane < int (subCharts.size()))
                 changeFormula (*subCharts[size_t (pane)], offeredFormulas[n]);
+            if (strip != nullptr)
+                strip->showTabOf (offeredFormulas[n]);
             break;
         default: break;
     }

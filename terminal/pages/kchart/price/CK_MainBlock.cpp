@@ -444,6 +444,7 @@ void CK_MainBlock::addOverlay (juce::String code)
     overlays.push_back (std::make_unique<CK_AddBlock> (series, range, code, colourId));
     addAndMakeVisible (*overlays.back(), lines != nullptr ? getIndexOfChildComponent (lines.get()) : -1);
     resized();
+    setScaleMode (ChartScale::percent);                         // else the two could not be compared
     overlaysHaveChanged();
 }
 
@@ -471,13 +472,10 @@ void CK_MainBlock::dropOverlay (size_t index)
     range.removeSeries (code);
 }
 
-// With other instruments only percentages can be compared.
 void CK_MainBlock::overlaysHaveChanged()
 {
     if (overlays.empty() && getScaleMode() == ChartScale::percent)
         setScaleMode (ChartScale::linear);
-    else if (! overlays.empty())
-        setScaleMode (ChartScale::percent);
     juce::StringArray codes;
     for (const auto& overlay : overlays)
         codes.add (overlay->getCode());
