@@ -49,12 +49,7 @@ struct TestBars : LineChart
             p.y = yOf (p.Price);
         }
     }
-    void pixelToKeyPoint (KeyPoint& p) override
-    {
-        snapKeyPoint (p, false);
-        if (p.Offset > 0)
-            p.x = xOf (int (bars.size()) - 1);
-    }
+    void pixelToKeyPoint (KeyPoint& p) override { snapKeyPoint (p, false); }
     void snapKeyPoint (KeyPoint& p, bool attract) override
     {
         const int last = int (bars.size()) - 1, index = std::max (0, first + int (std::floor (p.x / step)));

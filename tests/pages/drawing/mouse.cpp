@@ -106,6 +106,9 @@ TEST_F (Mouse, OnlyTheLineUnderItIsSelectedMovedAndDeleted)
     EXPECT_NEAR (at (falling, 0).x, before.x + 28, 0.1);
 
     clickItem (CDrawLineTools::deleteLine);
+    test::click (chart->plot, { 200, 290 });
+    EXPECT_EQ (chart->tools.getSelectedToolType(), -1) << "he missed";
+    clickItem (CDrawLineTools::deleteLine);
     test::click (*chart->layer, middle (rising));
     ASSERT_EQ (lines().size(), 1u);
     EXPECT_EQ (lines()[0].get(), &falling);
@@ -193,6 +196,25 @@ TEST_F (Mouse, AClickDrawsOnlyWhatHasOnePoint)
         EXPECT_EQ (lines().size() > before, tool.picks == 1 || tool.isNote()) << tool.id;
         EXPECT_EQ (chart->tools.getSelectedToolType() < 0, tool.picks == 1 || tool.isNote()) << tool.id << ": it waits for a drag";
     }
+}
+
+TEST_F (Mouse, ALineIsFittedToTheNewestBarAlsoFromBesideIt)
+{
+    draw (52, { 100, 120 }, { 40 * 14 + 60, 120 });
+    ASSERT_EQ (lines().size(), 1u);
+    EXPECT_EQ (lines()[0]->data.keyPoints[1].Time, bars.timeOf (39));
+}
+
+TEST_F (Mouse, TheToolbarMovesBySingleItemsAndThePenCoversTheWholeChart)
+{
+    auto& note = *chart->tools.findItem (34);
+    const auto before = chart->tools.getPosition();
+    test::drag (note, { 12, 12 }, { 42, 32 });
+    EXPECT_NE (chart->tools.getPosition(), before);
+    EXPECT_EQ (chart->tools.getSelectedToolType(), -1) << "it was no click";
+    clickItem (CDrawLineTools::freePen);
+    chart->setSize (900, 600);
+    EXPECT_EQ (test::find<Brush> (*chart)->getBounds(), chart->getLocalBounds());
 }
 
 TEST_F (Mouse, AToolThatWasLetGoDrawsNothing)

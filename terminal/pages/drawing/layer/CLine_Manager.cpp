@@ -189,6 +189,11 @@ bool CLine_Manager::isToolbarHere() const
     return host != nullptr && host->isParentOf (this);
 }
 
+bool CLine_Manager::isDeleting() const
+{
+    return isToolbarHere() && CDrawLineTools::getInstance()->getSelectedToolType() == CDrawLineTools::deleteLine;
+}
+
 // The selected line comes first, then the newest.
 CLine_Manager::Grip CLine_Manager::gripAt (Point p)
 {
@@ -223,9 +228,8 @@ void CLine_Manager::updateCursor (const Grip& grip)
     if (drawing != nullptr)
         return setMouseCursor (pen);
 
-    const bool deletes = isToolbarHere() && CDrawLineTools::getInstance()->getSelectedToolType() == CDrawLineTools::deleteLine;
     setMouseCursor (grip.line == nullptr    ? juce::MouseCursor::NormalCursor
-                    : deletes               ? juce::MouseCursor::TopEdgeResizeCursor
+                    : isDeleting()          ? juce::MouseCursor::TopEdgeResizeCursor
                     : ! grip.line->selected ? juce::MouseCursor::PointingHandCursor
                     : grip.point >= 0       ? juce::MouseCursor::UpDownLeftRightResizeCursor
                                             : juce::MouseCursor::DraggingHandCursor);
@@ -263,11 +267,10 @@ void CLine_Manager::mouseDown (const juce::MouseEvent& e)
     if (grip.line == nullptr)
         return select (nullptr);
 
-    auto& tools = *CDrawLineTools::getInstance();
-    if (e.mods.isLeftButtonDown() && isToolbarHere() && tools.getSelectedToolType() == CDrawLineTools::deleteLine)
+    if (e.mods.isLeftButtonDown() && isDeleting())
     {
         remove (grip.line);
-        return tools.releaseTool (CDrawLineTools::deleteLine);
+        return CDrawLineTools::getInstance()->releaseTool (CDrawLineTools::deleteLine);
     }
 
     if (! grip.line->selected)                                  // selected by the release, moved by the next press
@@ -347,9 +350,13 @@ void CLine_Manager::PressElsewhere::mouseDown (const juce::MouseEvent& e)
     auto* pressed = e.originalComponent;
     auto* plot = manager.getParentComponent();
 
-    if (pressed != &manager && plot != nullptr && (plot->isParentOf (pressed) || pressed->isParentOf (&manager))
-        && manager.hasSelectedLine() && manager.area().contains (e.getEventRelativeTo (&manager).position))
+    if (pressed == &manager || plot == nullptr || ! (plot->isParentOf (pressed) || pressed->isParentOf (&manager))
+        || ! manager.area().contains (e.getEventRelativeTo (&manager).position))
+        return;
+    if (manager.hasSelectedLine())
         manager.select (nullptr);
+    if (manager.isDeleting())                                   // else a later press would delete without a warning
+        CDrawLineTools::getInstance()->releaseTool (CDrawLineTools::deleteLine);
 }
 
 //======================================================================================================================

@@ -90,8 +90,9 @@ private:
     void forgetGesture();
     void updateCursor (const Grip&);
     bool isToolbarHere() const;                                 // one for all charts: only the one that shows it listens
+    bool isDeleting() const;                                    // the next press on a line
 
-    // A press beside the selected line goes to the chart, and still lets the line go.
+    // A press beside the lines goes to the chart, and still lets the selected one and "删除线" go.
     struct PressElsewhere : juce::MouseListener
     {
         explicit PressElsewhere (CLine_Manager& m) : manager (m)    { juce::Desktop::getInstance().addGlobalMouseListener (this); }

@@ -131,6 +131,11 @@ bool CLine_Manager::convert (KeyPoint& point, Place place) const
         case Place::bar:        chart.snapKeyPoint (point, false); break;
         case Place::price:      chart.snapKeyPoint (point, true); break;
         case Place::inside:     chart.pixelToKeyPoint (point); break;
+        case Place::newest:
+            chart.pixelToKeyPoint (point);
+            point.Offset = 0;
+            chart.keyPointToPixel (point);
+            break;
     }
 
     return point.isPlaced() && point.Time != -1 && (place != Place::inside || point.Offset <= 0);

@@ -12,7 +12,8 @@ enum class Place
     raw,        // as it is; for a preview
     bar,        // onto its bar, also to the right of the newest one
     price,      // the same, attracted by a price of the bar
-    inside      // onto an existing bar, or not at all
+    inside,     // onto an existing bar, or not at all
+    newest      // the same, but onto the newest one from beside it
 };
 
 struct Tool

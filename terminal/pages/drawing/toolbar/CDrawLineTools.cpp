@@ -50,6 +50,8 @@ CDrawLineTools::CDrawLineTools()
     {
         auto& item = *items.emplace_back (std::make_unique<CDrawItem> (std::move (tools), icons));
         item.onClicked = [this] (CDrawItem& clicked) { itemClicked (clicked); };
+        if (group >= singles)
+            item.addMouseListener (this, true);                 // it can be dragged from there, too
         addAndMakeVisible (item);
     }
 
@@ -115,6 +117,9 @@ void CDrawLineTools::releaseTool (int type)
 
 void CDrawLineTools::itemClicked (CDrawItem& clicked)
 {
+    if (isDragged)
+        return clicked.setDown (! clicked.isDown());
+
     if (clicked.getType() == hideLines || clicked.isDown())
         for (auto& item : items)
             if (item.get() != &clicked)
@@ -268,14 +273,18 @@ void CDrawLineTools::fitSize()
     setBounds (juce::Rectangle<int> (getX(), getY(), width, height).constrainedWithin (room));
 }
 
-void CDrawLineTools::parentSizeChanged()                        { fitSize(); }
+void CDrawLineTools::parentSizeChanged()
+{
+    fitSize();
+    if (brush != nullptr)
+        brush->setBounds (getParentComponent()->getLocalBounds());
+    placePenPanel();
+}
 
 void CDrawLineTools::resized()
 {
     limits.setMinimumOnscreenAmounts (getHeight(), getWidth(), getHeight(), getWidth());
     closeButton.setBounds (getWidth() - 27, 1, 26, 26);
-    if (brush != nullptr && getParentComponent() != nullptr)
-        brush->setBounds (getParentComponent()->getLocalBounds());
 }
 
 void CDrawLineTools::paint (juce::Graphics& g)
@@ -292,7 +301,14 @@ void CDrawLineTools::paint (juce::Graphics& g)
 }
 
 void CDrawLineTools::mouseDown (const juce::MouseEvent& e)      { dragger.startDraggingComponent (this, e); }
-void CDrawLineTools::mouseDrag (const juce::MouseEvent& e)      { dragger.dragComponent (this, e, &limits); }
+void CDrawLineTools::mouseUp (const juce::MouseEvent&)          { isDragged = false; }
+
+void CDrawLineTools::mouseDrag (const juce::MouseEvent& e)
+{
+    isDragged = e.mouseWasDraggedSinceMouseDown();
+    if (isDragged)
+        dragger.dragComponent (this, e, &limits);
+}
 
 void CDrawLineTools::visibilityChanged()
 {

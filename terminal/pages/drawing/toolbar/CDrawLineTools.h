@@ -36,6 +36,7 @@ public:
     void moved() override                                       { placePenPanel(); }
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void visibilityChanged() override;
     void parentHierarchyChanged() override;
     void lookAndFeelChanged() override;
@@ -62,6 +63,7 @@ private:
     std::unique_ptr<CSetBrush> penPanel;
     juce::ComponentBoundsConstrainer limits;
     juce::ComponentDragger dragger;
+    bool isDragged = false;                                     // perhaps by an item, which is not clicked then
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (CDrawLineTools)
 };
