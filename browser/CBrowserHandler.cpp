@@ -1,8 +1,10 @@
 #include "CBrowserHandler.h"
 
+#include <gdk/gdkx.h>
 #include <glib-unix.h>
 #include <unistd.h>
 
+#include <array>
 #include <utility>
 
 #include "Clipboard.h"
@@ -21,6 +23,23 @@ static constexpr int dialogsPerPage = 3;
 static constexpr guint pageMemory = 2048;                       // MB; beyond it the system might end the terminal, too
 static constexpr double shareOfDisk = 0.002;                    // for what pages keep, each site and all together
 static constexpr guint64 largestFile = 256 << 20;               // of a stranger: nobody sees it grow
+
+// A key that was let go in a question, or while the page was hidden: the engine would take the next press for a repetition.
+static void letGoKeys (GtkWidget* view)
+{
+    std::array<char, 32> held {};
+    auto* display = gtk_widget_get_display (view);
+    XQueryKeymap (gdk_x11_display_get_xdisplay (display), held.data());
+
+    if (held != std::array<char, 32> {})
+        return;
+
+    const std::unique_ptr<GdkEvent, decltype (&gdk_event_free)> event (gdk_event_new (GDK_KEY_RELEASE), &gdk_event_free);
+    event->key.window = GDK_WINDOW (g_object_ref (gtk_widget_get_window (view)));
+    event->key.keyval = GDK_KEY_VoidSymbol;                         // any does, and no page listens for this one
+    gdk_event_set_device (event.get(), gdk_seat_get_keyboard (gdk_display_get_default_seat (display)));
+    gtk_widget_event (view, event.get());
+}
 
 // Handlers are functions without captures; their last argument is the one browser handler.
 template <typename Function>
@@ -330,6 +349,12 @@ void CBrowserHandler::connectEngine()
     connect (view, "draw", this, [] (GtkWidget*, cairo_t* painter, gpointer) -> gboolean
     {
         cairo_surface_flush (cairo_get_target (painter));
+        return FALSE;
+    }, G_CONNECT_AFTER);
+
+    connect (view, "focus-in-event", this, [] (GtkWidget* widget, GdkEvent*, gpointer) -> gboolean
+    {
+        letGoKeys (widget);
         return FALSE;
     }, G_CONNECT_AFTER);
 

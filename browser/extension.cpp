@@ -22,6 +22,7 @@ struct Bridge
     std::string userData;
     std::unique_ptr<CV8Handler> handler;                // once an own page has called
     WebKitWebPage* page = nullptr;
+    std::string heldKey;
     std::set<std::string> sent;                         // forms that have gone since the last new press, by where and how
     bool isRepeated = false;                            // the last one was none: a double-click's second, or a key that is held
     gint64 pressedAt = 0;
@@ -182,15 +183,31 @@ void tellWish (const char* what, gpointer)
     sendToView (bridge().page, "wish", { what });
 }
 
-// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for.
-void notePress (gboolean isRepeated, gboolean isEarly, gpointer)
+// A form goes out once for a double-click or a key that is held, whatever window the press is in and the answer is for. What the engine
+// calls a repetition does not tell: with an input method each press is one, and that of a held key is none once another was let go.
+void notePress (const char* key, gboolean isRepeated, gboolean isEarly, gpointer)
 {
     auto& own = bridge();
     const auto last = std::exchange (own.pressedAt, g_get_monotonic_time());
-    own.isRepeated = isRepeated || (isEarly && own.pressedAt - last < 500 * G_TIME_SPAN_MILLISECOND);
+    const auto pause = own.pressedAt - last;
+    const bool isHeld = std::exchange (own.heldKey, key) == key && (isRepeated || (*key != 0 && pause < G_TIME_SPAN_SECOND));
+    own.isRepeated = isHeld || (isEarly && pause < 500 * G_TIME_SPAN_MILLISECOND);
 
     if (! own.isRepeated)
         own.sent.clear();
+}
+
+void noteRelease (const char* key, gpointer)
+{
+    if (auto& held = bridge().heldKey; held == key || std::string_view (key) == "Unidentified")
+        held.clear();
+}
+
+// What the user changes by a key that he holds, such as Backspace, may be saved each time.
+void noteChange (gpointer)
+{
+    if (! bridge().heldKey.empty())
+        bridge().sent.clear();
 }
 
 // Much later it is the next step, as after a question of the bank.
@@ -200,12 +217,17 @@ gboolean isSentAgain (const char* form, gpointer)
     return ! own.sent.insert (form).second && own.isRepeated && g_get_monotonic_time() - own.pressedAt < 10 * G_TIME_SPAN_SECOND;
 }
 
-const char* const wishScript = "((tell, notePress, isSentAgain) => {"
+const char* const wishScript = "((tell, notePress, noteRelease, noteChange, isSentAgain) => {"
     "for (const name of ['alert', 'confirm', 'prompt']) {"
     "  const ask = window[name].bind (window);"
     "  window[name] = (...a) => { tell ('a question'); try { return ask (...a); } finally { tell (''); } }; }"
     "for (const press of ['mousedown', 'keydown'])"         // in a new page the engine counts clicks anew: there the time tells
-    "  addEventListener (press, event => notePress (event.repeat || event.detail > 1, event.timeStamp < 400), true);"
+    "  addEventListener (press, event => notePress (event.code ?? '', event.repeat || event.detail > 1, event.timeStamp < 400), true);"
+    "addEventListener ('keyup', event => {"
+    "  noteRelease (event.code);"
+    "  if (event.code === 'Unidentified') event.stopImmediatePropagation(); }, true);"     // from the browser program, not from the user
+    "addEventListener ('input', ({ isTrusted, target, inputType }) => {"    // not what a script ticks, nor what may be the last digit of a code
+    "  if (isTrusted && target === document.activeElement && ! /^insert/.test (inputType)) noteChange(); }, true);"
     "const isTooMany = (way, form, button) => {"            // a field may be named as a property of its form
     "  const says = name => button?.getAttribute ('form' + name) ?? getAttribute.call (form, name) ?? '';"
     "  return says ('method').toLowerCase() === 'post' && isSentAgain (way + new URL (says ('action'), document.baseURI).href); };"
@@ -291,11 +313,13 @@ void onWindowCleared (WebKitScriptWorld* world, WebKitWebPage*, WebKitFrame* fra
     const Value done (jsc_value_function_call (install.get(), JSC_TYPE_VALUE, native.get(), G_TYPE_NONE), &g_object_unref);
 
     const Value tell (jsc_value_new_function (context.get(), "tell", G_CALLBACK (tellWish), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
-    const Value press (jsc_value_new_function (context.get(), "press", G_CALLBACK (notePress), nullptr, nullptr, G_TYPE_NONE, 2, G_TYPE_BOOLEAN, G_TYPE_BOOLEAN),
+    const Value press (jsc_value_new_function (context.get(), "press", G_CALLBACK (notePress), nullptr, nullptr, G_TYPE_NONE, 3, G_TYPE_STRING, G_TYPE_BOOLEAN, G_TYPE_BOOLEAN),
                        &g_object_unref);
+    const Value release (jsc_value_new_function (context.get(), "release", G_CALLBACK (noteRelease), nullptr, nullptr, G_TYPE_NONE, 1, G_TYPE_STRING), &g_object_unref);
+    const Value change (jsc_value_new_function (context.get(), "change", G_CALLBACK (noteChange), nullptr, nullptr, G_TYPE_NONE, 0), &g_object_unref);
     const Value again (jsc_value_new_function (context.get(), "again", G_CALLBACK (isSentAgain), nullptr, nullptr, G_TYPE_BOOLEAN, 1, G_TYPE_STRING), &g_object_unref);
     const Value watch (jsc_context_evaluate (context.get(), wishScript, -1), &g_object_unref);
-    const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), JSC_TYPE_VALUE, press.get(), JSC_TYPE_VALUE, again.get(), G_TYPE_NONE),
+    const Value watched (jsc_value_function_call (watch.get(), JSC_TYPE_VALUE, tell.get(), JSC_TYPE_VALUE, press.get(), JSC_TYPE_VALUE, release.get(), JSC_TYPE_VALUE, change.get(), JSC_TYPE_VALUE, again.get(), G_TYPE_NONE),
                          &g_object_unref);
 
     if (webkit_frame_is_main_frame (frame))

@@ -14,8 +14,10 @@ onload = onpopstate = () => history.pushState (0, '');          // and nobody le
 <meta name="referrer" content="no-referrer"><style>body { background: #123456 } input, button, a, iframe { position: fixed; left: 50px; width: 400px }</style>
 <form method="post" action="/paid" target="own"><input style="top: 50px" oninput="say ('text ' + value); save()"></form>
 <form method="post" action="/found?saved" target="saved" id="draft"></form>
+<input style="top: 50px; left: 500px" oninput="draft.requestSubmit()" value="each of its letters is one change">
 <form method="post" action="/paid" onsubmit="event.stopPropagation()"><button style="top: 100px">pay</button></form>
 <form method="post" action="/paid" id="later"><button style="top: 100px; left: 500px">pay after a look at the account</button></form>
+<form method="post" action="/paid" target="own"><input style="top: 150px; left: 500px" maxlength="1" oninput="form.requestSubmit()"></form>
 <button style="top: 150px" onclick="asking = asking === window ? frames.own : window; say ('answer ' + asking.confirm ('?'))">?</button>
 <button style="top: 250px" onclick="document.cookie = 'user=anna; max-age=9999'; document.cookie = 'visit=1'; localStorage.user = 'anna'; say ('signed in')">+</button>
 <button style="top: 300px" onclick="document.cookie = 'user=; max-age=0'; document.cookie = 'visit=; max-age=0'; say ('signed out')">-</button>
@@ -26,6 +28,7 @@ onload = onpopstate = () => history.pushState (0, '');          // and nobody le
 <iframe hidden sandbox="allow-scripts" src="/alert"></iframe>
 <button style="top: 750px" onclick="history.back()">back</button>
 <button style="top: 800px" onclick="print()">print</button>
+<form method="post" action="/paid" target="own" onsubmit="return confirm ('?')"><button style="top: 750px; left: 500px">pay after a question</button></form>
 <script>
 let asking;                                                     // the page and its own frame take turns
 let saving;
@@ -33,7 +36,7 @@ function save() { clearTimeout (saving); saving = setTimeout (() => draft.submit
 addEventListener ('submit', event => {
     if (event.target.id !== 'later') return;
     event.preventDefault();
-    setTimeout (() => event.target.submit(), 300);
+    setTimeout (() => { event.target.submit(); event.submitter.value += 'wait'; }, 300);
 });
 say ('form');
 document.querySelector ('a').href = document.querySelector ('iframe').src = `http://127.0.0.1:${location.port}/abroad`;
@@ -214,12 +217,26 @@ try:
         wait_for(is_shown, "the form's page again")
         repeat(lambda: (terminal.click(window, 250, TEXT), terminal.type("again")), lambda: "text again" in Service.found, "it stays")
         assert Service.found.count("POST a payment") == sent, "nothing is paid twice"
-        run("xdotool", "keydown", "Return", "sleep", 1, "keyup", "Return")
+        run("xdotool", "keydown", "End", "keydown", "Return", "sleep", 0.05, "keyup", "End", "sleep", 1, "keyup", "Return")
         told("POST a payment", sent + 1)
-        assert Service.found.count("POST a payment") == sent + 1, "a key that is held pays once"
-        saved = Service.found.count("saved")
-        run("xdotool", "keydown", "BackSpace", "sleep", 1, "keyup", "BackSpace")
-        told("saved", saved + 1)
+        assert Service.found.count("POST a payment") == sent + 1, "a key that is held pays once, also where the last one was let go late"
+        repeat(lambda: terminal.click(window, 700, BACK), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "a question first")
+        for count in range(2, 5):
+            repeat(lambda: terminal.key("Return"), lambda: Service.found.count("POST a payment") == sent + count, "its answer sends the form")
+            time.sleep(1)
+            if count < 4:
+                repeat(lambda: terminal.key("Return"), lambda: len(terminal.colours(600, 400, 400, 200)) > 3, "the question once more")
+        terminal.click(window, 700, QUESTION)
+        run("xdotool", "keydown", "7", "sleep", 1, "keyup", "7")
+        time.sleep(0.5)
+        assert Service.found.count("POST a payment") == sent + 5, "a code pays once, though its last digit is held"
+        sent += 4
+        for field, changes in (250, 1), (700, 4):
+            terminal.click(window, field, TEXT)
+            terminal.key("End")
+            saved = Service.found.count("saved")
+            run("xdotool", "keydown", "BackSpace", "sleep", 1, "keyup", "BackSpace")
+            told("saved", saved + changes)
         terminal.click(window, 700, PAY, times=2)
         told("POST a payment", sent + 2)
         time.sleep(0.5)
