@@ -162,6 +162,13 @@ private:
                 return;
             wanted = context;
         }
+        if (isComposing && active != nullptr && found.component != composer)     // else its candidates would take the next field's digits
+        {
+            ask ([&] { XFree (XmbResetIC (active)); });
+            isComposing = false;
+            if (method == nullptr)
+                return;
+        }
         if (wanted != active)
         {
             ask ([&]
@@ -241,7 +248,10 @@ private:
         std::vector<XEvent> answers;
         ask ([&] { answers = answersTo (key); });
         if (key.type == pressEvent && ! IsModifierKey (XLookupKeysym (&key.xkey, 0)))
+        {
             isComposing = answers.empty();
+            composer = target.component;
+        }
         if (target.isWaiting && std::any_of (answers.begin(), answers.end(), [] (auto& one) { return one.type == pressEvent && one.xkey.keycode == 0; }))
             target.component->grabKeyboardFocus();
         if (method == nullptr && ! isText)
@@ -339,7 +349,8 @@ private:
     CallWatchdog watchdog { std::chrono::seconds (2), [this] { sendClientMessage (Receiver::window, window, "_XIM_PROTOCOL", { 8, "_NO_ANSWER_CAME" }); } };
     XIM method = nullptr;
     XIC active = nullptr;                                        // while there is a field for text
-    bool isComposing = false;                                    // the method has kept the last key
+    bool isComposing = false;                                    // the method has kept the last key,
+    const juce::Component* composer = nullptr;                   // which was for this field
     std::map<::Window, XIC> contexts;
     std::optional<juce::Point<double>> spot;
     juce::X11Symbols::XNextEvent frameworksNextEvent;

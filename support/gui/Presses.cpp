@@ -40,10 +40,19 @@ std::chrono::milliseconds timeUntouched()                       { return since (
 void endPress()                                                 { lastClick.met = lastKey.met = nullptr; }
 bool isPressPassedOver()                                        { return isPassedOver; }
 
+static bool isSamePlace (juce::Point<int> one, juce::Point<int> other)      { return one.getDistanceFrom (other) < 8; }
+
+bool mayClickBeSecond()
+{
+    constexpr int slowest = 1000;                               // the page takes the keys only when the second of two long presses ends
+    return timeWithoutClicks().count() < slowest && (lastClick.met == nullptr || ! lastClick.met->isShowing())
+           && isSamePlace (lastClick.place, juce::XWindowSystem::getInstance()->getCurrentMousePosition().roundToInt());
+}
+
 static bool counts (const Press& press, const Press& last, int together)
 {
     const bool isAgain = press.key == last.key && press.time != 0 && press.time - last.time < juce::uint32 (together)
-                         && press.place.getDistanceFrom (last.place) < 8;
+                         && isSamePlace (press.place, last.place);
     return ! isAgain || (press.met != nullptr && press.met == last.met);
 }
 

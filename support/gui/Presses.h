@@ -13,6 +13,7 @@ void watchPresses();
 void endPress();
 
 bool isPressPassedOver();                                       // the mouse button that is down: the display tells of it all the same
+bool mayClickBeSecond();                                        // what the last one met has just gone: a web page below may hear the next
 
 // In our windows. The framework's own time of a click is a little off from the start, and stays behind when the computer has slept.
 std::chrono::milliseconds timeWithoutKeys();

@@ -3,6 +3,8 @@
 #include <juce_gui_extra/juce_gui_extra.h>
 
 #include "frame/page/BaseContent.h"
+#include "sys/gui/HeldKeys.h"
+#include "sys/gui/Presses.h"
 
 static juce::Component::SafePointer<juce::Component> field;     // that was typed in last
 
@@ -17,7 +19,11 @@ static struct : juce::FocusChangeListener, juce::MouseListener
         if (now->findParentComponentOfClass<TypedForm>() != nullptr)
             field = label != nullptr ? label : now;
         else if (dynamic_cast<juce::XEmbedComponent*> (now) != nullptr && now->findParentComponentOfClass<BaseContent>() != nullptr)
+        {
+            if (field != nullptr && field->isShowing() && sys::gui::mayClickBeSecond())         // it was for the dialog that stood there
+                return sys::gui::returnKeys (field);
             field = nullptr;
+        }
     }
 
     // A click into the menus, the status bar or another window changes nothing: he has only looked at something else.

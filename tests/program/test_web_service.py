@@ -1,7 +1,7 @@
 """Pages of the service, used as their makers meant them: a text is typed and mended, a question answered, a stock opened, and who
 has signed in is known everywhere. Then a stranger's page asks for what is typed beside it: the trade password and an order."""
 import os, signal, threading, time
-from broker import Broker, answer, choose_stock
+from broker import Broker, answer, choose_stock, size
 from terminal import Terminal, repeat, run, wait_for
 from web import FEEDBACK, NEWS, Site, browsers, engine, serve, web_page
 
@@ -301,9 +301,18 @@ try:
             repeat(lambda: (terminal.click(window, 700, 400), terminal.click(window, 400, 293 + below)), lambda: f"picker {kind}" in Service.found, kind)
         type_while_asked(terminal, "100")
         terminal.click(window, 350, 359 + below)
+        question = terminal.window("交易确认")
+        run("xdotool", "windowmove", "--sync", question, 550, 200)
+        time.sleep(0.6)
+        width, height = size(question)
+        terminal.point(question, width - 140, height - 24)
+        run("xdotool", *2 * ("mousedown", 1, "sleep", 0.25, "mouseup", 1, "sleep", 0.1))        # "no", and once more into the page behind it
+        time.sleep(0.6)
+        terminal.type("200")
+        terminal.click(window, 350, 359 + below)
         answer(terminal, "交易确认")
         terminal.window("委托结果")
-        assert [int(order["quantity"]) for order in broker.orders()] == [100], broker.orders()
+        assert [int(order["quantity"]) for order in broker.orders()] == [200], broker.orders()
         assert not [text for text in Service.found if text.startswith("key")], Service.found
 
         assert terminal.stop() == 0
