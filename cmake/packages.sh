@@ -2,7 +2,7 @@
 # Sourced by run, test and bench: installs the Debian packages that are missing.
 packages="${more_packages:-} g++ cmake ninja-build ccache pkg-config ca-certificates
   juce-modules-source-data libfreetype-dev libjpeg-dev libpng-dev libcurl4-openssl-dev libssl-dev libspdlog-dev libgtest-dev
-  libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxss-dev
+  libboost-dev libboost-serialization-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler libwebkit2gtk-4.1-dev libxext-dev
   python3 fonts-noto-cjk librsvg2-bin bootstrap-icons
   xvfb openbox trayer xdotool x11-utils scrot"
 installed=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' $packages 2>/dev/null || true)"
