@@ -20,9 +20,10 @@ function(mend_juce file before after)
   if(mended STREQUAL installed)
     message(FATAL_ERROR "${modules}/${file} is not the file that this program mends")
   endif()
-  get_filename_component(name ${file} NAME)
   string(REGEX MATCH "^[^/]+" module ${file})
-  file(COPY ${modules}/${module} DESTINATION ${CMAKE_BINARY_DIR}/juce PATTERN ${name} EXCLUDE)
+  if(NOT EXISTS ${CMAKE_BINARY_DIR}/juce/${module})
+    file(COPY ${modules}/${module} DESTINATION ${CMAKE_BINARY_DIR}/juce)
+  endif()
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/juce/${file} CONTENT "${mended}" @ONLY)
 endfunction()
 
@@ -62,6 +63,9 @@ mend_juce(juce_events/native/juce_linux_Messaging.cpp [[
 # Whoever holds a button for a third of a second has clicked all the same: only what moves is dragged.
 mend_juce(juce_gui_basics/mouse/juce_MouseInputSource.cpp
   "movedSignificantly || lastTime > mouseDowns[0].time + RelativeTime::milliseconds (300)" "movedSignificantly")
+
+# The right button opens menus and chooses nothing in them: held, or pressed once more, it took the first item.
+mend_juce(juce_gui_basics/menus/juce_PopupMenu.cpp "isAnyMouseButtonDown()" "isLeftButtonDown()")
 
 function(add_juce name)
   add_library(${name} STATIC)

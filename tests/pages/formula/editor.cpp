@@ -72,6 +72,20 @@ struct FormulaEditor : testing::Test
 
 }
 
+TEST_F (FormulaEditor, KeepsItsTextUnderARightClickThatIsHeld)
+{
+    open ("MINE");
+    test::show (*editor, 900, 600);
+    const auto before = code().getDocument().getAllContent();
+    code().grabKeyboardFocus();
+    code().selectAll();
+    const auto place = code().localPointToGlobal (juce::Point<int> (60, 10));
+    test::useDisplay ("mousemove " + juce::String (place.x) + " " + juce::String (place.y) + " sleep 0.1 mousedown 3 sleep 0.4 mousemove_relative 1 0 mouseup 3");
+    test::runLoop (200);
+    EXPECT_EQ (code().getDocument().getAllContent(), before);
+    EXPECT_TRUE (juce::PopupMenu::dismissAllActiveMenus()) << "the menu waits for a choice";
+}
+
 TEST_F (FormulaEditor, NamesTheFaultAndItsLine)
 {
     open ("MINE");
